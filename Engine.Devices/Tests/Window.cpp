@@ -117,8 +117,15 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   desktop.Do("windowmove {0} 0 0 windowsize --sync {0} 270 480");
   me.WaitUntil([&] { return Screen::Size == IntVector2{270, 480} && desktop.PixelAt(260, 470) == 0xFFFFFF; },
                "the field at the new bottom");
-  desktop.Do("mousemove --window {0} 100 460 click 1 key h i x BackSpace");
-  me.WaitUntil([&] { return me.TextOf("Name") == "hi"; }, "what was typed");
+  const auto typeUntil = [&](const std::string& keys, std::string_view text) {
+    desktop.Do("key " + keys);
+    me.WaitUntil([&] { return me.TextOf("Name") == text; }, keys);
+  };
+  desktop.Do("mousemove --window {0} 100 460 click 1");
+  typeUntil("h i x BackSpace", "hi");
+  typeUntil("ctrl+a ctrl+c End o", "hio");
+  typeUntil("ctrl+v", "hiohi");
+  typeUntil("ctrl+a ctrl+x", "");
 
   desktop.PressCloseButton();
   const std::int64_t before = Time::Frame();

@@ -19,6 +19,8 @@ constexpr std::pair<SDL_Keycode, Key> KnownKeys[] = {{SDLK_ESCAPE, Key::Escape},
                                                      {SDLK_DELETE, Key::Delete}, {SDLK_BACKSPACE, Key::Backspace},
                                                      {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},
                                                      {SDLK_HOME, Key::Home},     {SDLK_END, Key::End}};
+constexpr std::pair<SDL_Keycode, Key> KeysWithControl[] = {
+    {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
 
 // A processor that stands in for a graphics card has no time for smooth edges.
 bool IsSoftwareRenderer() {
@@ -111,6 +113,9 @@ void Window::HandleKey(const SDL_Event& event) {
   if (pressed.sym == SDLK_v && pressed.mod & KMOD_CTRL) {
     const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
     if (text) Input::Type(text.get());
+  }
+  for (const auto& [code, key] : KeysWithControl) {
+    if (code == pressed.sym && pressed.mod & KMOD_CTRL) Input::PressKey(key);
   }
   for (const auto& [code, key] : KnownKeys) {
     // A back key that is held closes one screen, not all of them.

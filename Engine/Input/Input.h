@@ -14,7 +14,7 @@
 //   _back = Input::Actions().Back.Performed.Listen(On<&BackStack::Pop>(this));
 namespace Engine {
 
-enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End };
+enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, SelectAll, Copy, Cut };
 
 // A button, which is 1 in X while it is down, or a vector.
 class InputAction {

@@ -21,7 +21,7 @@ struct IInputValidator {
 class InputField : public Selectable, public IPointerClickHandler, public IKeyboardFocus {
  public:
   const std::string& Value() const { return _text; }
-  // Neither limited nor validated.
+  // Neither limited nor validated. It replaces only what differs, and the caret goes there.
   void SetText(std::string_view text);
   // In 16-bit units; 0 is no limit.
   int CharacterLimit = 0;
@@ -52,10 +52,13 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
 
  private:
   void Replace(std::size_t from, std::size_t to, std::string_view text);
+  void FocusAt(std::size_t place);
   void Show();
 
   std::string _text;
   std::size_t _caret = 0;
+  bool _isMarked = false;  // all of the text, with the caret at its end
+  Color _markColor;
   Ref<Text> _label;
   Ref<Object> _placeholder;
   std::vector<IInputValidator*> _validators;

@@ -12,6 +12,7 @@ namespace Engine {
 
 class Font;
 class Paragraph;
+struct Typesetter;
 
 // Bits of a text's style. The font is bold as it is.
 struct FontStyle {
@@ -54,6 +55,10 @@ class Text : public Graphic {
   void SetGradient(const CornerColors& gradient);
   // Draws a caret before this byte of the text, and moves a line that is too long so that the caret is in sight.
   void SetCaret(std::optional<std::size_t> place);
+  // How far to the right a caret before this byte stands, in the object's space.
+  float CaretAt(std::size_t place);
+  // The ground of a line that is marked.
+  void SetMark(std::optional<Engine::Color> color);
 
   const IFont& Font() const;
   // At its full size: the width without wrapping, and the height at the rectangle's width.
@@ -80,6 +85,7 @@ class Text : public Graphic {
   void Change(T& member, T value) {
     if (std::exchange(member, value) != value) SetAllDirty();
   }
+  Typesetter Typeset(Quads& quads);
   Paragraph& Shaped();
   bool FitsAt(float size);
 
@@ -94,6 +100,8 @@ class Text : public Graphic {
   CornerColors _gradient;
   Ref<Engine::Font> _font;
   std::optional<std::size_t> _caret;
+  std::optional<Engine::Color> _mark;
+  float _shift = 0;  // of a line that is too long for its field
   std::unique_ptr<Paragraph> _paragraph;
 };
 

@@ -47,7 +47,7 @@ class Font : public DataAsset, public IFont {
   // The emoji belong to every font.
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
   bool HasLetter(char32_t character) const;
-  // Valid text without blanks; good until the next call. A word is shaped once.
+  // Valid text; good until the next call. A word is shaped once.
   std::span<const Glyph> Shape(std::string_view word);
 
   // Good until the atlas is emptied. A glyph is drawn when it is first asked for.

@@ -14,12 +14,15 @@ const Register<Text> classes;
 constexpr float Unbounded = std::numeric_limits<float>::infinity();
 // The room above the first line's capitals and below the last one's tails may be missing.
 constexpr float SpareHeight = 0.2f;
-constexpr float CaretWidth = 0.07f;
+constexpr float CaretWidth = 0.07f, CaretFoot = -0.16f, CaretHead = 0.88f;
+
+}  // namespace
 
 // Turns a paragraph into quads.
 struct Typesetter {
   Quads& Mesh;
   const Paragraph& Set;
+  std::size_t Length;  // of the text, in bytes
   Font& Letters;
   float Size;
   Rect Area;
@@ -104,32 +107,40 @@ struct Typesetter {
 
   Vector2 FootOfCaret(std::size_t place) const {
     Vector2 foot = Area.At(Share) + Vector2{0, (1 - Share.Y) * Paragraph::LineHeight - Paragraph::Baseline} * Size;
-    bool isFirst = true;
     ForPieces([&](const Paragraph::Piece& piece, Vector2 pen) {
-      if (std::exchange(isFirst, false)) foot = pen;
-      if (piece.Byte < place) foot = pen + Vector2{piece.Advance * Size, 0};
+      if (&piece == &Set.Pieces().front()) foot = pen;
+      if (piece.Byte >= place) return;
+      // Some letters, such as "fi", are one picture, of which each has its share.
+      const std::size_t end = &piece == &Set.Pieces().back() ? Length : (&piece)[1].Byte;
+      const float share =
+          place < end ? static_cast<float>(place - piece.Byte) / static_cast<float>(end - piece.Byte) : 1;
+      foot = pen + Vector2{piece.Advance * Size * share, 0};
     });
     return foot;
   }
 
   void AddCaret(std::size_t place, Color32 color) const {
     const Vector2 foot = FootOfCaret(place);
-    Mesh.Add({foot + Vector2{0, -0.16f} * Size, foot + Vector2{CaretWidth, 0.88f} * Size}, color);
+    Mesh.Add({foot + Vector2{0, CaretFoot} * Size, foot + Vector2{CaretWidth, CaretHead} * Size}, color);
   }
 
-  // Moves lines that are too long for the area, so that the caret stands in its middle or an end at its edge.
-  void BringIn(std::size_t caret) {
-    const float spare = Area.Width() - (Set.Size().X + CaretWidth) * Size;
-    if (Area.Width() <= 0 || spare >= 0) return;
-    const float start = Area.Min.X + (Area.Width() - Set.Size().X * Size) * Share.X;
-    const float toMiddle = Area.At({0.5f, 0.5f}).X - FootOfCaret(caret).X;
-    const float toStart = Area.Min.X - start;
-    const Vector2 way{std::clamp(toMiddle, toStart + spare, toStart), 0};
-    Area = {Area.Min + way, Area.Max + way};
+  void AddMark(Color32 color) const {
+    Mesh.Add({FootOfCaret(0) + Vector2{0, CaretFoot} * Size, FootOfCaret(Length) + Vector2{0, CaretHead} * Size},
+             color);
+  }
+
+  // Moves a line that is too long for the area, so that the caret stands in its middle or an end at its edge. Moved so
+  // far before, it stays where the caret is in sight. Returns how far it is moved.
+  float BringIn(std::size_t caret, float before) {
+    const float start = FootOfCaret(0).X, foot = FootOfCaret(caret).X, width = CaretWidth * Size;
+    const float toStart = Area.Min.X - start, spare = Area.Width() - (FootOfCaret(Length).X + width - start);
+    if (Area.Width() <= 0 || spare >= 0) return 0;
+    const bool isInSight = foot + before >= Area.Min.X && foot + before + width <= Area.Max.X;
+    const float way = std::clamp(isInSight ? before : Area.Center().X - foot, toStart + spare, toStart);
+    Area = {Area.Min + Vector2{way, 0}, Area.Max + Vector2{way, 0}};
+    return way;
   }
 };
-
-}  // namespace
 
 Text::Text() {
   RaycastTarget = false;
@@ -170,6 +181,15 @@ void Text::SetGradient(const CornerColors& gradient) {
 
 void Text::SetCaret(std::optional<std::size_t> place) {
   if (std::exchange(_caret, place) != place) SetVerticesDirty();
+}
+
+void Text::SetMark(std::optional<Engine::Color> color) {
+  if (std::exchange(_mark, color) != color) SetVerticesDirty();
+}
+
+float Text::CaretAt(std::size_t place) {
+  Quads unseen;
+  return Typeset(unseen).FootOfCaret(place).X;
 }
 
 void Text::SetAllDirty() {
@@ -232,17 +252,24 @@ bool Text::Overflows() {
   return !FitsAt(ShownSize());
 }
 
-void Text::PopulateMesh(Quads& quads) {
-  if (!(_size > 0)) return;
+Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();
   _paragraph->Balance();
-  Typesetter setter{quads, *_paragraph, _font ? *_font : Font::Default(), size, Rectangle().Area(), ShareOf(_align)};
-  if (_caret) setter.BringIn(*_caret);
+  Typesetter setter{quads, *_paragraph,        _text.size(),   _font ? *_font : Font::Default(),
+                    size,  Rectangle().Area(), ShareOf(_align)};
+  _shift = _caret ? setter.BringIn(*_caret, _shift) : 0;
+  return setter;
+}
+
+void Text::PopulateMesh(Quads& quads) {
+  if (!(_size > 0)) return;
+  const Typesetter setter = Typeset(quads);
   const Color32 color = Color32::Of(Color());
+  if (_mark) setter.AddMark(Color32::Of(*_mark));
   if (_outline > 0) {
     Engine::Color outline = _outlineColor;
     outline.A *= Color().A;
-    setter.AddLetters(Color32::Of(outline), _outline * size / _size, nullptr);
+    setter.AddLetters(Color32::Of(outline), _outline * setter.Size / _size, nullptr);
   }
   setter.AddLetters(color, 0, _useGradient ? &_gradient : nullptr);
   setter.AddIcons(color.A);
