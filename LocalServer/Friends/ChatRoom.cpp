@@ -32,10 +32,10 @@ constexpr RivalLine Answers[] = {
 
 bool IsHello(std::string_view line) {
   constexpr std::string_view words[] = {"hello", "hi", "hey", "hallo", "moin", "servus"};
-  const auto isLetter = [](char c) { return c < 0 || std::isalpha(c); };
+  const auto isLetter = [](unsigned char c) { return c >= 0x80 || std::isalpha(c); };
   const std::string_view first(line.begin(), std::ranges::find_if_not(line, isLetter));
   return std::ranges::any_of(words, [&](std::string_view word) {
-    return std::ranges::equal(first, word, {}, [](char c) { return c < 0 ? c : std::tolower(c); });
+    return std::ranges::equal(first, word, {}, [](unsigned char c) { return std::tolower(c); });
   });
 }
 

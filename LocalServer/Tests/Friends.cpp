@@ -211,10 +211,10 @@ TEST_F(Company, NoRivalSaysWhatWasSaidBeforeAndOneAnswersAHello) {
       ++saidBy[line.User.PublicId.Value()];
     });
     for (int i = 0; i < 15; ++i) Pass(5 * Minute);
-    for (const char* text : {"Which way is the boss?", "Hello, everybody!"}) {
+    for (const char* text : {"Hiëronymus, which way is the boss?", "Hello, everybody!"}) {
       ann.Send(SendChatMessageRequest(text));
       Pass(Minute / 4);
-      EXPECT_EQ(latest == text, text[0] == 'W') << "on visit " << visit;
+      EXPECT_EQ(latest == text, text[1] == 'i') << "on visit " << visit;
     }
   }
   EXPECT_EQ(saidBy.size(), 48) << "in 48 lines";

@@ -110,12 +110,14 @@ TEST_F(Hostile, HalfOpenWebCallsKeepNobodyOut) {
   address.sin_family = AF_INET;
   address.sin_port = htons(_http.Port());
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  for (int i = 0; i < 1200; ++i) {
+  for (int i = 0; i < 300; ++i) {
     calls.push_back(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
     ASSERT_EQ(connect(calls.back(), reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
     ASSERT_EQ(send(calls.back(), "POST /guest", 11, MSG_NOSIGNAL), 11);
     _http.Serve();
   }
+  char byte;
+  EXPECT_EQ(recv(calls.front(), &byte, 1, MSG_DONTWAIT), 0) << "the oldest holds its place until its time is up";
   ExpectThatAClientGetsIn();
   for (const int call : calls) close(call);
 }

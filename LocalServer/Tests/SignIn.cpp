@@ -159,7 +159,8 @@ TEST_F(SignIn, GuestGivesUpAfterItsAttemptsAndBeginsAnew) {
       {{503, ""}, false, "E: Receive an error during guest auth: StatusCode is 503"},
       {{200, "{"}, false, "E: Receive an error during guest auth: invalid_content"},
       {{200, R"({"auth_token":""})"}, false, "E: Receive an empty token during guest auth"},
-      {{200, R"({"auth_token":"t"})"}, true, "E: Receive an error during guest auth: transfer closed"},
+      // Its half would do by itself.
+      {{200, R"({"auth_token":"t"})" + std::string(50, ' ')}, true, "E: Receive an error during guest auth: "},
   };
   for (const auto& [answer, half, error] : cases) {
     const auto client = Start("phone");

@@ -95,7 +95,9 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
       co_return _social.LogOut(type);
     }
     _bindings.SetBindUserId(type, authorization->SocialUserId);
-    co_await _waiter.Create(_auth.SaveToken({_auth.Token().Value()->Key, type}));
+    // The account may have been lost meanwhile.
+    if (const Network::Token token = _auth.Token().Value())
+      co_await _waiter.Create(_auth.SaveToken({token->Key, type}));
   }
 
   Awaiter<> Resolve(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {

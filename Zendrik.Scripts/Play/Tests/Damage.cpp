@@ -3,6 +3,7 @@
 //
 //   ZENDRIK_DAMAGES=1000 runs the long form, ZENDRIK_DAMAGES=17-17 the one with that number.
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <atomic>
 #include <cstdlib>
@@ -236,7 +237,8 @@ class Watchman {
       if (SecondsBusy() - _begun > 10 * Slower) End("hangs");
       std::size_t pages = 0, resident = 0;
       std::ifstream("/proc/self/statm") >> pages >> resident;
-      if (resident * 4096 > (std::size_t{1} << 30) * Slower) End("takes more than 1 GB");
+      if (resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE)) > (std::size_t{1} << 30) * Slower)
+        End("takes more than 1 GB");
     }
   }
   [[noreturn]] void End(const char* what) {

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "Engine/Application/Device.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Frames/Time.h"
 #include "LocalGame/GameConfiguration.h"
@@ -402,6 +403,7 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) 
     StaticOptions::TestEnvironment = true;
     StaticOptions::ServicesUrl = server.Url();
     StaticOptions::Clocks = &device;
+    Engine::DeviceInfo::Current().Language = "en";
     Engine::Application application({folder / name, "Content"});
     const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
                                      [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });

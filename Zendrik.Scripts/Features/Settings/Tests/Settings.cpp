@@ -196,6 +196,26 @@ TEST_F(SettingsTest, AnAccountThatCannotBeBoundIsNotCalledConnected) {
   EXPECT_EQ(Player.Errors.size(), 3u);
 }
 
+TEST_F(SettingsTest, AnAccountThatIsLostWhileItIsBoundLeavesNoKeyBehind) {
+  Player.ExpectsErrors = true;
+  Start();
+  OpenSettings();
+  LocalServer::HttpServer& web = Play.Services.Http;
+  web.Holds = "/binding";
+  Player.Click("ExecuteFacebookAction");
+  Player.WaitUntil([&] { return web.Held() == 1; }, "the binding");
+  web.AnswerWith = {400, "database_not_found"};
+  Play.Services.Game.RefuseWith = "destination_error";
+  Play.Services.Game.Cut();
+  const std::filesystem::path key = DataFolder / "Files/FileTokenStorage/auth_auth_key";
+  Player.WaitUntil([&] { return !exists(key); }, "the loss");
+  web.AnswerWith = {204, ""};  // binds, but signs nobody in
+  web.Holds.clear();
+  const auto& bound = Get<SocialBindingModel>().GetBindUserId(Network::SocialType::Facebook);
+  Player.WaitUntil([&] { return !bound.Value().empty(); }, "the answer");
+  EXPECT_FALSE(exists(key));
+}
+
 TEST_F(SettingsTest, TheGameStartsWhileTheBindingsCannotBeLoaded) {
   Launch();
   // The bindings are all that is asked of the web once the game server has the player.
