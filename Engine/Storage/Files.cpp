@@ -97,6 +97,12 @@ void Files::RemoveAll() const {
 
 void Files::PutAside(std::string_view name, std::string_view reason) const {
   const std::string kept = fmt::format("{}.damaged", name);
+  std::string earlier = kept;
+  for (int number = 1; fs::exists(Path(earlier)); ++number) earlier = fmt::format("{}.{}", kept, number);
+  if (earlier != kept) {
+    fs::rename(Path(kept), Path(earlier));
+    Log::Message(fmt::format("{} is now {}", Path(kept).string(), earlier));
+  }
   fs::rename(Path(name), Path(kept));
   Log::Error(fmt::format("{} was put aside as {}: {}", Path(name).string(), kept, reason));
 }

@@ -32,6 +32,7 @@ class Files {
   void RemoveAll() const;
 
   // For a file that can't be understood: keeps it beside the others as NAME.damaged and logs the reason as an error.
+  // What was kept so before becomes NAME.damaged.1 or, where there is one, takes the next free number.
   void PutAside(std::string_view name, std::string_view reason) const;
 
  private:

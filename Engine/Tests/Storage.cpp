@@ -61,6 +61,17 @@ TEST_F(Storage, AKilledWriterLeavesTheOldFileOrTheNewOne) {
   }
 }
 
+TEST_F(Storage, WhatIsPutAsideIsNeverOverwritten) {
+  for (const char* const content : {"first", "second", "third"}) {
+    Data.Write("player", content);
+    Data.PutAside("player", "it is of a later version");
+    EXPECT_FALSE(Data.Has("player"));
+    EXPECT_EQ(Data.Read("player.damaged"), content);
+  }
+  EXPECT_EQ(Data.Read("player.damaged.1"), "first");
+  EXPECT_EQ(Data.Read("player.damaged.2"), "second");
+}
+
 TEST_F(Storage, PreferencesOutlastTheRun) {
   {
     Application application({Folder, Folder});

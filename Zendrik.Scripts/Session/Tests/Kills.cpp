@@ -90,6 +90,7 @@ class Bot {
       } while (_client.Errors.empty() && !(_client.IsReady() && Commands().Count() == 0));
       if (_client.Errors.empty())
         Say("loaded", fmt::format("{} {:d}", ProgressOf(_client.User()), HasTheServersState()));
+      _hasPaidRaid = false;
       for (int frame = 0; _client.Errors.empty(); ++frame) {
         // In bursts, so that commands go alone as well as in batches.
         if ((frame % 100 < 15 || frame % 10 == 0) && Commands().Count() < 40) MakeMove();
@@ -134,20 +135,27 @@ class Bot {
     AskAboutOthers(user);
     const Shared::ActionDescription* const action = ChooseMove(user);
     if (!action) return;
-    action->Make(user);
+    // A raid that has just come may forbid the next step.
+    if (action->Make(user).IsLeft()) return;
+    _hasPaidRaid |= action->Id() == "raid";
     Say("made", fmt::format("{} {} {}", _lastMove, ProgressOf(user), action->Id()));
   }
   // While somebody else is due, the dice wait.
   const Shared::ActionDescription* ChooseMove(Shared::IUser& user) {
     const auto& all = user.Metadata().Actions;
+    // The server takes a raid's result back as it runs the payment. Until then it would pay the next raid too.
+    _hasPaidRaid &= user.ReadOnly().Raid.Result.Value().has_value();
+    const auto canMake = [&](const Shared::ActionDescription& action) {
+      return !(_hasPaidRaid && action.Id() == "raid") && action.Check(user).IsRight();
+    };
     for (const char* const payment : Payments) {
-      if (all.Get(payment).Check(user).IsRight()) return &all.Get(payment);
+      if (canMake(all.Get(payment))) return &all.Get(payment);
     }
     const Shared::ActionDescription* action = _moves.Choose(user);
     // Between rolls, whatever else the configuration allows.
     for (int tries = 0; (!action || action->Id() == "dice_roll") && tries < 40; ++tries) {
       const Shared::ActionDescription& other = all.Enum()[static_cast<int>(_random() % all.Enum().Count())];
-      if (!other.Id().starts_with("call_off_") && other.Check(user).IsRight()) action = &other;
+      if (!other.Id().starts_with("call_off_") && canMake(other)) action = &other;
     }
     return action;
   }
@@ -199,6 +207,7 @@ class Bot {
   LocalGame::RandomMoves _moves;
   std::mt19937 _random{std::random_device()()};
   std::int64_t _lastMove = 0, _nextQuestion = 0;
+  bool _hasPaidRaid = false;
 };
 
 // Follows the bot's lines through all its lives.
