@@ -114,6 +114,17 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   desktop.Do("windowfocus --sync {0} mousemove --window {0} 20 20 click 1 key Escape");
   me.WaitUntil([&] { return clicks == 1 && backs == 1; }, "a click and the back key");
 
+  // Minimised while the button is down, it never hears of the release.
+  const InputAction& press = Input::Actions().Finger0Touch;
+  desktop.Do("mousedown 1");
+  me.WaitUntil([&] { return press.IsPressed(); }, "a press");
+  desktop.Do("windowunmap --sync {0} mouseup 1");
+  me.WaitUntil([&] { return !press.IsPressed(); }, "the end of the press");
+  desktop.Do("search --name Test windowmap --sync windowfocus --sync");
+  EXPECT_EQ(clicks, 1);
+  desktop.Do("click 1");
+  me.WaitUntil([&] { return clicks == 2; }, "the next click");
+
   desktop.Do("windowmove {0} 0 0 windowsize --sync {0} 270 480");
   me.WaitUntil([&] { return Screen::Size == IntVector2{270, 480} && desktop.PixelAt(260, 470) == 0xFFFFFF; },
                "the field at the new bottom");

@@ -54,7 +54,11 @@ void KeepFreedMemory() {
 Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+  // The mouse's left button comes as a finger. Of a button that was let go unheard, SDL keeps back the next press.
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  // Some desktops would go without their effects while the game is open.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   // Left to itself, SDL would fall back on a window that nobody sees.
   const char* const drivers = !SDL_getenv("WAYLAND_DISPLAY") ? "x11" : "x11,wayland";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kind == Kind::Unseen ? "offscreen" : drivers, SDL_HINT_OVERRIDE);

@@ -64,15 +64,17 @@ void Window::Handle(const SDL_Event& event) {
       return _application.Quit();
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _application.SetFocus(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _application.SetFocus(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        _application.SetFocus(false);
+        // Whatever is down may come up unheard.
+        _fingers = {};
+        Input::LoseFingers();
+      }
       return _application.SetPaused(SDL_GetWindowFlags(_display.Handle()) & SDL_WINDOW_MINIMIZED);
     case SDL_MOUSEMOTION:
-      return MoveMouse(event.motion.x, event.motion.y);
-    case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP:
-      if (event.button.button != SDL_BUTTON_LEFT) return;
-      MoveMouse(event.button.x, event.button.y);
-      return Input::SetPressed(event.type == SDL_MOUSEBUTTONDOWN);
+      // While its button is down, it moves as a finger.
+      if (!_fingers[0]) MoveMouse(event.motion.x, event.motion.y);
+      return;
     case SDL_MOUSEWHEEL:
       return Input::Scroll({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
@@ -102,7 +104,8 @@ void Window::HandleFinger(const SDL_Event& event) {
   const auto slot = std::ranges::find(_fingers, isNew ? std::nullopt : std::optional<std::int64_t>(touch.fingerId));
   if (slot == _fingers.end()) return;
   const int finger = static_cast<int>(slot - _fingers.begin());
-  Input::MovePointer(Screen::Extent() * Vector2{touch.x, 1 - touch.y}, finger);
+  // At the upper edge it is on the uppermost pixel, not beyond it.
+  Input::MovePointer(Screen::Extent() * Vector2{touch.x, 1 - touch.y} + Vector2{0.5f, -0.5f}, finger);
   if (event.type == SDL_FINGERMOTION) return;
   *slot = isNew ? std::optional<std::int64_t>(touch.fingerId) : std::nullopt;
   Input::SetPressed(isNew, finger);

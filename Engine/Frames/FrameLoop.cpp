@@ -1,5 +1,6 @@
 #include "Engine/Frames/FrameLoop.h"
 
+#include <algorithm>
 #include <cmath>
 #include <thread>
 
@@ -57,7 +58,7 @@ void FrameLoop::Step(Time::Duration elapsed) {
 
 void FrameLoop::Run() {
   using Clock = std::chrono::steady_clock;
-  Clock::time_point last = Clock::now();
+  Clock::time_point last = Clock::now(), due = last;
   while (!_hasToQuit) {
     const Clock::time_point begin = Clock::now();
     RunFrame(begin - last, false);
@@ -65,7 +66,9 @@ void FrameLoop::Run() {
     // Even where no frame is held back, other processes need the time to answer.
     constexpr int mostFrames = 500;
     const int rate = Screen::IsCovered ? mostFrames : Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60;
-    std::this_thread::sleep_until(begin + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate);
+    // A late wake-up puts off no later frame, and none comes sooner because one before it was long.
+    due = std::max(due + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate, Clock::now());
+    std::this_thread::sleep_until(due);
   }
 }
 

@@ -179,15 +179,18 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// A press that has begun is ended even when the input has been switched off since, but it brings nothing about.
-void EventSystem::Release(int number) {
+// A press that has begun is ended even when the input has been switched off since, but it brings nothing about. Nor
+// does that of a lost finger, which first leaves all that it is on.
+void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   if (!std::exchange(finger.IsDown, false)) return;
   event.Delta = {};
-  const Ref<Object> hit = IsSilenced() ? nullptr : Aim(finger);
+  if (isLost) Hover(finger, {});
+  const bool isVoid = isLost || IsSilenced();
+  const Ref<Object> hit = isVoid ? nullptr : Aim(finger);
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
-  if (!IsSilenced()) TellPress(finger, hit.Get());
+  if (!isVoid) TellPress(finger, hit.Get());
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
     Send(finger.Clicked, event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick,

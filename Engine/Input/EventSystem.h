@@ -37,7 +37,7 @@ class EventSystem {
   friend class Input;
   static void Move(int finger, Vector2 position);
   static void Press(int finger);
-  static void Release(int finger);
+  static void Release(int finger, bool isLost);
   // Once in each frame, after all that the fingers have done.
   static void Rest();
   static void Scroll(Vector2 notches);

@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 
 struct Fed {
-  enum { Move, Press, Release, Scroll, Key, Character } Kind;
+  enum { Move, Press, Release, Loss, Scroll, Key, Character } Kind;
   int Number = 0;  // of the finger, the key or the character
   Vector2 Vector;
 };
@@ -35,6 +35,10 @@ void Input::MovePointer(Vector2 position, int finger) {
 
 void Input::SetPressed(bool isPressed, int finger) {
   if (finger == 0 || finger == 1) fed.push_back({isPressed ? Fed::Press : Fed::Release, finger, {}});
+}
+
+void Input::LoseFingers() {
+  for (const int finger : {0, 1}) fed.push_back({Fed::Loss, finger, {}});
 }
 
 void Input::Scroll(Vector2 notches) {
@@ -96,9 +100,10 @@ void Input::Process() {
         EventSystem::Press(number);
         break;
       case Fed::Release:
+      case Fed::Loss:
         if (!touch.IsPressed()) break;
         touch.Set({});
-        EventSystem::Release(number);
+        EventSystem::Release(number, kind == Fed::Loss);
         break;
       case Fed::Scroll:
         wheel += vector;

@@ -45,6 +45,8 @@ class Input {
   // The finger is 0 or 1; others are passed over.
   static void MovePointer(Vector2 position, int finger = 0);
   static void SetPressed(bool isPressed, int finger = 0);
+  // Whatever is down will not be heard of again: its press ends, and brings nothing about.
+  static void LoseFingers();
   static void Scroll(Vector2 notches);
   static void PressKey(Key key);
   // Typed or pasted.

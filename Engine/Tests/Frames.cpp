@@ -93,19 +93,23 @@ TEST_F(Frames, SecondsFollowTheirClock) {
   EXPECT_THROW(Time::SetScale(-1), Framework::ArgumentRangeError);
 }
 
-// Ten frames covered, and as many that are seen.
+// Ten frames covered, the last of them a long one, and as many that are seen.
 TEST_F(Frames, WaitForTheirTimeOnlyWhileTheGameIsSeen) {
+  using Clock = std::chrono::steady_clock;
   Time::SetTargetFrameRate(20);
   Screen::IsCovered = true;
-  double uncovered = 0;
+  Clock::time_point uncovered;
   Listener frames(Loop.At(FramePoint::Cleanup), [&] {
-    if (Time::Frame() == 10) Screen::IsCovered = false;
-    if (Time::Frame() == 11) uncovered = Time::UnscaledNow();
+    if (Time::Frame() == 10) {
+      EXPECT_LT(Time::UnscaledNow(), 0.4);
+      std::this_thread::sleep_for(300ms);
+      Screen::IsCovered = false;
+      uncovered = Clock::now();
+    }
     if (Time::Frame() == 21) Loop.Quit();
   });
   Loop.Run();
-  EXPECT_LT(uncovered, 0.4);
-  EXPECT_GE(Time::UnscaledNow() - uncovered, 0.49);
+  EXPECT_GE(Clock::now() - uncovered, 500ms);
 }
 
 TEST_F(Frames, CancellingEndsAWaitWithinTheCall) {

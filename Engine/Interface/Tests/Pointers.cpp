@@ -157,6 +157,32 @@ TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
   }
 }
 
+TEST_F(Pointers, ALostFingerLeavesAndBringsNothingAbout) {
+  Show(R"("Strip": { "Rectangle": "bottom-left 400x100", "Image": {}, "DragEar": {}, "StayEar": {}, "children": {
+            "Card": { "Rectangle": "left 100x*", "Image": {}, "PressEar": {} },
+            "Held": { "Rectangle": "left 100x* at 100,0", "Image": {}, "HoldEar": {} } } })");
+  const struct {
+    Vector2 From, To;
+    std::string_view Heard;
+  } cases[] = {
+      {{50, 50}, {50, 50}, "Strip exit, Card up, "},
+      {{50, 50}, {90, 50}, "Strip begin, Strip drag, Strip exit, Card up, Strip end, "},
+      {{150, 50}, {150, 50}, "Strip exit, up "},
+  };
+  for (const auto& [from, to, expected] : cases) {
+    Press(from);
+    heard.clear();
+    Move(to);
+    Input::LoseFingers();
+    Step();
+    Release();
+    EXPECT_EQ(heard, expected);
+    EXPECT_FALSE(Input::Actions().Finger0Touch.IsPressed());
+  }
+  Click("Card");
+  EXPECT_THAT(heard, testing::EndsWith("Card click, "));
+}
+
 TEST_F(Pointers, ActionsTellOfFingersAndTheBackKey) {
   Show("");
   InputActions& actions = Input::Actions();

@@ -169,6 +169,18 @@ TEST_F(Building, AHeldCardBuildsUntilItIsFinishedOrTheSuppliesEnd) {
   ExpectBoardToRoll();
 }
 
+TEST_F(Building, AHeldCardBuildsNothingMoreOnceTheFingerIsLost) {
+  StartBefore("base_1_1_0", 24 + 36 + 48);
+  EnterBase(1);
+  Hold("BuildingCard1");
+  Player.WaitUntil([&] { return Grade("base_1_1_0") == 1; }, "the first press");
+  Engine::Input::LoseFingers();
+  Player.Frames(Player.FramesOf(1.5));
+  EXPECT_EQ(Grade("base_1_1_0"), 1);
+  Player.Click("BuildingCard1");
+  EXPECT_EQ(Grade("base_1_1_0"), 2);
+}
+
 TEST_F(Building, WhatWasEarnedComesOnceTheOfferThatAPressHasAskedForIsClosed) {
   StartAt = "board+base+trophy_road+store";
   Start();

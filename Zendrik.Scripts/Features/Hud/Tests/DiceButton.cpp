@@ -44,11 +44,11 @@ class DiceButtonTest : public GameTest {
 
   DiceRollUIPresenter& Presenter() { return Get<DiceRollUIPresenter>(); }
   std::string Title() { return Player.TextOf("DiceButton/Title"); }
-  void Press(std::string_view name, int frames) {
+  void Press(std::string_view name, int frames, bool isLost = false) {
     Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait(name)).ScreenArea().Center());
     Engine::Input::SetPressed(true);
     Player.Frames(frames);
-    Engine::Input::SetPressed(false);
+    isLost ? Engine::Input::LoseFingers() : Engine::Input::SetPressed(false);
     Player.Frames(1);
   }
   void HoldUntilHidden() {
@@ -67,7 +67,8 @@ class DiceButtonTest : public GameTest {
 TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   using enum RollButtonState;
   // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
-  // b a tap on a blocked button of the board; h is a long press that ends while the HUD is away.
+  // b a tap on a blocked button of the board; h is a long press that ends while the HUD is away, and f one whose finger
+  // is lost.
   const struct {
     std::string_view Without, Steps, Calls;
     RollButtonState State;
@@ -88,6 +89,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
       {"", "het", "auto ", Default, "ROLL"},
       {"", "lb", "auto ", RollAfterHold, "FASTER"},
       {"auto_roll_enabled", "l", "roll ", Roll, "FASTER"},
+      {"auto_roll_enabled", "f", "", Default, "ROLL"},
       {"double_tap_to_skip_enabled", "ttl", "roll ", Roll, "ROLL"},
       {"double_tap_to_skip_enabled", "ltte", "auto ", Default, "ROLL"},
       {"a story's leave", "lt", "roll roll ", Roll, "FASTER"},
@@ -106,6 +108,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
     Presenter().Initialize(dice);
     for (const char step : test.Steps) {
       if (step == 't' || step == 'l') Press("DiceButton", step == 't' ? 2 : 12);
+      if (step == 'f') Press("DiceButton", 12, true);
       if (step == 'b') Press("PowerPill", 2);
       if (step == 'h') HoldUntilHidden();
       if (step == 'e') dice.End();
