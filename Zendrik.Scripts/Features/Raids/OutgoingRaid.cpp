@@ -22,7 +22,6 @@
 #include "Zendrik.Scripts/Features/Raids/RaidStage.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/RewardStash.h"
-#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Development/Cheats.h"
@@ -37,7 +36,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   OutgoingRaidController(Engine::Scope& scope, RaidSceneProvider& scene, RaidScreenPresenter& screen,
                          CommandManagerModel& commands, CameraObject& camera, AudioManager& audio,
                          UniversalRewardScreenViewModel& rewardScreen, Shared::CollectionsService& collections,
-                         ClientData& clientData, OutgoingRaidModel& model, IUIFeedbackContext& feedback)
+                         ClientData& clientData, OutgoingRaidModel& model)
       : OutgoingAttackController(scope, scene),
         _scene(scene),
         _screen(screen),
@@ -48,7 +47,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _collections(collections),
         _clientData(clientData),
         _model(model),
-        _feedback(feedback),
         _rules(User.Metadata().Raids.Get("default")) {}
 
   // A raid that was judged before the game was closed is paid now.
@@ -104,7 +102,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     ClearStage();
     FreeSounds();
     _screen.HideView(false);
-    _feedback.GlobalCurrencyFlag.RemoveFlag(_holdsCounters);
   }
 
   void ClearStage() {
@@ -184,7 +181,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   }
 
   void Pay(const BuilderChestInteriorPartMono& chest, bool success) {
-    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
     _stash = std::make_shared<RaidCompleteRewardStash>();
     if (const Shared::IMakeResult made = Make("raid"); made.IsRight()) {
       chest.AddItemsToRewardAnimation(*made.AsRight().AwardResult, _collections);
@@ -215,11 +211,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Shared::CollectionsService& _collections;
   ClientData& _clientData;
   OutgoingRaidModel& _model;
-  IUIFeedbackContext& _feedback;
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};
-  // From the payment on, so that the counters take in the loot with its own screen, and a cup's prize with the next.
-  Shared::ConstFlag _holdsCounters{true};
   Awaiter<bool> _isTargetChosen = Framework::ToAsync(false);
   std::optional<RaidStage> _stage;
   Bindings _bindings;  // of the stage

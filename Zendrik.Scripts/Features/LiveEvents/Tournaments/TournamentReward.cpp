@@ -68,6 +68,7 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   });
   _analytics.SendScreenSwitch("tournament_reward_popup");
   co_await WaitUntilHidden();
+  if (_rewardItemsPanel) _rewardItemsPanel->Stop();
 }
 
 Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {

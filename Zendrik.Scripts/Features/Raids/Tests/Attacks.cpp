@@ -33,10 +33,10 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
-#include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
+#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
@@ -640,26 +640,29 @@ TEST_F(Attacks, OffersWaitForAHeistThatIsDueAtTheStartHoweverThatEnds) {
   }
 }
 
-TEST_F(Attacks, TheHudCountsACupsPrizeThatAnAttackHasWonOnlyWhenItIsCollected) {
+TEST_F(Attacks, TheHudComesBackWithTheLootAndCountsACupsPrizeThatTheAttackHasWonOnlyWhenItIsCollected) {
   StartAt = "board+raids+heists+events";
   Start();
-  const auto& shown = Get<CountersFeedbackContext>().Supply.Value();
+  const auto isSeen = [&] { return Player.Shown("TopPanel/Supply") && Player.Shown("EnergyPanel/Energy"); };
+  const auto makeRaidDue = [](IUser& user) { user.GetCounter("raid_availability_points").SetAmount(1); };
   const struct {
     void (*MakeDue)(IUser&);
     int PointsBefore;
-    std::int64_t Prize;
-  } attacks[] = {{MakeHeistDue, 60, 400},
-                 {[](IUser& user) { user.GetCounter("raid_availability_points").SetAmount(1); }, 235, 1000}};
+    std::int64_t Supply, Energy;  // of the prize
+  } attacks[] = {
+      {makeRaidDue, 0, 0, 0}, {MakeHeistDue, 60, 400, 0}, {makeRaidDue, 235, 1000, 0}, {makeRaidDue, 485, 0, 20}};
   for (const auto& attack : attacks) {
-    SCOPED_TRACE(attack.Prize);
+    SCOPED_TRACE(attack.PointsBefore);
     Give("tournament_0_points", attack.PointsBefore - Of(User(), "tournament_0_points"));
     Bot bot(*this, {.Restarts = false, .IsCalm = true});
     bot.Play(0);
     ChangeBoth(attack.MakeDue);
-    bot.StopAt([&] { return Player.Shown("EventRewardScreen"); });
-    EXPECT_EQ(shown.Value(), Of(User(), "supply") - attack.Prize);
-    bot.Play(0);
-    EXPECT_EQ(shown.Value(), Of(User(), "supply"));
+    bot.StopAt([&] { return !isSeen(); });
+    bot.StopAt(isSeen);
+    EXPECT_EQ(Player.TextOf("TopPanel/Supply"), NumberFormatter::AsLargeReward(Of(User(), "supply") - attack.Supply));
+    EXPECT_THAT(Player.TextOf("EnergyPanel/Energy"),
+                testing::StartsWith(fmt::format("{}<", Of(User(), "energy") - attack.Energy)));
+    bot.Play(0);  // the referee compares the HUD
   }
 }
 

@@ -43,7 +43,8 @@ void BaseRewardItemViewModel::Show(Completion completion) {
   MultipleViewModel::Show([this, completion] {
     if (completion) completion();
     OnAppeared();
-    _counting.Start(CountUp());
+    // Its count may have been ended while it was still coming.
+    if (Model().Amount.Value().empty()) _counting.Start(CountUp());
     AppearAction.Raise();
   });
 }

@@ -67,6 +67,10 @@ void RewardItemChain::SkipShowAnimation() {
 Awaiter<> RewardItemChain::WaitUntilShown() {
   co_await _isShowComplete->GetAwaiter();
   co_await Engine::NextFrame();
+  EndCounts();
+}
+
+void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
@@ -94,6 +98,11 @@ void RewardItemChain::SkipHideAnimation(std::size_t first) {
   if (!_isHideComplete || _isHideComplete->IsCompleted()) return;
   for (std::size_t i = first; i < _views.size(); ++i) _views[i]->HideInstantly();
   AfterHideLastItem();
+}
+
+void RewardItemChain::Stop() {
+  _links.clear();
+  EndCounts();
 }
 
 void RewardItemChain::RemoveItemViews() {

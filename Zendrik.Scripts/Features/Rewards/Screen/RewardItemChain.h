@@ -48,8 +48,8 @@ class RewardItemChain : public Engine::Service {
   Awaiter<> HideRewardViews(ItemEvent next, ItemEvent end);
   // Takes away at once what has not gone yet, from that item on.
   void SkipHideAnimation(std::size_t first);
-  // The items stay as they are.
-  void Stop() { _links.clear(); }
+  // The items stay as they are, with their whole counts.
+  void Stop();
   void RemoveItemViews();
 
  private:
@@ -57,6 +57,7 @@ class RewardItemChain : public Engine::Service {
   void ShowNextItem();
   void HideNextItem();
   void AfterHideLastItem();
+  void EndCounts();
 
   const RewardRowsModel& _rows;
   AudioManager& _audioManager;

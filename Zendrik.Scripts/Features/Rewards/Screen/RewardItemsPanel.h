@@ -22,6 +22,8 @@ class RewardItemsPanelModelViewModel : public ExistingViewModel<RewardItemsPanel
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
   // Waits for the last item to have come. A call while they are going does nothing.
   Awaiter<> HideRewardViews(Completion onHide = {});
+  // For a screen that closes without that.
+  void Stop() { _items.Stop(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemViews() const { return _items.Views(); }
 

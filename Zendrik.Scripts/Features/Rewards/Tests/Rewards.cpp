@@ -334,6 +334,30 @@ TEST_F(Rewards, AnEarlyCollectTakesWholeAmountsAwayInABandThatKeepsItsHeight) {
   }
 }
 
+TEST_F(Rewards, APrizeThatLeavesEarlyFadesWithItsWholeAmount) {
+  for (const bool isCollected : {false, true}) {
+    SCOPED_TRACE(isCollected);
+    const Awaiter<> run = Queue(Screen, {.Stash = StashOf(8), .AnimateCollect = false});
+    const auto& items = Screen.RewardItemCounterViewModels();
+    const auto amountOfSixth = [&] { return items[5]->Model().Amount.Value(); };
+    ASSERT_TRUE(Within(100, [&] { return !items.empty() && items[5]->IsShowed(); }));
+    if (isCollected) {
+      ASSERT_EQ(amountOfSixth(), "") << "it still pops up";
+      Click("SkipAnimation");
+      Click("Collect");
+      Step(2);
+    } else {
+      ASSERT_TRUE(Within(20, [&] { return !amountOfSixth().empty(); }));
+      ASSERT_NE(amountOfSixth(), "1,000,000");
+      PressBack();
+    }
+    int frames = 0;
+    for (; frames < 60 && Shown("Band"); ++frames, Step(1)) EXPECT_EQ(amountOfSixth(), "1,000,000");
+    EXPECT_GT(frames, 3);
+    ExpectToEnd(run, 5);
+  }
+}
+
 TEST_F(Rewards, ASecondTapOnCollectHurriesThePrizesAway) {
   const auto framesAfter = [&](int taps) {
     const Awaiter<> run = Queue(Screen, {StashOf(12)});
