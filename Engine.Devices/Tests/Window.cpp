@@ -1,5 +1,6 @@
 #include "Engine.Devices/Window/Window.h"
 
+#include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -124,6 +125,9 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   EXPECT_EQ(clicks, 1);
   desktop.Do("click 1");
   me.WaitUntil([&] { return clicks == 2; }, "the next click");
+  SDL_GetTouchDeviceType(4711);  // as SDL does at the first touch of a screen that was plugged in
+  desktop.Do("click 1");
+  me.WaitUntil([&] { return clicks == 3; }, "a click beside a new touch screen");
 
   desktop.Do("windowmove {0} 0 0 windowsize --sync {0} 270 480");
   me.WaitUntil([&] { return Screen::Size == IntVector2{270, 480} && desktop.PixelAt(260, 470) == 0xFFFFFF; },

@@ -54,7 +54,7 @@ void KeepFreedMemory() {
 Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-  // The mouse's left button comes as a finger. Of a button that was let go unheard, SDL keeps back the next press.
+  // Of a button that was let go unheard, SDL keeps back the next press. As a finger it comes all the same.
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   // Some desktops would go without their effects while the game is open.

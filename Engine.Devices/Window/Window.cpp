@@ -4,6 +4,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "Engine.Devices/Drawing/GlDevice.h"
 #include "Engine/Application/Application.h"
@@ -72,9 +73,12 @@ void Window::Handle(const SDL_Event& event) {
       }
       return _application.SetPaused(SDL_GetWindowFlags(_display.Handle()) & SDL_WINDOW_MINIMIZED);
     case SDL_MOUSEMOTION:
-      // While its button is down, it moves as a finger.
-      if (!_fingers[0]) MoveMouse(event.motion.x, event.motion.y);
-      return;
+      return MoveMouse(event.motion.x, event.motion.y);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button != SDL_BUTTON_LEFT) return;
+      MoveMouse(event.button.x, event.button.y);
+      return Input::SetPressed(event.type == SDL_MOUSEBUTTONDOWN);
     case SDL_MOUSEWHEEL:
       return Input::Scroll({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
@@ -99,13 +103,21 @@ void Window::MoveMouse(int x, int y) const {
 
 void Window::HandleFinger(const SDL_Event& event) {
   const SDL_TouchFingerEvent& touch = event.tfinger;
+  // The mouse's button comes so too, also where SDL keeps back the press itself.
+  if (touch.touchId == SDL_MOUSE_TOUCHID) {
+    if (event.type == SDL_FINGERMOTION) return;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(_display.Handle(), &width, &height);
+    MoveMouse(static_cast<int>(std::lround(touch.x * static_cast<float>(width))),
+              static_cast<int>(std::lround(touch.y * static_cast<float>(height))));
+    return Input::SetPressed(event.type == SDL_FINGERDOWN);
+  }
   if (SDL_GetTouchDeviceType(touch.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;
   const bool isNew = event.type == SDL_FINGERDOWN;
   const auto slot = std::ranges::find(_fingers, isNew ? std::nullopt : std::optional<std::int64_t>(touch.fingerId));
   if (slot == _fingers.end()) return;
   const int finger = static_cast<int>(slot - _fingers.begin());
-  // At the upper edge it is on the uppermost pixel, not beyond it.
-  Input::MovePointer(Screen::Extent() * Vector2{touch.x, 1 - touch.y} + Vector2{0.5f, -0.5f}, finger);
+  Input::MovePointer(Screen::Extent() * Vector2{touch.x, 1 - touch.y}, finger);
   if (event.type == SDL_FINGERMOTION) return;
   *slot = isNew ? std::optional<std::int64_t>(touch.fingerId) : std::nullopt;
   Input::SetPressed(isNew, finger);
