@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -68,8 +69,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                                    public IStateActivatable<HeistState> {
  public:
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
-                             UICommander& commander, IUIFeedbackContext& feedback)
-      : _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
+                             UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
+      : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
     _holdsCounters.AddFlag(_isAnyAwaited);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
@@ -87,6 +88,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // What was won before an attack has been counted on the way there, and would only hold back the loot.
+    if (!_states.IsIn<PathState>()) _isAnyAwaited.Clear();
     _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
@@ -127,6 +130,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
   }
 
+  GameStateMachineModel& _states;
   EventsData& _events;
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;

@@ -645,12 +645,19 @@ TEST_F(Attacks, TheHudComesBackWithTheLootAndCountsACupsPrizeThatTheAttackHasWon
   Start();
   const auto isSeen = [&] { return Player.Shown("TopPanel/Supply") && Player.Shown("EnergyPanel/Energy"); };
   const auto makeRaidDue = [](IUser& user) { user.GetCounter("raid_availability_points").SetAmount(1); };
+  const auto winHuntsPrizeBeforeARaid = [](IUser& user) {
+    user.GetCounter("pve_event_0_points").SetAmount(30);
+    user.GetCounter("raid_availability_points").SetAmount(1);
+  };
   const struct {
     void (*MakeDue)(IUser&);
     int PointsBefore;
     std::int64_t Supply, Energy;  // of the prize
-  } attacks[] = {
-      {makeRaidDue, 0, 0, 0}, {MakeHeistDue, 60, 400, 0}, {makeRaidDue, 235, 1000, 0}, {makeRaidDue, 485, 0, 20}};
+  } attacks[] = {{makeRaidDue, 0, 0, 0},
+                 {MakeHeistDue, 60, 400, 0},
+                 {makeRaidDue, 235, 1000, 0},
+                 {winHuntsPrizeBeforeARaid, 300, 0, 0},
+                 {makeRaidDue, 485, 0, 20}};
   for (const auto& attack : attacks) {
     SCOPED_TRACE(attack.PointsBefore);
     Give("tournament_0_points", attack.PointsBefore - Of(User(), "tournament_0_points"));
