@@ -55,7 +55,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   }
 
   void ShowBottomPanel() {
-    if (!_panel.ViewIsShowed().Value()) {
+    if (!_panel.ViewIsShowed().Value() && _bet.HasViewInstance() && _map.HasViewInstance()) {
       // The window has only covered what stands beside the panel.
       Rise(_bet.View()->Owner());
       Rise(*_map.View()->ButtonRoot);
