@@ -375,6 +375,21 @@ TEST_F(FriendsTest, MailFromBeforeAPauseIsNoNewsWhereThePauseEndsInAKill) {
   EXPECT_FALSE(Player.Shown("FriendsScreen"));
 }
 
+TEST_F(FriendsTest, OnlyMailThatComesDuringAPauseIsNewsWhereTheGameIsClosedFromThere) {
+  for (const bool comesInPause : {false, true}) {
+    Start();
+    Application->SetPaused(comesInPause);
+    Mail(Kinds.FailedRaid, 0);
+    Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news");
+    Application->SetPaused(true);
+    Quit();
+    Start();
+    Player.Frames(30);
+    EXPECT_EQ(Player.Shown("FriendsScreen") != nullptr, comesInPause);
+    Quit();
+  }
+}
+
 TEST_F(FriendsTest, RowsOfALongTimelineAreMadeAsTheyAreScrolledTo) {
   Start();
   constexpr int mails = Shared::MailboxSharedData::MaxMailsOfKind;

@@ -94,9 +94,10 @@ void TimelinePanelMails::MarkSavedAsRead() {
   _saved.SaveIds({});
 }
 
-// A reload ends the session too, and what has come until then is still news.
+// A reload ends the session too, and what has come until then is still news. So is what has come since a pause began.
 void TimelinePanelMails::Dispose() {
-  if (Engine::Application::Current().HasEnded()) SaveUnread();
+  const Engine::Application& application = Engine::Application::Current();
+  if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
