@@ -41,6 +41,7 @@ class MenuTarget : public virtual Service, protected Bindings {
 // What the board and the features need of the menu.
 struct IMenuPanel {
   virtual ~IMenuPanel() = default;
+  virtual bool IsOpen() const = 0;
   // Without bringing the bottom panel back.
   virtual void Dismiss() = 0;
   virtual void SetLayer(const std::string& name) = 0;

@@ -32,6 +32,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
   void Dispose() override;
+  bool IsOpen() const override { return IsShown().Value(); }
   void Dismiss() override { Close(); }
   void SetLayer(const std::string& name) override { Layer.SetValue(name); }
 

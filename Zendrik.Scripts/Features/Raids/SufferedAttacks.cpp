@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Application/Application.h"
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
@@ -18,6 +19,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
 #include "Zendrik.Scripts/Features/Board/Scene/BoardWidgets.h"
+#include "Zendrik.Scripts/Features/Hud/MenuTargets.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
@@ -164,6 +166,10 @@ std::string RaidHeistWidgetViewModel::TimeOf(const RaidHeistWidgetData& notice) 
   return ConvertToTimeAgoShortTextFromMilliseconds(notice.Time, _user.Time().CurrentTime.Value());
 }
 
+bool RaidHeistWidgetViewModel::IsInSight() const {
+  return !_feedback.GlobalWidgetsFlag.Value() && !_menu.IsOpen() && !Engine::Application::Current().IsPaused();
+}
+
 void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {
   using Self = RaidHeistWidgetUIComponent;
   Members<&Self::Avatar, &Self::Nickname, &Self::Timestamp, &Self::LootAmount, &Self::Deed, &Self::Harm, &Self::Loot,
@@ -204,7 +210,10 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
 
   co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
-  co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
+  for (float left = ViewModel().AutoCloseSeconds; left > 0;) {
+    co_await Engine::NextFrame(LifeTimeToken());
+    if (ViewModel().IsInSight()) left -= Engine::Time::Delta();
+  }
   co_await _run.Own(Hide());
   DeactivateViewModel();
 }

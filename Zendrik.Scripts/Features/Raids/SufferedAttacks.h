@@ -22,6 +22,8 @@ class IUser;
 
 namespace Zendrik::Game {
 
+struct IMenuPanel;
+
 struct RaidHeistWidgetData {
   bool IsHeist = false;
   bool IsSuccess = false;  // of the attacker
@@ -37,7 +39,8 @@ enum class RaidHeistSourceType { Default, Builder };
 // Shows the oldest notice, which leaves the queue as it does.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
-  explicit RaidHeistWidgetViewModel(Shared::IUser& user) : _user(user) {}
+  RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, IMenuPanel& menu)
+      : _user(user), _feedback(feedback), _menu(menu) {}
 
   std::deque<RaidHeistWidgetData> Queue;
   Framework::Event<> Enqueued;
@@ -46,9 +49,13 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string TimeOf(const RaidHeistWidgetData& notice) const;
+  // Not behind a window or the menu, nor in a game that is minimised.
+  bool IsInSight() const;
 
  private:
   Shared::IUser& _user;
+  IUIFeedbackContext& _feedback;
+  IMenuPanel& _menu;
 };
 
 // Its animation has the clips "Show" and "Hide".

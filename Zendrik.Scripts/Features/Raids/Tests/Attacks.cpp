@@ -751,6 +751,28 @@ TEST_F(Attacks, ANoticeThatAFightCutsShortLeavesWithItsClipAndOnlyTheNextComesAf
   EXPECT_EQ(shows, 1);
 }
 
+TEST_F(Attacks, ANoticeOutlastsWhatHidesIt) {
+  StartAt = "board+menu+friends";
+  Start();
+  const std::pair<const char*, std::function<void(bool)>> covers[] = {
+      {"the menu", [&](bool covers) { Player.Click(covers ? "OpenMenuButton" : "MenuPanel/CloseButton"); }},
+      {"a window",
+       [&](bool covers) { covers ? Player.Run("click OpenMenuButton\nclick FriendsButton") : Player.Back(); }},
+      {"a minimised game", [&](bool covers) { Application->SetPaused(covers); }}};
+  for (const auto& [name, cover] : covers) {
+    SCOPED_TRACE(name);
+    Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", "Ann"});
+    Player.Run("wait RaidHeistWidget/Nickname=Ann\nframes 15");
+    cover(true);
+    Player.FramesFor(6);
+    cover(false);
+    Player.FramesFor(1);
+    EXPECT_TRUE(Player.Shown("RaidHeistWidget"));
+    Player.FramesFor(3);
+    EXPECT_FALSE(Player.Shown("RaidHeistWidget"));
+  }
+}
+
 struct AttackRules : Attacks {
   // Whether it has succeeded.
   static bool Raid(Companion& raider) {
