@@ -58,12 +58,16 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     const Hold waits(story.WaitsForBoard, true);
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
-    SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
-    SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
-    // The chat's line comes with this one.
-    SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);
-    SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
-    SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
+    // A fork, and a boss's result, which counts as a step, have cleared the board, and bring its panels back.
+    const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
+    if (!board.IsMakingDecision && !board.IsStepPlaying.Value()) {
+      SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
+      SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
+      // The chat's line comes with this one.
+      SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);
+      SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
+      SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
+    }
     story.Resolve<EventsPanelViewModel>().Show();
     story.Resolve<CustomizeScreenViewModel>().Hide();
     DiceRollButton::CanHold = true;

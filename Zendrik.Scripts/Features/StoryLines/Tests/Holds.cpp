@@ -222,6 +222,23 @@ TEST_F(StoryHolds, ALessonThatWaitsForAnEncounterHoldsNoFinishedBase) {
   EXPECT_TRUE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
+// The lesson's step begins anew there, and brings up the HUD.
+TEST_F(StoryHolds, AForkAndABossKeepTheBoardToThemselvesAlsoAfterARestart) {
+  StartAt = "tutor_step_65";
+  Start();
+  for (const auto& [screen, button] :
+       {std::pair{"ForkScreen", "RightWay/Go"}, std::pair{"BossFightScreen", "ContinueButton"}}) {
+    SCOPED_TRACE(screen);
+    PlayCalmly(*this, [&] { return Engine::Player::Shown(screen) != nullptr; }, 60);
+    Restart();
+    Player.Wait(screen);
+    Player.Frames(30);
+    for (const char* panel : {"BottomPanel", "DungeonScreen"}) EXPECT_FALSE(Engine::Player::Shown(panel)) << panel;
+    Player.Click(button);
+    for (const char* panel : {"BottomPanel", "DungeonScreen"}) Player.Wait(panel);
+  }
+}
+
 // Whoever needs many rolls for the first boss has the next lesson due by then.
 TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   ComeToAutoRollWithALessonDue();
