@@ -129,6 +129,10 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
 }
 
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
+  // Where the disk was full, the copy is the only one that there is.
+  if (!_files.Has(name) && _files.Has(CopyOf(name))) {
+    std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
+  }
   _files.Remove(CopyOf(name));
   if (_files.Has(name)) _files.PutAside(name, reason);
 }

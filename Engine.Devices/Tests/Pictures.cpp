@@ -187,6 +187,20 @@ TEST_F(Meadow, ImagesShowASecondCameraRepeatAndFillRound) {
   }
 }
 
+TEST_F(Meadow, TheCornersAroundAHoleReachItsEdgesAlsoBetweenTwoPixels) {
+  Object& hole = Game.World().FirstScene().Add("Canvas").AddChild("Hole");
+  hole.Parent()->Add<Canvas>();
+  hole.Add<Image>().SetSprite(*Sprite::Named("hole:44"));
+  hole.Find<Image>()->SetColor({0, 0, 0, 1});
+  for (const float shift : {0.f, 0.3f, 0.6f, 0.9f}) {
+    Rectangle::Of(hole).SetPlace(fmt::format("200x200 at {0},{0}", shift));
+    const Picture picture = Lens.Take();
+    const Vector2 corner = AreaOf("Hole").Min;
+    const Vector2 firstPixel{std::round(corner.X), std::round(corner.Y)};
+    EXPECT_THAT(picture.At(firstPixel), IsAbout("#000000", 1)) << shift;
+  }
+}
+
 TEST_F(Meadow, AMaterialSaysHowAnImageMeetsWhatIsBehindIt) {
   using enum BlendMode;
   const struct {

@@ -150,10 +150,12 @@ TextureRegion Sprite::DrawBox(float scale) const {
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
   const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};
   const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
-  const Atlas::Room room = Atlas::Take(size);
-  for (int y = 0; y < size.Y; ++y) {
-    for (int x = 0; x < size.X; ++x) {
-      const Vector2 point = step * Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+  // A hole's corners go on in what lies around it, so they mustn't fade out at its edge as other pictures do.
+  const int rim = _isHole ? 1 : 0;
+  const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
+  for (int y = 0; y < size.Y + 2 * rim; ++y) {
+    for (int x = 0; x < size.X + 2 * rim; ++x) {
+      const Vector2 point = step * Vector2{static_cast<float>(x - rim) + 0.5f, static_cast<float>(y - rim) + 0.5f};
       const float outside = OutsideBox(point, Size, _radius);
       const float without = _ring > 0 ? covered(outside + _ring) : 0;
       const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - without;
@@ -164,7 +166,8 @@ TextureRegion Sprite::DrawBox(float scale) const {
       pixel[3] = static_cast<std::uint8_t>(alpha * 255 + 0.5f);
     }
   }
-  return room.Region;
+  const float cut = static_cast<float>(rim) / Atlas::PageSize;
+  return {room.Region.Texture, room.Region.TopLeft + Vector2{cut, cut}, room.Region.BottomRight - Vector2{cut, cut}};
 }
 
 TextureRegion Sprite::BoxRegion(float magnification) const {

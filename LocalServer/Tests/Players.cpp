@@ -434,5 +434,14 @@ TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
   EXPECT_THAT(*_files.Read("player1.player.damaged"), testing::StartsWith("somebody's"));
 }
 
+TEST_F(Players, ACopyThatIsLeftAloneIsKeptThoughItIsOfAnotherGame) {
+  Vault(_files).Write({{"player1.player", "somebody's"}});
+  std::filesystem::remove(_files.Path("player1.player"));
+  std::filesystem::create_directory(_files.Folder() / ".player1.player.new");
+  StartServer();
+  EXPECT_EQ(Greet(), "refused: not_stored");
+  EXPECT_THAT(_files.Read("player1.player.damaged").value_or("lost"), testing::StartsWith("somebody's"));
+}
+
 }  // namespace
 }  // namespace LocalServer

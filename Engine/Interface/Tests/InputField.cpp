@@ -1,5 +1,7 @@
 #include "Engine/Interface/InputField.h"
 
+#include <ctime>
+
 #include "Engine/Interface/Tests/InterfaceTest.h"
 #include "Engine/Interface/Text.h"
 
@@ -134,6 +136,22 @@ TEST_F(Typing, AClickFindsTheNearestPlace) {
       EXPECT_EQ(TextAndCaret(), result) << before << " and " << beside << (isFocused ? ", focused" : "");
     }
   }
+}
+
+TEST_F(Typing, AClickInAVeryLongTextMeasuresFewOfItsPlaces) {
+  std::string text;
+  while (text.size() < 20'000) text += "The quick brown fox ";
+  Begin(text);
+  Field().Focus();
+  const auto timeOf = [](const std::function<void()>& call) {
+    const std::clock_t start = std::clock();  // its own work, however busy the machine is
+    call();
+    return std::clock() - start;
+  };
+  const std::clock_t hundredPlaces = timeOf([&] {
+    for (int i = 0; i < 100; ++i) The<Text>("Label").CaretAt(text.size());
+  });
+  EXPECT_LT(timeOf([&] { ClickAt(100); }), 50 * hundredPlaces);
 }
 
 TEST_F(Typing, ALongLineStaysUnderTheFinger) {

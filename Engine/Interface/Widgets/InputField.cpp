@@ -105,8 +105,13 @@ void InputField::OnPointerClick(PointerEvent& event) {
   if (!_label) return Focus();
   const float x = _label->Rectangle().ScreenToLocal(event.Position).X;
   const std::vector<std::size_t> places = PlacesIn(_text);
-  FocusAt(
-      *std::ranges::min_element(places, {}, [&](std::size_t place) { return std::abs(_label->CaretAt(place) - x); }));
+  // Each takes a walk through the whole text, and none stands left of the one before.
+  const auto caretAt = [&](std::size_t place) { return _label->CaretAt(place); };
+  auto nearest = std::ranges::lower_bound(places, x, {}, caretAt);
+  if (nearest == places.end() || (nearest != places.begin() && x - caretAt(nearest[-1]) <= caretAt(*nearest) - x)) {
+    nearest = std::ranges::lower_bound(places, caretAt(nearest[-1]), {}, caretAt);
+  }
+  FocusAt(*nearest);
 }
 
 void InputField::OnTyped(char32_t character) {

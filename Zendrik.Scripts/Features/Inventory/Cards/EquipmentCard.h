@@ -20,7 +20,7 @@ class EquipmentCardViewModel : public ViewModel<> {
  public:
   struct TutorialLock {
     bool IsLocked = false;
-    bool LacksPower = false;  // as it is shown while the tutorial lasts
+    bool LacksPower = false;  // as it is shown while the tutorial lasts, where it is so
 
     bool operator==(const TutorialLock&) const = default;
   };

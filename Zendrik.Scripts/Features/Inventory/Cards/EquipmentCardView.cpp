@@ -72,10 +72,10 @@ EquipmentCardState EquipmentCardView::State() const {
   using enum EquipmentCardState;
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
-  if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
-    return lacksPower ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
-  }
   const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
+  if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
+    return lacksPower && fails(card.Requirement) ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
+  }
   return fails(card.Requirement) ? NotEnoughPower : fails(card.Price) ? NotEnoughSupply : Default;
 }
 

@@ -103,6 +103,16 @@ TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
   EXPECT_NE(colour("BootsCard"), grey);
 }
 
+TEST_F(InventoryTest, TheFirstHatsCardAsksForNoPowerThatTheNewcomerHas) {
+  StartAt = "tutor_step_60";
+  Start();
+  Enter();
+  for (const char* const nextPrice : {"50", "70", "120"}) {
+    Player.Run("click HatCard/Body\n frames 2");
+    EXPECT_EQ(Player.TextOf("HatCard"), nextPrice);
+  }
+}
+
 TEST_F(InventoryTest, TheFaceStaysAsBrightWhereverItTurns) {
   Start();
   Enter();
