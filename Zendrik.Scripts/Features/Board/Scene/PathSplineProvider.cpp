@@ -20,8 +20,12 @@ const Services<PathSplineProvider> services;
 
 constexpr std::size_t TilesBehindInSpline = 3;
 
-bool StopsTheWalk(const Shared::TileDescription* tile) {
-  return tile && tile->PassReward && Shared::Exists<Shared::RandomBossReward>(*tile->PassReward);
+// Whoever passes it gets a boss or a prize to see first.
+bool StopsTheWalk(const Shared::TileNodeData& tile) {
+  const Shared::Reward* const prize = tile.GetEndForkVariantReward();
+  if (prize && prize != Shared::Reward::Empty().get()) return true;
+  const Shared::TileDescription* const kind = tile.Tile.Value();
+  return kind && kind->PassReward && Shared::Exists<Shared::RandomBossReward>(*kind->PassReward);
 }
 
 std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool canStop) {
@@ -29,7 +33,7 @@ std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelected
     case 0:
       return std::nullopt;
     case 1:
-      if (canStop && StopsTheWalk(tile.Tile.Value())) return std::nullopt;
+      if (canStop && StopsTheWalk(tile)) return std::nullopt;
       return tile.Children[0].Value();
     default:
       if (side == ForkSelectedSide::None) return std::nullopt;
@@ -104,7 +108,8 @@ void PathSplineProvider::OnStepsCountChanged() {
 }
 
 void PathSplineProvider::OnTileIndexChanged() {
-  if (StopsTheWalk(Graph().CurrentTile())) _stepsToRebuild = StepsLeft();
+  const Shared::TileNodeData* const tile = Graph().Tiles.TryGetValue(Graph().CurrentTileId());
+  if (tile && StopsTheWalk(*tile)) _stepsToRebuild = StepsLeft();
 }
 
 void PathSplineProvider::HandleForkDecision(ForkSelectedSide side) {

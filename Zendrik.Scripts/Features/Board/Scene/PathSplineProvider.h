@@ -29,7 +29,8 @@ struct PathSplineData {
   bool IsSplineUpdated = true;  // until a move has been prepared on it
 };
 
-// Lays the spline through the tiles that the steps of a roll lead over, up to a fork without a choice or a boss.
+// Lays the spline through the tiles that the steps of a roll lead over, up to where the character has to stop: at a
+// fork without a choice, a boss, or the prize at the end of a way.
 class PathSplineProvider : public IDisposable {
  public:
   PathSplineProvider(Shared::IUser& user, PathViewManager& views) : _user(user), _views(views) {}

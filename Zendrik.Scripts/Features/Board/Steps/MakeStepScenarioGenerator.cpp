@@ -54,6 +54,22 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
+// From where the camera looks as it begins: a walk is planned while the camera may still be on the last one.
+class CameraTurn : public IEvaluate<Engine::Rotation> {
+ public:
+  CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
+
+  Engine::Rotation Evaluate(float progress) override {
+    if (!_from) _from = _camera->RootRotation();
+    return QuaternionLerp(*_from, _to).Evaluate(progress);
+  }
+
+ private:
+  Ref<CameraLandingMonoSystem> _camera;
+  std::optional<Engine::Rotation> _from;
+  Engine::Rotation _to;
+};
+
 // One value over a whole walk.
 template <class T>
 class WalkTrack {
@@ -114,14 +130,13 @@ auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_
                                   {curve(camera.Step, Motion), positions},
                                   std::nullopt});
 
-  const Engine::Rotation from = scene.CameraSystem->RootRotation();
   const Engine::Rotation to = GetCameraTargetRotation(
       _views.GetLastVisibleTile(spline->LastStepTile, camera.ViewTileOffset)->Position(),
       spline->PathSpline.Position(spline->LastStepValue),
       GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward,
       camera.CameraCompensationDivider);
-  if (AngleBetween(from * Forward, to * Forward) >= camera.MinRotationAngle) {
-    walk->CameraRotation.emplace(curve(camera.Step, Rotation), std::make_shared<QuaternionLerp>(from, to));
+  if (AngleBetween(scene.CameraSystem->RootForward(), to * Forward) >= camera.MinRotationAngle) {
+    walk->CameraRotation.emplace(curve(camera.Step, Rotation), std::make_shared<CameraTurn>(*scene.CameraSystem, to));
   }
   return walk;
 }

@@ -419,6 +419,42 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   ExpectAtRest();
 }
 
+TEST_F(LoopTest, TheCameraStaysWithWhoeverStopsForThePrizeAtTheEndOfAWay) {
+  StartWith();
+  for (const bool hasPrize : {true, false}) {
+    SCOPED_TRACE(hasPrize);
+    CameraLandingMonoSystem& camera = *Board().CameraSystem;
+    camera.SetRootRotation(Engine::Rotation::Looking({-1, 0, 0}));  // so that it has far to turn
+    ChangeBoth([&](Shared::UserClientData& user) {
+      Shared::PathGraphData& graph = user.CurrentPath().GraphData;
+      Shared::TileNodeData& end = graph.Tiles[graph.GetTilesForwardWithDistance(2).at(1).TileId];
+      end.EndOfFork.SetValue(&user.Metadata().Tiles.Get("fork_quiet_risky"));
+      end.EndVariantIndex.SetValue(hasPrize);
+      user.GetCounter("step").SetAmount(5);
+    });
+    Player.WaitUntil([&] { return Board().Character->IsMoving; }, "the walk");
+
+    int framesOfHalt = 0;
+    float ahead = 0, leap = 0;
+    Vector3 place, facing = camera.RootForward(), turn;
+    Player.WaitUntil(
+        [&] {
+          const Vector3 last = std::exchange(place, Board().Character->GetPosition());
+          framesOfHalt += place == last && Counter("step") > 0;
+          ahead = std::max(ahead, camera.RootPosition().Z - place.Z);
+          const Vector3 before = std::exchange(turn, camera.RootForward() - facing);
+          facing = camera.RootForward();
+          leap = std::max(leap, Distance(turn, before));
+          return Counter("step") == 0 && !Get<ScenariosService>().NeedWait();
+        },
+        "the end of the walk");
+    EXPECT_EQ(framesOfHalt > 20, hasPrize) << framesOfHalt;
+    EXPECT_LT(ahead, 0.01f);
+    EXPECT_LT(leap, 0.01f);
+    ExpectAtRest();
+  }
+}
+
 TEST_F(LoopTest, ARollFromAForkWhoseWayIsChosenMarksOnlyTheTileOnThatWay) {
   StartWith([&](Shared::IUser& user) {
     LocalGame::RandomMoves moves(1, LocalGame::RandomMoves::Bets::Lowest);
