@@ -285,6 +285,25 @@ TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
+struct StoryPick : StoryHolds, testing::WithParamInterface<int> {};
+
+// By how long the chests are shown: the guide may only begin to speak of them.
+TEST_P(StoryPick, TakesTheHintAwayWhileTheServerStillJudgesIt) {
+  StartAt = "raid_1";
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait Aim0");
+  Player.Frames(GetParam());
+  Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+  Player.Run("click Aim0\nframes 45");
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble") || Engine::Player::Shown("StoryHand"));
+  EXPECT_FALSE(HasEnded("raid_2"));
+  Play.Services.Game.AnswerAfter = {};
+  Play.Services.Game.Cut();
+  PlayCalmly(*this, [&] { return HasEnded("raid_3"); });
+}
+
+INSTANTIATE_TEST_SUITE_P(, StoryPick, testing::Values(0, 60));
+
 struct Way {
   const char* Step;
   const char* Button;
