@@ -82,6 +82,8 @@ class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
   void ShowChests();
   void ChestSelected() { StartTask(HidePicking()); }
+  // Until what serves the choice has faded.
+  bool IsPicking() const { return View()->Picking->Owner().IsActive(); }
   void ShowRaider(std::size_t chest, const std::string& avatar) const;
 
   void HandleBackButton() override { StartTask(HideOpponents()); }

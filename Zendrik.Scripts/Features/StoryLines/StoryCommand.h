@@ -48,7 +48,7 @@ class StoryResolver {
   // One that is refused changes nothing, and is not reported.
   void Make(std::string_view actionId) const;
 
-  // The lock of the interface, and with it the back key. It outlasts the step.
+  // The lock of the interface. The back key still closes popups, unless it is held as well. It outlasts the step.
   void HoldInterface(bool withBackKey = true);
   void ReleaseInterface();
   bool HoldsInterface() const { return _holdsInterface; }

@@ -4,6 +4,7 @@
 
 #include "Engine/Input/Input.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
+#include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
 namespace Zendrik::Game {
 
@@ -44,7 +45,8 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
       _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
 
 void BackButtonController::Press(const Engine::InputAction&) {
-  if (!BlockBackButton) _resolver.HandleBackButton();
+  const UiBlockController& lock = UiBlockController::Instance();
+  if (!BlockBackButton && (!lock.IsActive() || lock.IsSuspended)) _resolver.HandleBackButton();
 }
 
 }  // namespace Zendrik::Game

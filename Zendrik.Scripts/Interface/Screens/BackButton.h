@@ -48,7 +48,7 @@ class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);
 
-  // Presses are dropped while a story holds the interface.
+  // Under the tutorial's lock presses are for popups alone, and with this for nothing.
   static inline bool BlockBackButton = false;
 
  private:

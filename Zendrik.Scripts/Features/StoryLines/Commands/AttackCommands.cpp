@@ -6,6 +6,8 @@
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/Raids/OutgoingRaid.h"
+#include "Zendrik.Scripts/Features/Raids/RaidScreen.h"
+#include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
@@ -49,7 +51,8 @@ struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Moves the story on in the frame in which the raid is paid, however that has gone.
+// Takes away what was said of the chests when one is picked, for a slow line may take long to judge that. Moves the
+// story on in the frame in which the raid is paid, however that has gone.
 struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   std::string NextStoryLineStep;
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
@@ -62,6 +65,10 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
       if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
     });
+    const auto& screen = story.Resolve<RaidScreenPresenter>();
+    co_await WaitUntil([&] { return !base || !screen.IsPicking(); });
+    story.Resolve<StoryLineBubbleViewModel>().Hide();
+    story.Resolve<StoryLineFistViewModel>().Hide();
     co_await WaitUntil([&] { return isReady || !base; });
   }
 };

@@ -113,6 +113,34 @@ TEST_P(SpokenList, MovesWithTheSwipeThatSendsTheGuideAway) {
 INSTANTIATE_TEST_SUITE_P(, SpokenList,
                          testing::Values(std::pair("store_1", "StoreScreen"), std::pair("albums_1", "AlbumScreen")));
 
+struct SpokenScreen : SpokenList {};
+
+TEST_P(SpokenScreen, IsNotClosedByTheBackKeyBeforeTheGuideIsSentAway) {
+  const auto [lesson, screen] = GetParam();
+  StartAt = lesson;
+  Start();
+  PlayCalmly(*this, [&] { return Engine::Player::Shown(screen) && Engine::Player::Shown("StoryBubble/WaitClick"); });
+  Player.Run("frames 30\nback\nframes 30");
+  EXPECT_TRUE(Engine::Player::Shown(screen));
+  Player.Run("point StoryBubble/BubbleText\ngone StoryBubble\nback");
+  Player.WaitUntilGone(screen);
+}
+
+INSTANTIATE_TEST_SUITE_P(, SpokenScreen,
+                         testing::Values(std::pair("quests_1", "QuestsScreen"), std::pair("store_1", "StoreScreen"),
+                                         std::pair("albums_1", "AlbumScreen"),
+                                         std::pair("friends_1", "FriendsScreen")));
+
+TEST_F(StoryHolds, ThePopupThatComesWhileTheGuideSpeaksHasTheBackKey) {
+  StartAt = "store_1";
+  Start();
+  PlayCalmly(*this,
+             [] { return Engine::Player::Shown("StoreScreen") && Engine::Player::Shown("StoryBubble/WaitClick"); });
+  ChangeBoth([](Shared::IUser& user) { user.GetCounter("opening_gift_given").SetAmount(0); });
+  Player.Run("wait EventRewardScreen/Collect\nframes 30\nback\ngone EventRewardScreen\nback\nframes 30");
+  EXPECT_TRUE(Engine::Player::Shown("StoreScreen") && Engine::Player::Shown("StoryBubble"));
+}
+
 TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   StartAt = "map_1";
   Start();
@@ -273,6 +301,25 @@ TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   Player.Frames(5);
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
+
+struct StoryPick : StoryHolds, testing::WithParamInterface<int> {};
+
+// By how long the chests are shown: the guide may only begin to speak of them.
+TEST_P(StoryPick, TakesTheHintAwayWhileTheServerStillJudgesIt) {
+  StartAt = "raid_1";
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait Aim0");
+  Player.Frames(GetParam());
+  Play.Services.Game.AnswerAfter = std::chrono::hours(1);
+  Player.Run("click Aim0\nframes 45");
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble") || Engine::Player::Shown("StoryHand"));
+  EXPECT_FALSE(HasEnded("raid_2"));
+  Play.Services.Game.AnswerAfter = {};
+  Play.Services.Game.Cut();
+  PlayCalmly(*this, [&] { return HasEnded("raid_3"); });
+}
+
+INSTANTIATE_TEST_SUITE_P(, StoryPick, testing::Values(0, 60));
 
 struct Way {
   const char* Step;
