@@ -7,16 +7,34 @@
 namespace Zendrik::Game {
 namespace {
 
-// On the root of all that a story shows.
-struct GivesWayToPopups : Engine::Component {
+// On the root of all that a story shows. By its row it lies below the windows, so that one which the player opens
+// covers it, as it covers the game.
+class GivesWay : public Engine::Component {
+ public:
   void LateUpdate() override {
+    const UiBlockController& lock = UiBlockController::Instance();
     auto& group = *Owner().Find<Engine::CanvasGroup>();
-    group.BlocksRaycasts = !UiBlockController::Instance().IsSuspended;
+    group.BlocksRaycasts = !lock.IsSuspended;
     group.Alpha = group.BlocksRaycasts ? 1 : 0;
+    // With the lock on, it may be a window that the guide speaks of. What has risen over that stays there until it has
+    // faded, and takes along what joins it: they lie over each other in a fixed order.
+    if (lock.IsActive() || _raised > 0) Raise(true);
   }
+  void OnDisabled() override { Raise(false); }
+
+ private:
+  void Raise(bool isRaised) {
+    constexpr int overWindows = 440;
+    if (std::exchange(_isRaised, isRaised) == isRaised) return;
+    _raised += isRaised ? 1 : -1;
+    Owner().Find<Engine::Canvas>()->SortingOrder += isRaised ? overWindows : -overWindows;
+  }
+
+  static inline int _raised = 0;  // of all
+  bool _isRaised = false;
 };
 
-const Register<GivesWayToPopups> classes;
+const Register<GivesWay> classes;
 const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {

@@ -50,6 +50,15 @@ struct StoryHolds : GameTest {
     Player.Run("frames 30\npoint StoryHand/CursorRect");
     Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick\nframes 30");
   }
+  void ExpectHintBelow(const std::string& button, const std::string& window) {
+    SCOPED_TRACE(window);
+    const auto isOnTop = [] { return Engine::Player::PlaceToPress(*Engine::Player::Shown("StoryBubble/Animation")); };
+    EXPECT_TRUE(isOnTop());
+    Player.Run("click " + button + "\nwait " + window + "\nframes 15");
+    EXPECT_FALSE(isOnTop());
+    Player.Run("click " + window + "/Close\ngone " + window + "\nframes 5");
+    EXPECT_TRUE(isOnTop());
+  }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
     ASSERT_TRUE(HasEnded(step));
@@ -149,6 +158,23 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "click Collect\ngone MiningRewardScreen\nclick Landing1/Pin\n"
       "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
+}
+
+TEST_F(StoryHolds, AHintOnTheMapLiesBelowTheWindowsThatThePlayerOpens) {
+  StartAt = "map_1";
+  Start();
+  ChangeBoth([](Shared::IUser& user) { user.GetCounter("store_open").SetAmount(1); });
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run("click Collect\ngone MiningRewardScreen\nwait StoryHand/Finger\nframes 30");
+  ExpectHintBelow("PowerPill", "TrophyRoadScreen");
+  ExpectHintBelow("SupplyPill", "StoreScreen");
+}
+
+TEST_F(StoryHolds, AHintInARaidLiesBelowTheListOfOthers) {
+  StartAt = "raid_1";
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait StoryHand/Finger\nframes 30");
+  ExpectHintBelow("SwitchOpponent", "Opponents");
 }
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
