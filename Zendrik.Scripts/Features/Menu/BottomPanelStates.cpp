@@ -50,11 +50,12 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   void Dispose() override { _bindings.ClearBindings(); }
 
   void HideBottomPanel(Completion completion = {}) {
-    if (_menu.IsShown().Value()) _menu.Close();
+    if (_menu.IsShown().Value()) _menu.OnGiveWay.Call();
     _panel.HideView(false, std::move(completion));
   }
 
   void ShowBottomPanel() {
+    if (_menu.IsShown().Value()) _menu.Close();
     if (!_panel.ViewIsShowed().Value() && _bet.HasViewInstance() && _map.HasViewInstance()) {
       // The window has only covered what stands beside the panel.
       Rise(_bet.View()->Owner());

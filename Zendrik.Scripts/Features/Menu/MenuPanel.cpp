@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Objects/Layers.h"
@@ -144,6 +145,7 @@ void MenuPanelView::BindViewModel() {
   });
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
+  Listen(menu.OnGiveWay, [this] { StartTask(GiveWay()); });
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
   panel.Owner().ForTree([&](Engine::Object& part) {
     if (auto* const lock = part.Find<FeatureLockView>()) lock->Initialize(menu.UserData);
@@ -166,6 +168,7 @@ void MenuPanelView::UnbindViewModel() {
 }
 
 void MenuPanelView::Activate() {
+  Root()->Find<Engine::CanvasGroup>()->Interactable = true;
   Instance().FacebookButton->SetInteractable(ViewModel().FacebookAvailable());
   ActivationView::Activate();
   PlayFromStart();
@@ -173,6 +176,13 @@ void MenuPanelView::Activate() {
 
 void MenuPanelView::PlayFromStart() const {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, Instance().ShowAnimationName);
+}
+
+// If it went at once, the bright board would flash through the window. A second tap opens nothing more meanwhile.
+Awaiter<> MenuPanelView::GiveWay() {
+  Root()->Find<Engine::CanvasGroup>()->Interactable = false;
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "GiveWay");
+  ViewModel().Close();
 }
 
 }  // namespace Zendrik::Game

@@ -47,7 +47,8 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   MenuTarget& Target(std::string_view name) const;
 
   Shared::IUser& UserData;
-  Trigger OnCloseTrigger, OnPlayFromStart;
+  // The last has it fade out and close, for a window that fades in over it.
+  Trigger OnCloseTrigger, OnPlayFromStart, OnGiveWay;
   Trigger1<const MenuTarget*> OnSelect;
   Property<bool> FacebookConnectedState;
   Property<std::string> AvatarId, Layer{"UI"};
@@ -89,6 +90,7 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
   void UnbindViewModel() override;
   void Activate() override;
   void PlayFromStart() const;
+  Awaiter<> GiveWay();
 };
 
 struct MenuPanelFactory : ViewFactory<MenuPanelUIComponent, MenuPanelViewModel, MenuPanelView> {};

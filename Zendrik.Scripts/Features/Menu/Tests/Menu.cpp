@@ -1,9 +1,11 @@
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Menu/MenuPanel.h"
 #include "Zendrik.Scripts/Features/Social/SocialFacade.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
@@ -16,6 +18,15 @@ struct MenuTest : GameTest {
   MenuTest() { StartAt = "board+menu+chat+friends+store+trophy_road+albums"; }
 
   void Choose(const std::string& button) { Player.Run("frames 15\nclick OpenMenuButton\nclick MenuPanel/" + button); }
+
+  // How much of the board is seen through the menu and the window over it.
+  static float BoardThrough(const std::string& window) {
+    const auto opacity = [](const std::string& screen) {
+      const Engine::Object* const shown = Engine::Player::Shown(screen);
+      return shown ? shown->Find<Engine::CanvasGroup>()->Alpha : 0;
+    };
+    return (1 - 0.55f * opacity("MenuPanel")) * (1 - opacity(window));
+  }
 };
 
 TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
@@ -30,8 +41,10 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
   for (const auto& [button, window, menuStays] : entries) {
     SCOPED_TRACE(button);
     Choose(button);
-    Player.Wait(window);
-    Player.Frames(12);
+    for (int frame = 0; frame < 15; ++frame) {
+      EXPECT_LT(BoardThrough(window), 0.5f) << "it flashes in frame " << frame;
+      Player.Frames(1);
+    }
     EXPECT_EQ(Player.Shown("MenuPanel") != nullptr, menuStays);
     EXPECT_FALSE(Player.Shown("DiceButton"));
     Player.Click(window + std::string("/Close"));
@@ -39,6 +52,16 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
     if (menuStays) Player.Click("MenuPanel/CloseButton");
     Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel\nframes 20");
   }
+}
+
+TEST_F(MenuTest, OpensNothingMoreWhileItGivesWay) {
+  Start();
+  Player.Run("click OpenMenuButton\nwait MenuPanel\nframes 15");
+  // By a window that is still being loaded.
+  Get<MenuPanelViewModel>().Target("Friends").CoversChanged.Raise(true);
+  Player.Run("point MenuPanel/StoreButton\nframes 15");
+  EXPECT_FALSE(Player.Shown("StoreScreen"));
+  EXPECT_FALSE(Player.Shown("MenuPanel"));
 }
 
 TEST_F(MenuTest, LeavesAWholeHudAlsoWhenItGoesWithTheBoard) {
