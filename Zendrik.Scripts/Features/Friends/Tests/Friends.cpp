@@ -376,12 +376,17 @@ TEST_F(FriendsTest, MailFromBeforeAPauseIsNoNewsWhereThePauseEndsInAKill) {
 }
 
 TEST_F(FriendsTest, OnlyMailThatComesDuringAPauseIsNewsWhereTheGameIsClosedFromThere) {
-  for (const bool comesInPause : {false, true}) {
+  for (const auto& [comesInPause, isReloaded] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
+    SCOPED_TRACE(testing::Message() << comesInPause << isReloaded);
     Start();
     Application->SetPaused(comesInPause);
     Mail(Kinds.FailedRaid, 0);
     Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news");
     Application->SetPaused(true);
+    if (isReloaded) {
+      Get<ILobbyReloadController>().Reload();
+      Player.Run("wait LoadingScreen\nwait DiceButton\nframes 30");
+    }
     Quit();
     Start();
     Player.Frames(30);
