@@ -381,6 +381,19 @@ INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
                                          Way{"tutor_step_60", "OpenInventoryButton"}),
                          [](const auto& test) { return test.param.Step; });
 
+TEST_F(StoryHolds, TheShadeFadesEvenlyWhileTheWindowThatItLedToOpens) {
+  StartAt = "quests_1";
+  Start();
+  Player.Run("wait StoryHand/Finger\nframes 30\npoint QuestsButton");
+  const auto& frame = *Player.Wait("TutorialFrameOverlay/MaskSprite").Find<Engine::CanvasGroup>();
+  bool hasOutlastedButton = false;
+  for (; Engine::Player::Shown("TutorialFrameOverlay"); Player.Frames(1)) {
+    EXPECT_EQ(frame.Alpha, 1);
+    hasOutlastedButton |= !Engine::Player::Shown("QuestsButton");
+  }
+  EXPECT_TRUE(hasOutlastedButton);
+}
+
 struct StoryFirstVisit : StoryHolds, testing::WithParamInterface<const char*> {};
 
 TEST_P(StoryFirstVisit, ShowsNoWayOutOfTheBaseBeforeTheFirstWeapon) {
