@@ -394,6 +394,17 @@ TEST_F(StoryHolds, TheShadeFadesEvenlyWhileTheWindowThatItLedToOpens) {
   EXPECT_TRUE(hasOutlastedButton);
 }
 
+TEST_F(StoryHolds, NothingOfTheBasesLessonLiesOverTheBoard) {
+  StartAt = "tutor_step_50";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; });
+  Player.Run("frames 30\npoint LeaveBaseButton");
+  Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<PathState>(); }, "the board");
+  for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
+    EXPECT_FALSE(Engine::Player::Shown(name)) << name;
+  }
+}
+
 struct StoryFirstVisit : StoryHolds, testing::WithParamInterface<const char*> {};
 
 TEST_P(StoryFirstVisit, ShowsNoWayOutOfTheBaseBeforeTheFirstWeapon) {
