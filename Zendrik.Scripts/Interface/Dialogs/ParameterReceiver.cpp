@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"
@@ -50,6 +51,9 @@ TutorialFrame::TutorialFrame() {
 
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
+  // If what already fades went at once, the bright game would flash.
+  const auto* const overlay = Owner().FindInParents<Engine::Animation>();
+  if (!isTargetShown && overlay && overlay->IsPlaying("Hide")) return;
   Owner().Find<Engine::CanvasGroup>()->Alpha = isTargetShown ? 1 : 0;
   if (!isTargetShown) return;
   const Engine::Rectangle& target = *_target.Value;

@@ -381,6 +381,30 @@ INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
                                          Way{"tutor_step_60", "OpenInventoryButton"}),
                          [](const auto& test) { return test.param.Step; });
 
+TEST_F(StoryHolds, TheShadeFadesEvenlyWhileTheWindowThatItLedToOpens) {
+  StartAt = "quests_1";
+  Start();
+  Player.Run("wait StoryHand/Finger\nframes 30\npoint QuestsButton");
+  const auto& frame = *Player.Wait("TutorialFrameOverlay/MaskSprite").Find<Engine::CanvasGroup>();
+  bool hasOutlastedButton = false;
+  for (; Engine::Player::Shown("TutorialFrameOverlay"); Player.Frames(1)) {
+    EXPECT_EQ(frame.Alpha, 1);
+    hasOutlastedButton |= !Engine::Player::Shown("QuestsButton");
+  }
+  EXPECT_TRUE(hasOutlastedButton);
+}
+
+TEST_F(StoryHolds, NothingOfTheBasesLessonLiesOverTheBoard) {
+  StartAt = "tutor_step_50";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; });
+  Player.Run("frames 30\npoint LeaveBaseButton");
+  Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<PathState>(); }, "the board");
+  for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
+    EXPECT_FALSE(Engine::Player::Shown(name)) << name;
+  }
+}
+
 struct StoryFirstVisit : StoryHolds, testing::WithParamInterface<const char*> {};
 
 TEST_P(StoryFirstVisit, ShowsNoWayOutOfTheBaseBeforeTheFirstWeapon) {
