@@ -160,6 +160,15 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
+TEST_F(StoryHolds, ASwipeAcrossTheMapDoesNotLeaveTheHandBehind) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run(
+      "click Collect\ngone MiningRewardScreen\nwait StoryBubble\ndrag CharacterPin 0 -500\n"
+      "wait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow");
+}
+
 TEST_F(StoryHolds, AHintOnTheMapLiesBelowTheWindowsThatThePlayerOpens) {
   StartAt = "map_1";
   Start();
