@@ -19,6 +19,8 @@
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapSceneRoot.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -158,6 +160,33 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
       "click Collect\ngone MiningRewardScreen\nclick Landing1/Pin\n"
       "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
       "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
+}
+
+TEST_F(StoryHolds, ASwipeAcrossTheMapDoesNotLeaveTheHandBehind) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run(
+      "click Collect\ngone MiningRewardScreen\nwait StoryBubble\ndrag CharacterPin 0 -500\n"
+      "wait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow");
+}
+
+TEST_F(StoryHolds, AMapThatIsLeftAsItTurnsToThePinCanBeDraggedAtTheNextVisit) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run("click Collect\ngone MiningRewardScreen");
+  bool hasTurned = false;
+  Bindings turn;
+  turn.Listen(Get<GlobalMapSceneProvider>().Root()->AnimateCameraCutsceneCompleteTrigger,
+              [&](GlobalMapCameraScenarioType) { hasTurned = true; });
+  Player.WaitUntil([&] { return hasTurned; }, "the camera");
+  Player.Back();
+  Player.Wait("DiceButton");
+  Player.Run("frames 30\nclick FlaggedGlobalMapButton\nwait CharacterPin\nframes 90");
+  const Engine::Vector2 before = *Engine::Player::PlaceOf(Player.Wait("CharacterPin"));
+  Player.Drag("CharacterPin", {0, -300});
+  EXPECT_GT(Distance(*Engine::Player::PlaceOf(Player.Wait("CharacterPin")), before), 50);
 }
 
 TEST_F(StoryHolds, AHintOnTheMapLiesBelowTheWindowsThatThePlayerOpens) {
