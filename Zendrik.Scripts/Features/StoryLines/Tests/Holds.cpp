@@ -15,10 +15,12 @@
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -346,6 +348,26 @@ TEST_P(StoryPick, TakesTheHintAwayWhileTheServerStillJudgesIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, StoryPick, testing::Values(0, 60));
+
+struct StorySwap : StoryHolds, testing::WithParamInterface<bool> {};
+
+// By whether the guide has just begun to speak of the chests. If not, she speaks of those of the next opponent.
+TEST_P(StorySwap, LeavesNoHintBeforeAClosedDoor) {
+  StartAt = "raid_1";
+  Start();
+  Player.Run(
+      "wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nclick SwitchOpponent\nwait OpponentItem/Go");
+  if (GetParam()) Player.Wait("StoryHand/Finger");
+  Player.Click("OpponentItem/Go");
+  Get<RaidSceneProvider>().Root()->CharacterHolder->CharacterProvider->IsCharacterRaidReady = true;
+  Player.Run("wait ScreenFader\ngone ScreenFader\nframes 15");
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble") || Engine::Player::Shown("StoryHand"));
+  if (GetParam()) return;
+  Player.Run("wait Aim0\nwait StoryHand/Finger\nframes 15");
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr(Player.TextOf("Target/Name")));
+}
+
+INSTANTIATE_TEST_SUITE_P(, StorySwap, testing::Bool());
 
 struct Way {
   const char* Step;
