@@ -50,16 +50,18 @@ struct StoryHolds : GameTest {
       user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
     });
     Player.Run("frames 30\npoint StoryHand/CursorRect");
-    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick\nframes 30");
+    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick");
+  }
+  static bool IsHintOnTop() {
+    return Engine::Player::PlaceToPress(*Engine::Player::Shown("StoryBubble/Animation")).has_value();
   }
   void ExpectHintBelow(const std::string& button, const std::string& window) {
     SCOPED_TRACE(window);
-    const auto isOnTop = [] { return Engine::Player::PlaceToPress(*Engine::Player::Shown("StoryBubble/Animation")); };
-    EXPECT_TRUE(isOnTop());
+    EXPECT_TRUE(IsHintOnTop());
     Player.Run("click " + button + "\nwait " + window + "\nframes 15");
-    EXPECT_FALSE(isOnTop());
+    EXPECT_FALSE(IsHintOnTop());
     Player.Run("click " + window + "/Close\ngone " + window + "\nframes 5");
-    EXPECT_TRUE(isOnTop());
+    EXPECT_TRUE(IsHintOnTop());
   }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
@@ -158,8 +160,16 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
   Player.Run(
       "click Collect\ngone MiningRewardScreen\nclick Landing1/Pin\n"
-      "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
-      "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
+      "wait GlobalMapLocationPopUpWindow");
+  const auto height = [](const char* screen) {
+    const auto* const shown = Engine::Player::Shown(screen);
+    return shown ? shown->Find<Engine::Canvas>()->SortingOrder : 0;
+  };
+  for (int frame = 0; frame < 60; ++frame, Player.Frames(1)) {
+    for (const char* hint : {"StoryBubble", "TutorialFrameOverlay"})
+      ASSERT_LT(height(hint), height("GlobalMapLocationPopUpWindow")) << hint;
+  }
+  Player.Run("click GlobalMapLocationPopUpWindow/Close\ngone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
 TEST_F(StoryHolds, AHintOnTheMapLiesBelowTheWindowsThatThePlayerOpens) {
@@ -177,6 +187,14 @@ TEST_F(StoryHolds, AHintInARaidLiesBelowTheListOfOthers) {
   Start();
   Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait StoryHand/Finger\nframes 30");
   ExpectHintBelow("SwitchOpponent", "Opponents");
+}
+
+// Her frame has come under the lock.
+TEST_F(StoryHolds, TheTutorialsLastHintLiesBelowWhatThePlayerOpensAtOnce) {
+  ComeToAutoRollWithALessonDue();
+  EXPECT_TRUE(IsHintOnTop());
+  Player.Run("click OpenMenuButton\nwait SettingsButton\nframes 15");
+  EXPECT_FALSE(IsHintOnTop());
 }
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
@@ -298,6 +316,7 @@ TEST_F(StoryHolds, AForkAndABossKeepTheBoardToThemselvesAlsoAfterARestart) {
 // Whoever needs many rolls for the first boss has the next lesson due by then.
 TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   ComeToAutoRollWithALessonDue();
+  Player.Frames(30);
   EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("by themselves"));
   Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
   EXPECT_TRUE(IsLocked());
