@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Friends/FriendsScreen.h"
 
+#include "Engine/Application/Application.h"
+#include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
@@ -57,6 +59,8 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
  private:
   Awaiter<> ShowTimeline() {
+    // Mail that it shows counts as read.
+    while (Engine::Application::Current().IsPaused()) co_await Engine::NextFrame();
     _screen.ShowForce({}, TabState::ActionTimeline);
     co_await _screen.WaitUntilHidden();
   }

@@ -19,11 +19,16 @@ const Engine::ServiceGroup menuTargets(
 }  // namespace
 
 MenuTarget::MenuTarget(std::string name, BindingViewModel& window) : MenuTarget(std::move(name)) {
+  _window = &window;
   Listen(window.OnShowedStatusChanged, [this](bool covers, BindingViewModel&) { CoversChanged.Raise(covers); });
 }
 
 MenuTarget::MenuTarget(std::string name, const Tools::Property<bool>& isShown) : MenuTarget(std::move(name)) {
   Listen(isShown.Changed, [this](const bool&, const bool& covers) { CoversChanged.Raise(covers); });
+}
+
+bool MenuTarget::IsLoaded() const {
+  return !_window || _window->HasTemplateInstance();
 }
 
 std::unique_ptr<NotifyViewModelWithCollector> MenuTarget::MakeBadge(MoreNotifyAggregator& aggregator) {

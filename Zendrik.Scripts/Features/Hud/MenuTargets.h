@@ -36,6 +36,11 @@ class MenuTarget : public virtual Service, protected Bindings {
 
   const std::string Name;
   Framework::Event<bool> CoversChanged;
+  // A window may cover the board from when it is asked for, while it still loads.
+  bool IsLoaded() const;
+
+ private:
+  const BindingViewModel* _window = nullptr;
 };
 
 // What the board and the features need of the menu.

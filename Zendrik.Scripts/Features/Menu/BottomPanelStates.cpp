@@ -43,16 +43,17 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     _bindings.Listen(_menu.OnCloseTrigger, [cover] { cover(false); });
     // The menu lies over the bet, and may also go with the board. Nothing else brings the bet back.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isShown) {
-      if (_bet.HasViewInstance()) isShown ? _bet.HideView(false) : _bet.ShowView(false);
+      if (!_bet.HasViewInstance()) return;
+      if (isShown) return _bet.HideView(false);
+      _bet.ShowView(false);
+      // It rises with the panel, and not below a window.
+      DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
     });
     co_return;
   }
   void Dispose() override { _bindings.ClearBindings(); }
 
-  void HideBottomPanel(Completion completion = {}) {
-    if (_menu.IsShown().Value()) _menu.OnGiveWay.Call();
-    _panel.HideView(false, std::move(completion));
-  }
+  void HideBottomPanel(Completion completion = {}) { _panel.HideView(false, std::move(completion)); }
 
   void ShowBottomPanel() {
     if (_menu.IsShown().Value()) _menu.Close();

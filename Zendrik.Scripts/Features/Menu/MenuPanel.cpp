@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
@@ -145,7 +146,6 @@ void MenuPanelView::BindViewModel() {
   });
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
-  Listen(menu.OnGiveWay, [this] { StartTask(GiveWay()); });
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
   panel.Owner().ForTree([&](Engine::Object& part) {
     if (auto* const lock = part.Find<FeatureLockView>()) lock->Initialize(menu.UserData);
@@ -155,6 +155,9 @@ void MenuPanelView::BindViewModel() {
 
 void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
+  Listen(target.CoversChanged, [this, &target](bool covers) {
+    if (covers && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
+  });
   button.ForTree([&](Engine::Object& part) {
     if (auto* const badge = part.Find<NotifyUIComponent>()) AddView<NotifyView>(ViewModel().Badge(target), *badge);
   });
@@ -179,8 +182,9 @@ void MenuPanelView::PlayFromStart() const {
 }
 
 // If it went at once, the bright board would flash through the window. A second tap opens nothing more meanwhile.
-Awaiter<> MenuPanelView::GiveWay() {
+Awaiter<> MenuPanelView::GiveWayTo(const MenuTarget& target) {
   Root()->Find<Engine::CanvasGroup>()->Interactable = false;
+  while (ViewModel().IsShown().Value() && !target.IsLoaded()) co_await Engine::NextFrame();
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "GiveWay");
   ViewModel().Close();
 }

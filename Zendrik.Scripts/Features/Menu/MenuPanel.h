@@ -47,8 +47,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   MenuTarget& Target(std::string_view name) const;
 
   Shared::IUser& UserData;
-  // The last has it fade out and close, for a window that fades in over it.
-  Trigger OnCloseTrigger, OnPlayFromStart, OnGiveWay;
+  Trigger OnCloseTrigger, OnPlayFromStart;
   Trigger1<const MenuTarget*> OnSelect;
   Property<bool> FacebookConnectedState;
   Property<std::string> AvatarId, Layer{"UI"};
@@ -90,7 +89,7 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
   void UnbindViewModel() override;
   void Activate() override;
   void PlayFromStart() const;
-  Awaiter<> GiveWay();
+  Awaiter<> GiveWayTo(const MenuTarget& target);
 };
 
 struct MenuPanelFactory : ViewFactory<MenuPanelUIComponent, MenuPanelViewModel, MenuPanelView> {};

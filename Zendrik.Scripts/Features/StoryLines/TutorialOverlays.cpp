@@ -1,37 +1,36 @@
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 
 #include "Engine/Interface/Canvas.h"
+#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// On the root of all that a story shows. By its row it lies below the windows, so that one which the player opens
-// covers it, as it covers the game.
+// On the root of all that a story shows. By its row it lies over the HUD, and below the menu, windows and popups.
 class GivesWay : public Engine::Component {
  public:
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
+    // Under the lock it lies over those, for the guide may speak of a window. What goes then fades where it is.
+    const auto* const animation = Owner().Find<ViewAnimationBase>();
+    if (!animation || !animation->IsHiding()) SetOverWindows(lock.IsActive());
+    // There it would cover popups, too.
     auto& group = *Owner().Find<Engine::CanvasGroup>();
-    group.BlocksRaycasts = !lock.IsSuspended;
+    group.BlocksRaycasts = !_isOverWindows || !lock.IsSuspended;
     group.Alpha = group.BlocksRaycasts ? 1 : 0;
-    // With the lock on, it may be a window that the guide speaks of. What has risen over that stays there until it has
-    // faded, and takes along what joins it: they lie over each other in a fixed order.
-    if (lock.IsActive() || _raised > 0) Raise(true);
   }
-  void OnDisabled() override { Raise(false); }
+  void OnDisabled() override { SetOverWindows(false); }
 
  private:
-  void Raise(bool isRaised) {
-    constexpr int overWindows = 440;
-    if (std::exchange(_isRaised, isRaised) == isRaised) return;
-    _raised += isRaised ? 1 : -1;
-    Owner().Find<Engine::Canvas>()->SortingOrder += isRaised ? overWindows : -overWindows;
+  void SetOverWindows(bool isOver) {
+    constexpr int height = 440;
+    if (std::exchange(_isOverWindows, isOver) == isOver) return;
+    Owner().Find<Engine::Canvas>()->SortingOrder += isOver ? height : -height;
   }
 
-  static inline int _raised = 0;  // of all
-  bool _isRaised = false;
+  bool _isOverWindows = false;
 };
 
 const Register<GivesWay> classes;

@@ -35,6 +35,7 @@ class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }
   void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide); }
+  bool IsHiding() const { return _due == &_afterHide; }
 
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 

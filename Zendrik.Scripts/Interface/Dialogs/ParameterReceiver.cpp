@@ -5,6 +5,7 @@
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"
+#include "Zendrik.Scripts/Interface/Animations/ViewAnimation.h"
 
 namespace Zendrik::Game {
 
@@ -50,6 +51,9 @@ TutorialFrame::TutorialFrame() {
 
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
+  // If what already fades went at once, the bright game would flash.
+  const auto* const overlay = Owner().FindInParents<ViewAnimationBase>();
+  if (!isTargetShown && overlay && overlay->IsHiding()) return;
   Owner().Find<Engine::CanvasGroup>()->Alpha = isTargetShown ? 1 : 0;
   if (!isTargetShown) return;
   const Engine::Rectangle& target = *_target.Value;

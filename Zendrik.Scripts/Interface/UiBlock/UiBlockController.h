@@ -13,7 +13,7 @@ class UiBlockController {
  public:
   static UiBlockController& Instance();
 
-  // Meanwhile it lets everything through, and what the story shows is not seen.
+  // Meanwhile it lets everything through, and what the story shows under it is not seen.
   bool IsSuspended = false;
 
   bool IsActive() const { return _isActive; }

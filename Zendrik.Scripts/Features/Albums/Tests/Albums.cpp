@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
@@ -26,6 +27,8 @@
 #include "Zendrik.Scripts/Features/Albums/Exchange/LunchBox.h"
 #include "Zendrik.Scripts/Features/Albums/Packs/PackScreen.h"
 #include "Zendrik.Scripts/Features/Albums/Repeating/CompletedCollectionScreen.h"
+#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
@@ -555,6 +558,21 @@ TEST_F(AlbumTest, OneChestCompletesTwoSetsOfFinds) {
   const std::int64_t energy = Counter("energy");
   Player.Frames(12);
   Player.Click("DiceButton");
+  std::set<std::uint64_t> afloat, seen;
+  Player.WaitUntil(
+      [&] {
+        afloat.clear();
+        for (const RewardUIMono* prize : Get<PathSceneProvider>().Root()->Owner().FindAllInChildren<RewardUIMono>()) {
+          const bool isSeen = prize->AlphaAnimation->Owner().Find<Engine::CanvasGroup>()->Alpha > 0.5f;
+          if (isSeen) afloat.insert(prize->Owner().InstanceId());
+        }
+        seen.insert(afloat.begin(), afloat.end());
+        return Player.Shown("CompletedCollection") != nullptr;
+      },
+      "the celebration");
+  EXPECT_EQ(seen.size(), 4) << "supply, energy and two cards";
+  EXPECT_THAT(afloat, testing::IsEmpty());
+
   std::set<std::string> paid;
   for (int set = 0; set < 2; ++set) {
     const Engine::Object& lastCard = *Player.Wait("CompletedCollection/Missing").Parent()->Parent()->Parent();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
@@ -14,6 +15,7 @@
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Chests.h"
+#include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescriptionProvider.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathSceneRoot.h"
 #include "Zendrik.Scripts/Features/Board/Tiles/TileView.h"
@@ -92,15 +94,19 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
                                               const StepScenarioContext& context) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
+  const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
+  const Ref<RewardsAnimationMono> prizes =
+      chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
   sequence->Enqueue<AwaitTaskScenario>(
-      [this, cards, isOverPopups](Framework::CancellationToken) {
-        return QueueCompletedCollections(cards, isOverPopups);
+      [this, cards, isOverPopups, prizes](Framework::CancellationToken) {
+        return QueueCompletedCollections(cards, isOverPopups, prizes);
       },
       true);
   return sequence;
 }
 
-Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups) const {
+Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
+                                                                       Ref<RewardsAnimationMono> prizes) const {
   std::vector<CompletedCollection> touched, completed;
   for (const Shared::CollectionItemDescription* card : cards) {
     const Shared::CollectionDescription* const collection = &_collections.GetCollectionByItemId(card->Id());
@@ -118,6 +124,8 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   }
   if (completed.empty()) co_return;
 
+  // They float on after the clip of the chest.
+  co_await Engine::Until([prizes] { return !prizes || !prizes->IsAnimating(); });
   auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
   if (isOverPopups) {
     _popups.AddOverPopup(std::move(popup));

@@ -20,6 +20,7 @@ class NavigationSystem;
 class PathAreaViewDescriptionProvider;
 class PoolManager;
 class PopupManager;
+class RewardsAnimationMono;
 
 // A repeatable collection whose reward can be claimed, and the cards that have just come for it.
 struct CompletedCollection {
@@ -58,7 +59,8 @@ class ChestScenarioGenerator : public Engine::Service {
   ScenarioPtr ShowCounter(const Shared::ICounterAwardResult& result, const StepScenarioContext& context) const;
   ScenarioPtr ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
                         const StepScenarioContext& context) const;
-  Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups) const;
+  Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups,
+                                                 Engine::Ref<RewardsAnimationMono> prizes) const;
 
   ScenarioPtr CreateChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;
   ScenarioPtr CreateEnemyChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;

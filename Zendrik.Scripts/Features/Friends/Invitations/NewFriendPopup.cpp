@@ -20,7 +20,7 @@ namespace Zendrik::Game {
 namespace {
 
 // The server names one new friend at a time, and the next when it hears that the popup was shown.
-class NewFriendNotificationController final : public IStateTickable<PathState> {
+class NewFriendNotificationController final : public IStateTickable<PathState>, public IDisposable {
  public:
   NewFriendNotificationController(CommandManagerModel& commands, NewFriendPopupFactory& factory,
                                   NewFriendPopupViewModel& viewModel, Shared::IUser& user, IDiceRollProvider& dice,
@@ -41,6 +41,7 @@ class NewFriendNotificationController final : public IStateTickable<PathState> {
     };
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(announce, 600, PopupTriggerEvent::AnyPath, true));
   }
+  void Dispose() override { _popup.RemovePopUp(); }
 
  private:
   // Its turn comes between two rolls, or as the last thing that a roll waits for.

@@ -7,7 +7,9 @@
 // Tells the player who has come through their link.
 namespace Zendrik::Game {
 
-struct NewFriendPopupViewModel : ViewModel<> {
+struct NewFriendPopupViewModel : BackButtonViewModel<> {
+  using BackButtonViewModel::BackButtonViewModel;
+
   Property<PlayerCard> Friend;
 };
 

@@ -9,7 +9,9 @@
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Rivals/Rivals.h"
 #include "LocalServer/Tests/Process.h"
+#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
@@ -22,6 +24,7 @@
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
+#include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -147,6 +150,19 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   Player.Wait("ReferralPopup/Amount=1,000");
   ChooseLanguage("de");
   Player.Wait("ReferralPopup/Amount=1.000");
+}
+
+TEST_F(FriendsTest, ANewFriendHoldsNothingOnceTheBoardHasGone) {
+  Start();
+  ChangeBoth([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(1); });
+  Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
+  friends.Friends.Add(5);
+  friends.NewInvitedFriend.SetValue(5);
+  Player.Wait("NewFriendPopup");
+  friends.NewInvitedFriend.SetValue(0);  // as soon as the server hears of it
+  ASSERT_TRUE(User().Metadata().Actions.Get("start_stage_2").Make(User()).IsRight());
+  Player.Run("wait PathLoadingScreen\ngone PathLoadingScreen\nframes 10");
+  EXPECT_FALSE(Get<IUIFeedbackContext>().GlobalWidgetsFlag.Value());
 }
 
 TEST_F(FriendsTest, AnInvitationPaysOnceHoweverEarlyItComes) {
@@ -376,12 +392,17 @@ TEST_F(FriendsTest, MailFromBeforeAPauseIsNoNewsWhereThePauseEndsInAKill) {
 }
 
 TEST_F(FriendsTest, OnlyMailThatComesDuringAPauseIsNewsWhereTheGameIsClosedFromThere) {
-  for (const bool comesInPause : {false, true}) {
+  for (const auto& [comesInPause, isReloaded] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
+    SCOPED_TRACE(testing::Message() << comesInPause << isReloaded);
     Start();
     Application->SetPaused(comesInPause);
     Mail(Kinds.FailedRaid, 0);
     Player.WaitUntil([&] { return Get<TimelinePanelMails>().HasUnreadMails(); }, "the news");
     Application->SetPaused(true);
+    if (isReloaded) {
+      Get<ILobbyReloadController>().Reload();
+      Player.Run("wait LoadingScreen\nwait DiceButton\nframes 30");
+    }
     Quit();
     Start();
     Player.Frames(30);

@@ -20,7 +20,7 @@ class EquipmentCardViewModel : public ViewModel<> {
  public:
   struct TutorialLock {
     bool IsLocked = false;
-    bool LacksPower = false;  // as it is shown while the tutorial lasts, where it is so
+    bool LacksPower = false;  // shown while the tutorial lasts, and only where it is true
 
     bool operator==(const TutorialLock&) const = default;
   };

@@ -1,3 +1,6 @@
+#include <fmt/format.h>
+
+#include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Text/Localization.h"
 #include "LocalGame/GameConfiguration.h"
@@ -38,30 +41,39 @@ TEST_F(MenuTest, EachEntryOpensItsWindowAndItsCrossLeadsToAWholeHud) {
                  {"ProgressButton", "TrophyRoadScreen", false},     {"DailyButton", "AlbumScreen", false},
                  {"CollectionItemsButton", "CollectionList", false}};
   Start();
-  for (const auto& [button, window, menuStays] : entries) {
-    SCOPED_TRACE(button);
-    Choose(button);
-    for (int frame = 0; frame < 15; ++frame) {
-      EXPECT_LT(BoardThrough(window), 0.5f) << "it flashes in frame " << frame;
-      Player.Frames(1);
+  for (const int frameTime : {33, 100}) {
+    Player.FrameTime = std::chrono::milliseconds(frameTime);
+    for (const auto& [button, window, menuStays] : entries) {
+      SCOPED_TRACE(fmt::format("{} at {} ms", button, frameTime));
+      Choose(button);
+      for (int frame = 0; frame < 15; ++frame) {
+        EXPECT_LT(BoardThrough(window), 0.5f) << "it flashes in frame " << frame;
+        const Engine::Object* const bet = Engine::Player::Shown("BetButton");
+        EXPECT_FALSE(bet && bet->Find<Engine::Animation>()->IsPlaying()) << "it rises below the window";
+        Player.Frames(1);
+      }
+      EXPECT_EQ(Player.Shown("MenuPanel") != nullptr, menuStays);
+      EXPECT_FALSE(Player.Shown("DiceButton"));
+      Player.Click(window + std::string("/Close"));
+      Player.WaitUntilGone(window);
+      if (menuStays) Player.Click("MenuPanel/CloseButton");
+      Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel\nframes 20");
     }
-    EXPECT_EQ(Player.Shown("MenuPanel") != nullptr, menuStays);
-    EXPECT_FALSE(Player.Shown("DiceButton"));
-    Player.Click(window + std::string("/Close"));
-    Player.WaitUntilGone(window);
-    if (menuStays) Player.Click("MenuPanel/CloseButton");
-    Player.Run("wait DiceButton\nwait BetButton\nwait OpenChatButton\ngone MenuPanel\nframes 20");
   }
 }
 
 TEST_F(MenuTest, OpensNothingMoreWhileItGivesWay) {
   Start();
   Player.Run("click OpenMenuButton\nwait MenuPanel\nframes 15");
-  // By a window that is still being loaded.
-  Get<MenuPanelViewModel>().Target("Friends").CoversChanged.Raise(true);
+  // To a window that is still being loaded, and then closed.
+  MenuTarget& friends = Get<MenuPanelViewModel>().Target("Friends");
+  friends.CoversChanged.Raise(true);
   Player.Run("point MenuPanel/StoreButton\nframes 15");
   EXPECT_FALSE(Player.Shown("StoreScreen"));
+  EXPECT_TRUE(Player.Shown("MenuPanel"));
+  friends.CoversChanged.Raise(false);
   EXPECT_FALSE(Player.Shown("MenuPanel"));
+  Player.Run("click DiceButton");
 }
 
 TEST_F(MenuTest, LeavesAWholeHudAlsoWhenItGoesWithTheBoard) {

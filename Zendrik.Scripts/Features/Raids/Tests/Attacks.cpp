@@ -758,6 +758,14 @@ TEST_F(Attacks, ANoticeOutlastsWhatHidesIt) {
       {"the menu", [&](bool covers) { Player.Click(covers ? "OpenMenuButton" : "MenuPanel/CloseButton"); }},
       {"a window",
        [&](bool covers) { covers ? Player.Run("click OpenMenuButton\nclick FriendsButton") : Player.Back(); }},
+      {"a popup",
+       [&](bool covers) {
+         if (!covers) return Player.Back();
+         UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
+         friends.Friends.Add(5);
+         friends.NewInvitedFriend.SetValue(5);
+         Player.Wait("NewFriendPopup");
+       }},
       {"a minimised game", [&](bool covers) { Application->SetPaused(covers); }}};
   for (const auto& [name, cover] : covers) {
     SCOPED_TRACE(name);

@@ -10,6 +10,7 @@
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
+#include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 // Raids and heists. A raid's waits end with its scene at the latest.
 namespace Zendrik::Game {
@@ -17,6 +18,11 @@ namespace {
 
 RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
   return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
+}
+
+// The door is down, and the chests can be seen.
+bool IsInside(const RaidCharacterProviderMono* raider) {
+  return raider && raider->IsCharacterRaidReady;
 }
 
 // An attack that was due may be called off. The step is given up then: while it plays, no base can be finished.
@@ -32,8 +38,10 @@ Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::funct
 struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
+    const auto& scenarios = story.Resolve<ScenariosService>();
+    // Another opponent may just have been chosen, whose base is still on its way.
     co_await WaitInAttack(story, "raid_availability_points",
-                          [&] { return RaiderOf(scene.Root()) && RaiderOf(scene.Root())->IsCharacterRaidReady; });
+                          [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); });
   }
 };
 
@@ -66,7 +74,8 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
     });
     const auto& screen = story.Resolve<RaidScreenPresenter>();
-    co_await WaitUntil([&] { return !base || !screen.IsPicking(); });
+    // Where the door is still closed, another opponent has been chosen since.
+    co_await WaitUntil([&] { return !IsInside(RaiderOf(base)) || !screen.IsPicking(); });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();
     co_await WaitUntil([&] { return isReady || !base; });

@@ -50,7 +50,9 @@ struct SetGlobalMapCameraScenarioType : StoryLineCommandScriptable {
   static constexpr Members<&SetGlobalMapCameraScenarioType::ScenarioType> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    (co_await WaitRoot<GlobalMapSceneProvider>(story))->CameraSystem().CameraScenarioType = ScenarioType;
+    const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
+    // What is set after the map was left would hold for the next visit.
+    if (IsOnMap(story)) map->CameraSystem().CameraScenarioType = ScenarioType;
   }
 };
 

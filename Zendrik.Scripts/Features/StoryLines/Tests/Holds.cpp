@@ -15,10 +15,14 @@
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 #include "Zendrik.Scripts/Features/Base/States/StoryScenarioState.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollButton.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollUIPresenter.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapSceneRoot.h"
+#include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
+#include "Zendrik.Scripts/Features/Raids/AttackStates.h"
 #include "Zendrik.Scripts/Features/StoryLines/Tests/StoryTest.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -48,16 +52,18 @@ struct StoryHolds : GameTest {
       user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
     });
     Player.Run("frames 30\npoint StoryHand/CursorRect");
-    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick\nframes 30");
+    Player.Run("wait SettingsButton\nframes 30\nclick MenuPanel/CloseButton\nwait StoryBubble/WaitClick");
+  }
+  static bool IsHintOnTop() {
+    return Engine::Player::PlaceToPress(*Engine::Player::Shown("StoryBubble/Animation")).has_value();
   }
   void ExpectHintBelow(const std::string& button, const std::string& window) {
     SCOPED_TRACE(window);
-    const auto isOnTop = [] { return Engine::Player::PlaceToPress(*Engine::Player::Shown("StoryBubble/Animation")); };
-    EXPECT_TRUE(isOnTop());
+    EXPECT_TRUE(IsHintOnTop());
     Player.Run("click " + button + "\nwait " + window + "\nframes 15");
-    EXPECT_FALSE(isOnTop());
+    EXPECT_FALSE(IsHintOnTop());
     Player.Run("click " + window + "/Close\ngone " + window + "\nframes 5");
-    EXPECT_TRUE(isOnTop());
+    EXPECT_TRUE(IsHintOnTop());
   }
   void TapUntilEnded(std::string_view step) {
     for (int taps = 0; taps < 8 && !HasEnded(step); ++taps) Player.Run("point StoryBubble/WaitClick\nframes 25");
@@ -156,8 +162,16 @@ TEST_F(StoryHolds, ARoadThatThePlayerHasOpenedBeforeTheHandCameCanBeClosed) {
   PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
   Player.Run(
       "click Collect\ngone MiningRewardScreen\nclick Landing1/Pin\n"
-      "wait GlobalMapLocationPopUpWindow\nframes 60\nclick GlobalMapLocationPopUpWindow/Close\n"
-      "gone GlobalMapLocationPopUpWindow\ngone StoryBubble");
+      "wait GlobalMapLocationPopUpWindow");
+  const auto height = [](const char* screen) {
+    const auto* const shown = Engine::Player::Shown(screen);
+    return shown ? shown->Find<Engine::Canvas>()->SortingOrder : 0;
+  };
+  for (int frame = 0; frame < 60; ++frame, Player.Frames(1)) {
+    for (const char* hint : {"StoryBubble", "TutorialFrameOverlay"})
+      ASSERT_LT(height(hint), height("GlobalMapLocationPopUpWindow")) << hint;
+  }
+  Player.Run("click GlobalMapLocationPopUpWindow/Close\ngone GlobalMapLocationPopUpWindow\ngone StoryBubble");
 }
 
 TEST_F(StoryHolds, ASwipeAcrossTheMapDoesNotLeaveTheHandBehind) {
@@ -167,6 +181,24 @@ TEST_F(StoryHolds, ASwipeAcrossTheMapDoesNotLeaveTheHandBehind) {
   Player.Run(
       "click Collect\ngone MiningRewardScreen\nwait StoryBubble\ndrag CharacterPin 0 -500\n"
       "wait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect\nwait GlobalMapLocationPopUpWindow");
+}
+
+TEST_F(StoryHolds, AMapThatIsLeftAsItTurnsToThePinCanBeDraggedAtTheNextVisit) {
+  StartAt = "map_1";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
+  Player.Run("click Collect\ngone MiningRewardScreen");
+  bool hasTurned = false;
+  Bindings turn;
+  turn.Listen(Get<GlobalMapSceneProvider>().Root()->AnimateCameraCutsceneCompleteTrigger,
+              [&](GlobalMapCameraScenarioType) { hasTurned = true; });
+  Player.WaitUntil([&] { return hasTurned; }, "the camera");
+  Player.Back();
+  Player.Wait("DiceButton");
+  Player.Run("frames 30\nclick FlaggedGlobalMapButton\nwait CharacterPin\nframes 90");
+  const Engine::Vector2 before = *Engine::Player::PlaceOf(Player.Wait("CharacterPin"));
+  Player.Drag("CharacterPin", {0, -300});
+  EXPECT_GT(Distance(*Engine::Player::PlaceOf(Player.Wait("CharacterPin")), before), 50);
 }
 
 TEST_F(StoryHolds, AHintOnTheMapLiesBelowTheWindowsThatThePlayerOpens) {
@@ -184,6 +216,14 @@ TEST_F(StoryHolds, AHintInARaidLiesBelowTheListOfOthers) {
   Start();
   Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait StoryHand/Finger\nframes 30");
   ExpectHintBelow("SwitchOpponent", "Opponents");
+}
+
+// Her frame has come under the lock.
+TEST_F(StoryHolds, TheTutorialsLastHintLiesBelowWhatThePlayerOpensAtOnce) {
+  ComeToAutoRollWithALessonDue();
+  EXPECT_TRUE(IsHintOnTop());
+  Player.Run("click OpenMenuButton\nwait SettingsButton\nframes 15");
+  EXPECT_FALSE(IsHintOnTop());
 }
 
 TEST_F(StoryHolds, AnEncounterWaitsForTheLockToGo) {
@@ -305,6 +345,7 @@ TEST_F(StoryHolds, AForkAndABossKeepTheBoardToThemselvesAlsoAfterARestart) {
 // Whoever needs many rolls for the first boss has the next lesson due by then.
 TEST_F(StoryHolds, ALessonThatIsDueWhileTheGuideSpeaksLetsHerFinish) {
   ComeToAutoRollWithALessonDue();
+  Player.Frames(30);
   EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr("by themselves"));
   Player.Run("point StoryBubble/BubbleText\nwait StoryHand/Finger\nframes 30");
   EXPECT_TRUE(IsLocked());
@@ -356,6 +397,26 @@ TEST_P(StoryPick, TakesTheHintAwayWhileTheServerStillJudgesIt) {
 
 INSTANTIATE_TEST_SUITE_P(, StoryPick, testing::Values(0, 60));
 
+struct StorySwap : StoryHolds, testing::WithParamInterface<bool> {};
+
+// By whether the guide has just begun to speak of the chests. If not, she speaks of those of the next opponent.
+TEST_P(StorySwap, LeavesNoHintBeforeAClosedDoor) {
+  StartAt = "raid_1";
+  Start();
+  Player.Run(
+      "wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nclick SwitchOpponent\nwait OpponentItem/Go");
+  if (GetParam()) Player.Wait("StoryHand/Finger");
+  Player.Click("OpponentItem/Go");
+  Get<RaidSceneProvider>().Root()->CharacterHolder->CharacterProvider->IsCharacterRaidReady = true;
+  Player.Run("wait ScreenFader\ngone ScreenFader\nframes 15");
+  EXPECT_FALSE(Engine::Player::Shown("StoryBubble") || Engine::Player::Shown("StoryHand"));
+  if (GetParam()) return;
+  Player.Run("wait Aim0\nwait StoryHand/Finger\nframes 15");
+  EXPECT_THAT(Player.TextOf("StoryBubble"), testing::HasSubstr(Player.TextOf("Target/Name")));
+}
+
+INSTANTIATE_TEST_SUITE_P(, StorySwap, testing::Bool());
+
 struct Way {
   const char* Step;
   const char* Button;
@@ -389,6 +450,30 @@ INSTANTIATE_TEST_SUITE_P(Tutorial, StoryWays,
                          testing::Values(Way{"tutor_step_8", "ShelterButton"}, Way{"tutor_step_50", "LeaveBaseButton"},
                                          Way{"tutor_step_60", "OpenInventoryButton"}),
                          [](const auto& test) { return test.param.Step; });
+
+TEST_F(StoryHolds, TheShadeFadesEvenlyWhileTheWindowThatItLedToOpens) {
+  StartAt = "quests_1";
+  Start();
+  Player.Run("wait StoryHand/Finger\nframes 30\npoint QuestsButton");
+  const auto& frame = *Player.Wait("TutorialFrameOverlay/MaskSprite").Find<Engine::CanvasGroup>();
+  bool hasOutlastedButton = false;
+  for (; Engine::Player::Shown("TutorialFrameOverlay"); Player.Frames(1)) {
+    EXPECT_EQ(frame.Alpha, 1);
+    hasOutlastedButton |= !Engine::Player::Shown("QuestsButton");
+  }
+  EXPECT_TRUE(hasOutlastedButton);
+}
+
+TEST_F(StoryHolds, NothingOfTheBasesLessonLiesOverTheBoard) {
+  StartAt = "tutor_step_50";
+  Start();
+  PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; });
+  Player.Run("frames 30\npoint LeaveBaseButton");
+  Player.WaitUntil([&] { return Get<GameStateMachineModel>().IsIn<PathState>(); }, "the board");
+  for (const char* name : {"StoryBubble", "StoryHand", "TutorialFrameOverlay"}) {
+    EXPECT_FALSE(Engine::Player::Shown(name)) << name;
+  }
+}
 
 struct StoryFirstVisit : StoryHolds, testing::WithParamInterface<const char*> {};
 
