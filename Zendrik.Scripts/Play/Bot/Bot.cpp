@@ -119,6 +119,10 @@ void Bot::TakeTurn() {
   // Whoever answers true has played frames, which ends the sight.
   const Sight sight;
   _referee.Watch(sight);
+  if (_referee.IsPuzzled()) {
+    Wait(1);
+    return;
+  }
   const bool isQuiet = ++_turnsSinceRoll > TurnsOfMischief;
   if (isQuiet || (!TryRestart(sight) && !TryMischief(sight))) TryHabits(sight);
   Wait(_options.IsCalm ? 0.15 : Between(0, 0.5));
@@ -137,8 +141,8 @@ bool Bot::TryRestart(const Sight& sight) {
       break;
     }
   }
-  // Once the kind is known, one at most for a roll, and none in some: the next roll has to come without.
-  if (Met()[moment.Name] > 0 && (IsPatient() || _rollOfLastRestart == Met()["Roll"])) return false;
+  // Once the kind is known, one at most for a roll: the next has to come without.
+  if (IsPatient() || (Met()[moment.Name] > 0 && _rollOfLastRestart == Met()["Roll"])) return false;
   if (!Fancies(moment.Name, moment.Rarity)) return false;
   _rollOfLastRestart = Met()["Roll"];
   const std::string_view absence = OneIn(12) ? "AwayForDays" : OneIn(6) ? "AwayForHours" : "AwayForMinutes";

@@ -40,6 +40,8 @@ namespace Zendrik::Game {
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
+  // Which third of the rolls it takes with patience. Lessons begin at the same roll for all, and some hear them out.
+  int PatientThird = static_cast<int>(Random() % 3);
   Experience Met = {};
   std::set<std::string> Untold = {};  // screens that the player has yet to see
   bool IsLeaving = false;             // it has had enough, and is on its way back to a board at rest
@@ -76,7 +78,7 @@ class Habit {
   Experience& Met() const { return _mind.Met; }
   bool IsLeaving() const { return _mind.IsLeaving; }
   // A skip, a tap or a restart could hide a hang by ending it, so some rolls go without.
-  bool IsPatient() const { return _mind.IsLeaving || _mind.IsCalm || Met()["Roll"] % 3 == 2; }
+  bool IsPatient() const { return _mind.IsLeaving || _mind.IsCalm || Met()["Roll"] % 3 == _mind.PatientThird; }
   bool IsCalm() const { return _mind.IsCalm; }
   // The player has to see that screen before the board is at rest again, or the referee throws.
   void MustTell(std::string_view screen) { _mind.Untold.emplace(screen); }

@@ -43,6 +43,7 @@ namespace Zendrik::Game {
 namespace {
 
 constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 90, LongestSecondsWithoutRoll = 1800;
+constexpr int LongestSecondsOfOddity = 6;
 // For prizes to fly to the panel.
 constexpr double SecondsToSettle = 6;
 
@@ -112,6 +113,7 @@ void Referee::BeforeRestart() {
 void Referee::AfterLaunch() {
   if (Grades() < _grades) Foul("a restart has lost an upgrade");
   _lastRoll = _lastProgress = _lastButton = Engine::Time::UnscaledNow();
+  _secondsOfOddity = 0;
   _frames = _game.Application->Frames().At(Engine::FramePoint::Cleanup).Listen(On<&Referee::NoteWhatIsTold>(this));
 }
 
@@ -137,6 +139,13 @@ void Referee::Watch(const Sight& sight) {
   // Some actions are made by the clock.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
     Foul("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
+
+  // To look for covered buttons takes long, and they come with a screen.
+  const std::vector<const Engine::Object*> hud = std::exchange(_hud, sight.HudScreens());
+  std::string oddity = sight.VainHand();
+  if (oddity.empty() && (IsPuzzled() || hud != _hud)) oddity = sight.CoveredButton();
+  _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
+  if (_secondsOfOddity > LongestSecondsOfOddity) Foul("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
 
 int Referee::Grades() const {

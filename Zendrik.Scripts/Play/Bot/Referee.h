@@ -2,9 +2,14 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+
+namespace Engine {
+class Object;
+}
 
 namespace Zendrik::Game {
 
@@ -23,6 +28,8 @@ class Referee {
   void OnAction(std::string_view id);
   // Between frames, and often. Throws when the game has not got on for minutes, or leaves nothing to press.
   void Watch(const Sight& sight);
+  // Something looks wrong, but may only be coming or going. Watch again in a second: it throws for what stays.
+  bool IsPuzzled() const { return _secondsOfOddity > 0; }
 
   // On the board, where nothing is playing and nothing is open.
   bool IsAtRest() const;
@@ -45,6 +52,8 @@ class Referee {
   const void* _state = nullptr;
   int _grades = 0;
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
+  std::vector<const Engine::Object*> _hud;
+  int _secondsOfOddity = 0;
 };
 
 // Where the two would differ if both went on to the same time; empty when they agree.

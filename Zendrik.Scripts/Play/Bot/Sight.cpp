@@ -1,6 +1,10 @@
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 
+#include <fmt/format.h>
+
+#include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Button.h"
+#include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Play/Player.h"
@@ -57,6 +61,47 @@ std::vector<const Object*> Sight::Buttons() const {
     return object->Find<Engine::Selectable>() && Player::CanBePressed(*object);
   });
   return buttons;
+}
+
+std::vector<const Object*> Sight::HudScreens() const {
+  const Object* const layer = Find("GameLayer");
+  std::vector<const Object*> screens;
+  std::ranges::copy_if(_shown, std::back_inserter(screens),
+                       [layer](const Object* object) { return layer && object->Parent() == layer; });
+  return screens;
+}
+
+std::string Sight::CoveredButton() const {
+  const std::vector<const Object*> screens = HudScreens();
+  const auto screenOf = [&](const Object& part) {
+    const auto screen = std::ranges::find_if(screens, [&](const Object* one) { return part.IsInside(*one); });
+    return screen == screens.end() ? nullptr : *screen;
+  };
+  for (const Object* object : _shown) {
+    if (!object->Rectangle() || !object->Rectangle()->Beside.Selectable) continue;
+    const Object* const screen = screenOf(*object);
+    const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
+    const Object* const hit = place ? Engine::EventSystem::HitAt(*place) : nullptr;
+    const Object* const cover = hit ? screenOf(*hit) : nullptr;
+    if (cover && cover != screen && cover->Name() != "MenuPanel")
+      return fmt::format("\"{}\" lies over \"{}/{}\"", cover->Name(), screen->Name(), object->Name());
+  }
+  return "";
+}
+
+std::string Sight::VainHand() const {
+  const Object* const hand = Find("StoryHand/CursorRect");
+  const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
+  if (!place) return "";
+  std::vector<Engine::PointerHit> hits;
+  Engine::EventSystem::RaycastAll(*place, hits);
+  if (hits.empty()) return "the guide's hand points at nothing";
+  if (hits.front().SortingOrder > Engine::Canvas::Nearest(*hand)->SortingOrder) return "";
+  const Object& target = *hits.front().Object;
+  const auto* const button = target.FindInParents<Engine::Selectable>();
+  if (button ? !button->CanBeUsed() : !target.FindInParents<Engine::IPointerClickHandler>())
+    return fmt::format("the guide's hand points at \"{}\"", target.Name());
+  return "";
 }
 
 }  // namespace Zendrik::Game

@@ -23,6 +23,13 @@ class Sight {
   // That a press would reach.
   std::vector<const Engine::Object*> Buttons() const;
 
+  std::vector<const Engine::Object*> HudScreens() const;
+  // These two tell what is a fault if it stays, and are empty otherwise: that a screen of the HUD's layer lies over
+  // another's button there, as only the menu may; and that the guide's hand points at what can't be pressed, unless a
+  // window covers the hand.
+  std::string CoveredButton() const;
+  std::string VainHand() const;
+
  private:
   std::vector<const Engine::Object*> _shown;
 };

@@ -37,6 +37,11 @@ TEST_F(BotTest, NoticesWhatGoesWrong) {
   expectFailure(0, "Supply\" shows 7 in place of 0");
   supply.SetValue(0);
 
+  Engine::Object& button = Player.Wait("ShelterButton");
+  button.SetLocalScale({9, 9, 1});
+  expectFailure(1, "\"BottomPanel\" lies over");
+  button.SetLocalScale({1, 1, 1});
+
   Get<IDiceRollProvider>().CanExecute = false;
   Player.FrameTime = std::chrono::milliseconds(300);
   expectFailure(1, "nothing has happened");

@@ -556,7 +556,7 @@ TEST_F(FriendsTest, MailThatComesBehindAnotherWindowIsNewsAfterTheReload) {
 
 TEST_F(FriendsTest, TheBotMakesFriendsAndChats) {
   StartAt = "board+menu+chat+friends";
-  Bot bot(*this, {.Seed = 2, .HasUnevenFrames = true});
+  Bot bot(*this, {.Seed = 1, .HasUnevenFrames = true});
   bot.PlayUntil([&] {
     if (bot.Met()["Roll"] > 100) throw Framework::Error(bot.Met().ToString());
     return std::ranges::all_of(std::array{"FriendGiftClaimed", "NewFriendGreeted", "Chatted", "Renamed"},
