@@ -33,6 +33,7 @@ class BoardHabit : public Habit {
 
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
+    if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};
     if (IsInFight()) return {"RestartInFight", 250};
     return _board && _board->Character->IsMoving ? Moment{"RestartInWalk", 400} : Moment{};
   }
@@ -71,7 +72,7 @@ class BoardHabit : public Habit {
 };
 
 const Learned<BoardHabit> boardHabit({.Expects = {"Fight", "LostFight", "Boss", "LeftWay", "RightWay", "NewLocation",
-                                                  "RestartAtFork", "RestartInFight", "RestartInWalk"},
+                                                  "RestartAtFork", "RestartAtBoss", "RestartInFight", "RestartInWalk"},
                                       .Rank = 100});
 
 }  // namespace
