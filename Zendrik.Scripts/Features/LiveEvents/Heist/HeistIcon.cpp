@@ -62,14 +62,15 @@ void HeistIconViewModel::HandleInstanceCreation() {
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _isStale = true; })));
   OnClick(button.Button, [this] {
+    if (!HasHeistTarget(_user)) return;
     if (_activeState == HeistIconState::Default) _popUp.ShowHeist(MaxReward());
     if (_activeState == HeistIconState::Mega) _megaPopUp.ShowHeist(MaxReward(), *_megaHeist);
   });
 }
 
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
-  if (!HasHeistTarget(_user)) return HeistIconState::None;
-  return _megaHeist && _megaHeist->IsActive() ? HeistIconState::Mega : HeistIconState::Default;
+  const HeistIconState state = _megaHeist && _megaHeist->IsActive() ? HeistIconState::Mega : HeistIconState::Default;
+  return state == _activeState || HasHeistTarget(_user) ? state : HeistIconState::None;
 }
 
 const Shared::Reward& HeistIconViewModel::MaxReward() const {
@@ -113,9 +114,11 @@ Awaiter<> HeistIconViewModel::SwitchView() {
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
-  Model().Nickname.SetValue(HeistTargetName(_user));
-  if (const std::string avatar = HeistTargetAvatar(_user); avatar != Model().AvatarId.Value()) {
-    Model().AvatarId.SetValue(avatar);
+  if (HasHeistTarget(_user)) {
+    Model().Nickname.SetValue(HeistTargetName(_user));
+    if (const std::string avatar = HeistTargetAvatar(_user); avatar != Model().AvatarId.Value()) {
+      Model().AvatarId.SetValue(avatar);
+    }
   }
   const std::int64_t rate = _user.GetCounter("rate").Amount();
   Model().IsActiveBet.SetValue(rate > 1);

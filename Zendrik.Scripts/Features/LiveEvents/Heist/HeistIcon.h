@@ -29,8 +29,8 @@ struct HeistIconModel : ModelAsset {
   static void DeclareFields(Framework::Fields<HeistIconModel> fields);
 };
 
-// The target of the next heist. It is there while the server has chosen one, and goes and comes again when the mega
-// heist begins or ends.
+// The target of the next heist. It comes with the first that the server has chosen, shows the last until there is
+// another, and goes and comes again when the mega heist begins or ends.
 class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEventIconViewModel {
  public:
   HeistIconViewModel(const ViewParent& parent, Shared::IUser& user, ClientData& clientData, RollBetService& bets,

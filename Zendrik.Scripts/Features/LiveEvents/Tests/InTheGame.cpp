@@ -3,7 +3,9 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Orvane.Local.Shared/Users/UserInfoData.h"
 #include "Zendrik.Scripts/Features/Hud/CountersFeedbackContext.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Panel/EventsPanel.h"
@@ -359,6 +361,13 @@ TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   Player.WaitUntilGone("MegaHeistPopup");
   RollOnce();
   Open("HeistIcon/Click", "HeistPopup");
+  Player.Click("HeistPopup/BoostOk");
+
+  // Between two targets.
+  const std::string last = Player.TextOf("HeistIcon");
+  User().ReadOnly().HeistUser.UserInfoData.Reset();
+  Player.Frames(30);
+  EXPECT_EQ(Player.TextOf("HeistIcon"), last);
 }
 
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {
