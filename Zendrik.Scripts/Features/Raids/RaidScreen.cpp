@@ -125,13 +125,15 @@ void RaidScreenPresenter::OpenOpponents() {
   std::ranges::stable_sort(attackers, std::greater(), [](const auto* attacker) { return attacker->UpdatedTs.Value(); });
   for (const auto* const attacker : attackers) {
     const Shared::UserInfoData& card = attacker->UserInfo;
+    const double secondsAgo =
+        static_cast<double>(_user.Time().CurrentTime.Value() - attacker->UpdatedTs.Value()) / 1000;
     Engine::Text& ago = *AddItem(*view.RevengeItems, card.PublicId.Value(), card.Name.Value().value_or(""),
                                  card.Avatar.Value().value_or(""))
                              .RaidedAgo;
-    ago.Owner().SetActive(true);
+    ago.Owner().SetActive(secondsAgo > 0);
     ago.SetText(
         Engine::Localization::Translate("raided_you") + " " +
-        ConvertToTimeAgoShortTextFromMilliseconds(attacker->UpdatedTs.Value(), _user.Time().CurrentTime.Value()));
+        Engine::Localization::Translate("time_ago", {{"TIME", ConvertSecondsToLocalizedTimeAbbreviation(secondsAgo)}}));
   }
 
   SearchPanelModel friends;

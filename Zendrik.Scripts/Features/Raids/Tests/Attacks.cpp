@@ -204,6 +204,7 @@ TEST_F(Attacks, TheVictimOfAnotherPlayerTakesRevengeAndRunsIntoTheirMine) {
   Give("raid_availability_points", 1);
   const std::int64_t supply = Of(User(), "supply");
   Player.Run("wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10");
+  EXPECT_THAT(Player.TextOf("RaidedAgo"), testing::MatchesRegex("attacked you [0-9]+s ago"));
   PickFirstAttacker(Player);
   Player.WaitUntil([&] { return User().ReadOnly().Raid.UserInfo.PublicId.Value() == ann.Id; }, "her base");
   PickChest();
