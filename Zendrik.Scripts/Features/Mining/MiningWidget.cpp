@@ -56,7 +56,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     if (const State state = SelectState(); state != _state) return Enter(state);
     if (_state == State::Full && (hasComeBack || _time >= _view->TimeToShakeInSeconds)) Play("Idle");
     if (_state == State::NotFull && hasComeBack) EndReminder();
-    if (_state == State::NotFull && _time > _view->RemindTimeInSeconds) Enter(_state);
+    if (_state == State::NotFull && _time > _view->RemindTimeInSeconds) _reminder.Start(Remind());
   }
 
  private:

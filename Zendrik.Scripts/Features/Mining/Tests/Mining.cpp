@@ -54,6 +54,12 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   EXPECT_LE(Counter("current_mining_amount"), 1);
 
   StayAway(2h);
+  Player.Run("wait MiningBubble\n gone MiningBubble\n wait AutofarmNotificationWidget/NotifyState");
+  const auto frameTime = std::exchange(Player.FrameTime, 1s);
+  Player.Frames(500);
+  Player.FrameTime = frameTime;
+  Player.Wait("MiningBubble");
+  EXPECT_TRUE(Player.Shown("AutofarmNotificationWidget/NotifyState")) << "the badge stays at later reminders";
   OpenMine();
   const std::int64_t units = (User().Time().Now() - started) / Counter("auto_mining_timer");
   EXPECT_GE(units, 240);
