@@ -14,6 +14,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Enemies.h"
 #include "Zendrik.Scripts/Features/Board/Actors/RewardsAnimationMono.h"
@@ -321,6 +322,19 @@ TEST_F(LoopTest, WhatEachZombieLeavesIsSeenHoweverSoonTheNextFalls) {
     EXPECT_EQ(atOnce > 1, fight == 2);
     for (const auto& [find, frames] : framesSeen) EXPECT_GT(frames, 26) << find;
   }
+}
+
+TEST_F(LoopTest, ATrapThatAChestHoldsComesOutOfIt) {
+  StartBefore({"chest"}, [](Shared::IUser& user) {
+    auto& mines = user.GetRandom("mines");
+    for (std::int64_t seed = 1; mines.SetSeed(seed), mines.GetDouble(false) > 0.3; ++seed) {
+    }
+  });
+  std::size_t prizes = 0;
+  Player.Click("DiceButton");
+  PlayOutRoll([&] { prizes = std::max(prizes, Board().Owner().FindAllInChildren<RewardUIMono>().size()); });
+  EXPECT_EQ(Counter("mine"), 1);
+  EXPECT_EQ(prizes, 2) << "supply and the trap";
 }
 
 TEST_F(LoopTest, ANewZombieIsIntroducedAloneAlsoInASkippedFight) {
