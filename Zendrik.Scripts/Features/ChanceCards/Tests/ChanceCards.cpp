@@ -531,6 +531,10 @@ TEST_F(ChanceCardTest, ATileDealsACardThatOutlastsARestartAndTheBoardGoesOn) {
   Reopen();
   ExpectBackOnTheBoard();
   EXPECT_EQ(Supply(), 1040 + supply + 80);
+
+  Deal({"chance_card_skirmish"});
+  Player.Click("TapToClose");
+  Player.Wait("RewardDrop");  // what a zombie has left
 }
 
 // Another roll would be shown before what the card has brought.
