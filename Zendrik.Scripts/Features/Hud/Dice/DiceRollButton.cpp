@@ -61,7 +61,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
     case SpeedUp:
       break;
   }
-  return Look::Ready;
+  return ready;
 }
 
 void DiceRollButton::SetState(RollButtonState state) {

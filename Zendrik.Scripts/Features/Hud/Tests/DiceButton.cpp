@@ -90,6 +90,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
       {"", "lb", "auto ", RollAfterHold, "FASTER"},
       {"auto_roll_enabled", "l", "roll ", Roll, "FASTER"},
       {"auto_roll_enabled", "f", "", Default, "ROLL"},
+      {"auto_roll_enabled", "tt", "roll skip ", SpeedUp, "ROLL"},
       {"double_tap_to_skip_enabled", "ttl", "roll ", Roll, "ROLL"},
       {"double_tap_to_skip_enabled", "ltte", "auto ", Default, "ROLL"},
       {"a story's leave", "lt", "roll roll ", Roll, "FASTER"},
@@ -119,6 +120,7 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
     EXPECT_EQ(dice.Calls, test.Calls);
     EXPECT_EQ(Presenter().DiceRollButton()->State(), test.State);
     EXPECT_EQ(Title(), test.Title);
+    if (test.Without == "auto_roll_enabled") EXPECT_FALSE(Player.Shown("Hint=Hold for AUTO"));
   }
 
   // The last dice have gone, as they do with their board.
