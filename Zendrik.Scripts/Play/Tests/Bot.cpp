@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
+#include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
 namespace Zendrik::Game {
@@ -41,6 +42,11 @@ TEST_F(BotTest, NoticesWhatGoesWrong) {
   button.SetLocalScale({9, 9, 1});
   expectFailure(1, "\"BottomPanel\" lies over");
   button.SetLocalScale({1, 1, 1});
+
+  auto& hand = Get<StoryLineFistViewModel>();
+  hand.ShowInstantly();
+  expectFailure(1, "the guide's hand points at nothing");
+  hand.HideInstantly();
 
   Get<IDiceRollProvider>().CanExecute = false;
   Player.FrameTime = std::chrono::milliseconds(300);
