@@ -326,9 +326,8 @@ TEST_F(LoopTest, WhatEachZombieLeavesIsSeenHoweverSoonTheNextFalls) {
 
 TEST_F(LoopTest, ATrapThatAChestHoldsComesOutOfIt) {
   StartBefore({"chest"}, [](Shared::IUser& user) {
-    auto& mines = user.GetRandom("mines");
-    for (std::int64_t seed = 1; mines.SetSeed(seed), mines.GetDouble(false) > 0.3; ++seed) {
-    }
+    std::int64_t seed = 0;
+    while (user.GetRandom("mines").GetDouble(false) > 0.3) user.GetRandom("mines").SetSeed(++seed);
   });
   std::size_t prizes = 0;
   Player.Click("DiceButton");

@@ -45,8 +45,6 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
   switch (state) {
-    case Default:
-      return ready;
     case Roll:
     case RollAfterHold:
       return CanSpeedUp() ? Look::Skip : ready;
@@ -58,6 +56,7 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
       return Look::Next;
     case AutoRollTimer:
       return Look::Countdown;
+    case Default:
     case SpeedUp:
       break;
   }

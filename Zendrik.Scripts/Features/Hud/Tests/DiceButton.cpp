@@ -120,7 +120,8 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
     EXPECT_EQ(dice.Calls, test.Calls);
     EXPECT_EQ(Presenter().DiceRollButton()->State(), test.State);
     EXPECT_EQ(Title(), test.Title);
-    if (test.Without == "auto_roll_enabled") EXPECT_FALSE(Player.Shown("Hint=Hold for AUTO"));
+    const bool offersAuto = test.Title == "ROLL" && test.Without != "auto_roll_enabled";
+    EXPECT_EQ(Player.Shown("Hint=Hold for AUTO") != nullptr, offersAuto);
   }
 
   // The last dice have gone, as they do with their board.

@@ -366,8 +366,9 @@ TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   // Between two targets.
   const std::string last = Player.TextOf("HeistIcon");
   User().ReadOnly().HeistUser.UserInfoData.Reset();
-  Player.Frames(30);
+  Player.Run("click HeistIcon/Click\nframes 30");
   EXPECT_EQ(Player.TextOf("HeistIcon"), last);
+  EXPECT_FALSE(Player.Shown("HeistPopup"));
 }
 
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {

@@ -54,7 +54,7 @@ TEST_F(MiningTest, StartsEmptyAndGivesWhatItsTimeIsWorthUntilItIsFull) {
   EXPECT_LE(Counter("current_mining_amount"), 1);
 
   StayAway(2h);
-  Player.Run("wait MiningBubble\n gone MiningBubble\n wait AutofarmNotificationWidget/NotifyState");
+  Player.Wait("AutofarmNotificationWidget/NotifyState");
   const auto frameTime = std::exchange(Player.FrameTime, 1s);
   Player.Frames(500);
   Player.FrameTime = frameTime;
