@@ -19,7 +19,7 @@ struct BotMind;
 
 // Watches somebody play, and throws for what must not happen in any feature: that the game hangs, that the HUD differs
 // from the state or lies under other screens, that the guide points at nothing, that the state differs from the
-// server's, or that the end of a fight or a prize isn't shown. It changes nothing.
+// server's, that a restart loses an upgrade, or that the end of a fight or a prize isn't shown. It changes nothing.
 class Referee {
  public:
   explicit Referee(BotMind& player);

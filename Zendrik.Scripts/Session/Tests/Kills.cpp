@@ -1,6 +1,6 @@
 // Client and server are processes of their own, on a line that loses a third of its datagrams in both directions, and
 // are killed at random moments, while the player rolls, builds, upgrades, claims, and meets, raids and robs others.
-// ZENDRIK_KILLS=100 runs the long form. What was done in the last two seconds before a kill may be lost.
+// ZENDRIK_KILLS=100 runs the long form.
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
