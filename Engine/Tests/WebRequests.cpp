@@ -214,7 +214,17 @@ TEST_F(Web, TransportTellsAnswersFromFailures) {
   EngineHttpTransport transport(*_web, 20s);
   RawServer server([](RawServer& self) { self.Say("HTTP/1.1 204 Done\r\n\r\n"); });
   EXPECT_EQ(Wait(transport.Send("GET", server.Url, {}, {})).AsRight().StatusCode, 204);
-  EXPECT_NE(Wait(transport.Send("GET", "http://127.0.0.1:1/", {}, {})).AsLeft(), "");
+
+  // Nobody listens there, and a proxy isn't asked.
+  RawServer proxy([](RawServer& self) { self.Say("HTTP/1.1 204 Done\r\n\r\n"); });
+  setenv("http_proxy", proxy.Url.c_str(), 1);
+  for (const char* url : {"http://127.0.0.1:1/", "http://localhost:1/", "http://[::1]:1/"}) {
+    EXPECT_NE(Wait(transport.Send("GET", url, {}, {})).AsLeft(), "") << url;
+  }
+  unsetenv("http_proxy");
+
+  RawServer late([](RawServer& self) { std::this_thread::sleep_for(1500ms), self.Say("HTTP/1.1 204 Done\r\n\r\n"); });
+  EXPECT_TRUE(Wait(EngineHttpTransport(*_web, 500ms).Send("GET", late.Url, {}, {})).IsLeft());
 }
 
 }  // namespace

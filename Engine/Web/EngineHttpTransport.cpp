@@ -21,7 +21,7 @@ Awaiter<IEither<std::string, HttpResponse>> EngineHttpTransport::Send(std::strin
                           .Url = std::move(url),
                           .Headers = std::move(headers),
                           .Body = std::move(content),
-                          .TimeoutSeconds = static_cast<int>(_timeout / std::chrono::seconds(1)),
+                          .TimeoutSeconds = static_cast<int>(std::chrono::ceil<std::chrono::seconds>(_timeout).count()),
                           .MaxBytes = 1 << 20}));
 }
 

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Asks services over the engine's web requests, with one time-out for all of them, which counts whole seconds. Their
+// Asks services over the engine's web requests, with one time-out for all of them, rounded up to whole seconds. Their
 // answers are small: one of more than a megabyte is a failure.
 class EngineHttpTransport final : public Framework::Http::IHttpTransport {
  public:

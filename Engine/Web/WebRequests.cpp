@@ -6,8 +6,22 @@
 
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Log/Log.h"
+#include "Engine/Web/Ping.h"
+#include "Orvane.Framework/Errors/Errors.h"
 
 namespace Engine {
+namespace {
+
+bool IsOnThisMachine(const std::string& url) {
+  try {
+    const std::string host = UrlHost::Of(url).Name;
+    return host == "localhost" || host == "127.0.0.1" || host == "::1";
+  } catch (const Framework::FormatError&) {
+    return false;  // the request will say what is wrong
+  }
+}
+
+}  // namespace
 
 struct WebRequests::Transfer {
   WebRequest Request;
@@ -32,6 +46,8 @@ struct WebRequests::Transfer {
     Set(CURLOPT_HTTPHEADER, Headers);
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // A proxy that the user has set for everything reaches itself by these names.
+    if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // or the end of a request would wait for its name's lookup, however long that takes
     Set(CURLOPT_ERRORBUFFER, Error);

@@ -116,7 +116,7 @@ class LoadMetadataStep final : public AsyncStartStep {
   // Throws unless the address answers with a GZip file.
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
     Engine::WebResponse answer =
-        co_await _web.Send({.Url = url, .TimeoutSeconds = Network::NetworkConfig::HttpTimeout / 1000});
+        co_await _web.Send({.Url = url, .TimeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000});
     if (answer.Code == 0) throw Framework::Error(answer.Error);
     if (answer.Code / 100 != 2) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
 
