@@ -66,6 +66,11 @@ void GameServer::Serve(int milliseconds) {
   enet_host_flush(_host);
 }
 
+int GameServer::RestTime() const {
+  if (_isBehind) return 0;
+  return _answers.empty() && IsQuiet(*_host) ? QuietTime : 1;
+}
+
 void GameServer::KeepRoom(Time now) {
   _keptRoomAt = now;
   std::vector<std::pair<Time, ENetPeer*>> strangers;

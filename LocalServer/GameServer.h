@@ -35,6 +35,9 @@ class GameServer {
   void Grant(const std::string& uid, const std::string& token) { _players[uid].Token = token; }
   // Does what there is to do, and waits up to that long for more.
   void Serve(int milliseconds = 0);
+  // For whoever waits for other things too: until the socket can be read, but no longer than so many milliseconds.
+  int Socket() const { return _host->socket; }
+  int RestTime() const;
   // False when the player is not connected. On channel 1 the payload travels as it is.
   bool Push(const std::string& uid, const Framework::Bytes& payload, std::uint8_t channel = 0);
 

@@ -128,6 +128,16 @@ std::string HttpServer::Url() const {
   return fmt::format("http://{0}:{1}", Host(), Port());
 }
 
+int HttpServer::Socket() const {
+  return MHD_get_daemon_info(_daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
+}
+
+int HttpServer::RestTime() const {
+  if (!_waiting.empty()) return 1;
+  MHD_UNSIGNED_LONG_LONG time;
+  return MHD_get_timeout(_daemon, &time) == MHD_YES ? static_cast<int>(time) : 1000 * static_cast<int>(Timeout);
+}
+
 void HttpServer::Serve(int milliseconds) {
   const auto now = std::chrono::steady_clock::now();
   _answersLeft = AnswersAtOnce;

@@ -44,6 +44,9 @@ class HttpServer {
   std::string Url() const;
   // Does what there is to do, and waits up to that long for more.
   void Serve(int milliseconds = 0);
+  // For whoever waits for other things too: until the socket can be read, but no longer than so many milliseconds.
+  int Socket() const;
+  int RestTime() const;
 
   // What a server does on a bad day:
   std::optional<HttpAnswer> AnswerWith;  // to everybody

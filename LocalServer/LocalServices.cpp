@@ -1,6 +1,9 @@
 #include "LocalServer/LocalServices.h"
 
 #include <fmt/format.h>
+#include <poll.h>
+
+#include <algorithm>
 
 #include "Engine/Log/Log.h"
 #include "LocalGame/GameConfiguration.h"
@@ -51,7 +54,11 @@ LocalServices::~LocalServices() = default;
 void LocalServices::Serve(int milliseconds) {
   Http.Serve();
   Room.Serve();
-  Game.Serve(milliseconds);
+  Game.Serve();
+  if (milliseconds == 0) return;
+  pollfd sources[] = {{Http.Socket(), POLLIN, 0}, {Game.Socket(), POLLIN, 0}};
+  const auto nextTick = static_cast<int>(UserRoom::TickMs - Room.Now() % UserRoom::TickMs);
+  poll(sources, 2, std::min({milliseconds, nextTick, Http.RestTime(), Game.RestTime()}));
 }
 
 void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window) {

@@ -148,7 +148,8 @@ void Run(const Arguments& arguments) {
   std::fflush(stdout);
 
   for (auto lastCut = Clock::now(); !hasToEnd && (!arguments.Parent || getppid() == *arguments.Parent);) {
-    services.Serve(1);
+    // A signal ends the wait, but neither the parent's end nor the time for a cut does.
+    services.Serve(arguments.CutEvery ? 1 : 100);
     const int signal = maintenanceSignal.exchange(0);
     if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);
     if (signal == SIGUSR2) services.AnnounceMaintenance(std::nullopt);

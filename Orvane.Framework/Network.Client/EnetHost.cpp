@@ -161,7 +161,7 @@ void EnetHost::Queue(Command command) {
   const bool mayWait = command.What == Command::Kind::Send && _thread.joinable();
   _commands.Push(std::move(command));
   _hasQueued = true;
-  if (!mayWait) Flush();
+  if (!mayWait || _isResting.exchange(false)) Flush();
 }
 
 void EnetHost::Flush() {
@@ -264,10 +264,12 @@ bool EnetHost::HasPeers() const {
 
 void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
+  const bool isResting = !_hasFailed && IsQuiet(*_host);
+  _isResting.exchange(isResting);
   _isAsleep.exchange(true);
   if (_commands.IsEmpty()) {
     pollfd sources[] = {{_wakeup, POLLIN, 0}, {hasPeers && !_hasFailed ? _host->socket : -1, POLLIN, 0}};
-    poll(sources, 2, hasPeers ? _options.UpdateTime : -1);
+    poll(sources, 2, !hasPeers ? -1 : isResting ? QuietTime : _options.UpdateTime);
     eventfd_t count;
     if (sources[0].revents != 0) eventfd_read(_wakeup, &count);
   }

@@ -54,7 +54,8 @@ class EnetHost final : public IHost {
     PacketData Data = {};
   };
 
-  // What is sent may wait for more of its kind: until the main thread has read all that came, or UpdateTime has passed.
+  // What is sent over a busy line may wait for more of its kind: until the main thread has read all that came, or
+  // UpdateTime has passed.
   void Queue(Command command);
   void Flush();
 
@@ -81,6 +82,7 @@ class EnetHost final : public IHost {
   // Ends the thread's wait when a command comes.
   const int _wakeup;
   std::atomic<bool> _isAsleep = false;
+  std::atomic<bool> _isResting = false;  // a long wait, which also ends when something is sent
 
   _ENetHost* _host = nullptr;
   std::int64_t _ts = 0;

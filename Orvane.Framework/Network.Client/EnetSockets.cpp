@@ -158,6 +158,15 @@ void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uin
   if (enet_peer_send(&peer, channel, packet) < 0) enet_packet_destroy(packet);
 }
 
+bool IsQuiet(const ENetHost& host) {
+  constexpr enet_uint32 pause = 10;  // in a shorter one, more is likely to follow
+  const enet_uint32 now = enet_time_get();
+  return std::ranges::all_of(std::span(host.peers, host.peerCount), [now](const ENetPeer& peer) {
+    return enet_list_empty(&peer.outgoingCommands) && enet_list_empty(&peer.sentReliableCommands) &&
+           now - peer.lastReceiveTime > pause;
+  });
+}
+
 void Datagram::Send() const {
   iovec buffer{const_cast<std::uint8_t*>(Data.data()), Data.size()};
   Framework::Send(Socket, Address, &buffer, 1);

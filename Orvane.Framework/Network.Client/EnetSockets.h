@@ -25,6 +25,11 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
 // Does nothing when ENet refuses.
 void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes);
 
+// Whether nothing is under way, and hasn't been for some milliseconds. Until something is sent or comes, ENet then has
+// only pings to think of, twice a second: it needs to be served no more often than every QuietTime milliseconds.
+bool IsQuiet(const ENetHost& host);
+inline constexpr int QuietTime = 100;
+
 // For a program that plays both ends frame by frame: what ENet takes for the time, in milliseconds, so that it gives up
 // no line for a frame that took seconds. 0 stands for the system's clock.
 extern std::atomic<std::uint32_t> LineTime;
