@@ -167,7 +167,7 @@ bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
     if (!_keySerializer.TryReadValue(rawKey, key)) return false;
     // What is past a bound could not be written again, as in numbers.
     if constexpr (requires { _keySerializer.MaxValue; }) {
-      if (key > _keySerializer.MaxValue) continue;
+      if (key < _keySerializer.MinValue || key > _keySerializer.MaxValue) continue;
     }
     if (room-- <= 0) break;
     if (!Receive(key).TryReadValue(rawItem)) return false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Orvane.Framework/Replication/DataObserver.h"
+#include "Orvane.Framework/Text/Utf8.h"
 #include "Orvane.Framework/Values/Value.h"
 
 namespace Framework::Replication {
@@ -23,7 +24,8 @@ bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
   if (!raw.IsNull()) {
     if (!_serializer.TryReadValue(raw, value)) return false;
     // The configuration may allow less than when it was stored, and then nothing around it could be written any more.
-    if constexpr (requires { _serializer.MaxValue; }) value = std::min(value, _serializer.MaxValue);
+    if constexpr (requires { _serializer.MaxValue; })
+      value = std::max(std::min(value, _serializer.MaxValue), _serializer.MinValue);
   }
   SetValue(value);
   return true;
@@ -66,7 +68,12 @@ bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryFor
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadValue(const IValue& raw) {
   std::optional<T> value;
-  if (!raw.IsNull() && !_serializer.TryReadValue(raw, value.emplace())) return false;
+  if (!raw.IsNull()) {
+    if (!_serializer.TryReadValue(raw, value.emplace())) return false;
+    // As with numbers; but part of some bytes is of no use.
+    if constexpr (std::same_as<T, std::string>)
+      value->resize(CutToUtf16Length(*value, static_cast<std::size_t>(_serializer.MaxLength)).size());
+  }
   SetValue(std::move(value));
   return true;
 }

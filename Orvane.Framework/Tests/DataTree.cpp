@@ -148,14 +148,19 @@ TEST(DataTree, ReadsTheOpenForm) {
 // Or what was stored before a bound or a capacity became lower would keep all around it from being written.
 TEST(DataTree, ReadsNothingFromTheOpenFormThatCannotBeWritten) {
   IntData level(0, 5);
-  for (const auto& [stored, kept] : {std::pair(8, 5), {4, 4}}) {
+  for (const auto& [stored, kept] : {std::pair(8, 5), {4, 4}, {-1, 0}}) {
     EXPECT_TRUE(level.ReadValue(IntValue(stored)));
     EXPECT_EQ(level.Value(), kept);
+  }
+  StringData name(4);
+  for (const auto& [stored, kept] : {std::pair("Zoë😀", "Zoë"), {"Bo😀!", "Bo😀"}}) {
+    EXPECT_TRUE(name.ReadValue(StringValue(stored)));
+    EXPECT_EQ(name.Value(), kept);
   }
 
   Store store;
   std::vector<std::pair<IValue, IValue>> trends;
-  for (const int key : {12, 9, 8, 7, 6, 5, 4}) trends.emplace_back(IntValue(key), IntValue(1));
+  for (const int key : {12, 9, 8, 7, -1, 6, 5, 4}) trends.emplace_back(IntValue(key), IntValue(1));
   for (int times = 0; times < 2; ++times) {
     EXPECT_TRUE(store.ReadValue(
         DictionaryValue({{"trends", MapValue(trends)}, {"slots", ListValue(std::vector<IValue>(4, NullValue()))}})));

@@ -54,6 +54,17 @@ std::size_t Utf16Length(std::string_view text) {
   return std::max(length, (text.size() + 2) / 3);
 }
 
+std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength) {
+  std::string_view rest = text;
+  for (std::size_t length = 0; !rest.empty();) {
+    std::string_view next = rest;
+    length += TakeCharacter(next) < 0x10000 ? 1 : 2;
+    if (length > maxLength) break;
+    rest = next;
+  }
+  return text.substr(0, text.size() - rest.size());
+}
+
 bool IsValidUtf8(std::string_view bytes) {
   // Most texts are plain ASCII.
   constexpr std::uint64_t high = 0x8080808080808080;

@@ -8,6 +8,8 @@
 namespace Framework {
 
 std::size_t Utf16Length(std::string_view text);
+// The first whole characters of a valid text, up to that length.
+std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength);
 
 bool IsValidUtf8(std::string_view bytes);
 

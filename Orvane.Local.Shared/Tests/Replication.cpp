@@ -94,7 +94,7 @@ TEST(CompositeDataContainer, HoldsARecordOfTheKindThatItIsSent) {
 
   ShapeContainer unknown;
   EXPECT_FALSE(ReadImage(unknown, {2, 0, 0, 0, 4}));
-  EXPECT_FALSE(unknown.ReadValue(Framework::DictionaryValue({{"type", Framework::IntValue(-1)}})));
+  EXPECT_FALSE(unknown.ReadValue(Framework::DictionaryValue({{"type", Framework::IntValue(2)}})));
   EXPECT_THROW(unknown.Data(), Framework::IndexError);
   EXPECT_THROW(unknown.WriteValue(), Framework::IndexError);
 }
