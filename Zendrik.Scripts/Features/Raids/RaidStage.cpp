@@ -84,13 +84,15 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(
       MoveToPoint, [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); });
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
-  _base.CameraStateMachine = std::move(machine);
 
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
   system.SetCameraFocusImmediately(holder.BuilderRaidingPosition() +
                                    holder.BuilderRaidingDirection() * holder.RaidAnimationInfo.RaidStartShiftByForward);
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
   MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
+  // By itself the camera would set out two frames after the raider, and fall behind if those take long.
+  machine->SwitchState(MoveToPoint);
+  _base.CameraStateMachine = std::move(machine);
 }
 
 void RaidStage::ChestSelected(RaidChestInformation& chest) {

@@ -378,6 +378,16 @@ TEST_F(StoryHolds, ALessonWhoseAttackIsCalledOffEnds) {
   EXPECT_FALSE(Get<IStoryScenarioActiveStateProvider>().StoryScenarioIsActive());
 }
 
+TEST_F(StoryHolds, TheHandPointsAtAChestThoughAFrameTakesLongAsTheRaidBegins) {
+  StartAt = "raid_1";
+  Start();
+  Player.Run("wait StoryBubble/WaitClick\nframes 30\npoint StoryBubble/WaitClick\nwait RaidScreen");
+  const auto frameTime = std::exchange(Player.FrameTime, std::chrono::seconds(1));
+  Player.Frames(1);
+  Player.FrameTime = frameTime;
+  Player.Run("wait StoryHand/Finger\nframes 30\npoint StoryHand/CursorRect\ngone StoryHand");
+}
+
 struct StoryPick : StoryHolds, testing::WithParamInterface<int> {};
 
 // By how long the chests are shown: the guide may only begin to speak of them.
