@@ -33,7 +33,7 @@ GlDevice::~GlDevice() {
 }
 
 bool GlDevice::BeginFrame() {
-  _textures.ForgetDestroyed();
+  _textures.ForgetUnused();
   _world.ForgetDestroyed();
   if (!IsWatched) return false;
   const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);

@@ -1,6 +1,12 @@
 #include "Engine.Devices/Drawing/Textures.h"
 
 namespace Engine::Gl {
+namespace {
+
+// Of what is hidden. Showing it again sends it anew, which is too much work for each change between two screens.
+constexpr std::int64_t FramesToKeep = 1800;
+
+}  // namespace
 
 Textures::Textures() {
   constexpr std::uint8_t clear[4] = {};
@@ -10,6 +16,7 @@ Textures::Textures() {
 Textures::Copy& Textures::CopyOf(const Texture& texture) {
   Copy& copy = _copies[texture.InstanceId()];
   copy.Source = texture;
+  copy.LastFrame = _frame;
   return copy;
 }
 
@@ -32,8 +39,12 @@ const Target& Textures::TargetOf(const RenderTexture& texture) {
   return *target;
 }
 
-void Textures::ForgetDestroyed() {
-  std::erase_if(_copies, [](const auto& entry) { return !entry.second.Source; });
+void Textures::ForgetUnused() {
+  ++_frame;
+  std::erase_if(_copies, [&](const auto& entry) {
+    const Copy& copy = entry.second;
+    return !copy.Source || (!copy.DrawnInto && _frame - copy.LastFrame > FramesToKeep);
+  });
 }
 
 }  // namespace Engine::Gl

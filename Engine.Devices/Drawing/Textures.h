@@ -9,7 +9,7 @@
 
 namespace Engine::Gl {
 
-// The device's copies of the engine's textures.
+// The device's copies of the engine's textures. Those that are no longer shown go after a while.
 class Textures {
  public:
   Textures();
@@ -17,7 +17,8 @@ class Textures {
   // Sends its pixels first where they have changed. One that has none shows nothing.
   void Bind(const Texture& texture);
   const Target& TargetOf(const RenderTexture& texture);
-  void ForgetDestroyed();
+  // Once a frame. What was drawn on the device is nowhere else, and stays for as long as its texture.
+  void ForgetUnused();
 
  private:
   struct Copy {
@@ -25,10 +26,12 @@ class Textures {
     std::optional<std::uint32_t> Version;
     TextureName Picture;
     std::unique_ptr<Target> DrawnInto;
+    std::int64_t LastFrame = 0;  // that used it
   };
   Copy& CopyOf(const Texture& texture);
 
   std::unordered_map<std::uint64_t, Copy> _copies;
+  std::int64_t _frame = 0;
   TextureName _nothing;
 };
 

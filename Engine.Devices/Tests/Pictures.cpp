@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -33,6 +34,12 @@ int CountPixels(const Picture& picture, const Rect& area, const testing::Matcher
   for (float y = area.Min.Y; y < area.Max.Y; ++y) {
     for (float x = area.Min.X; x < area.Max.X; ++x) count += matcher.Matches(picture.At({x, y}));
   }
+  return count;
+}
+
+int CountTexturesOnDevice() {
+  int count = 0;
+  for (GLuint name = 1; name < 1000; ++name) count += glIsTexture(name);
   return count;
 }
 
@@ -266,6 +273,35 @@ TEST_F(Meadow, APictureOfAModelIsFilledByItAndLeavesTheWorldAlone) {
   Lens.Take();
   Quality::Keywords.clear();
   EXPECT_TRUE(plain.Result()->Region().Texture->Pixels == pixels);
+}
+
+TEST_F(Meadow, WhatIsNoLongerShownLeavesTheDeviceAndComesBackAsItWas) {
+  const std::unique_ptr<RenderTexture> frozen = Graphics::Current().Capture(0);
+  Me.WaitUntil([&] { return frozen->IsReady; }, "the capture");
+  Object& canvas = Game.World().FirstScene().Add("Canvas");
+  canvas.Add<Canvas>();
+  Rectangle::Of(canvas.AddChild("Icon")).SetPlace("top-left 300x300");
+  Rectangle::Of(canvas.AddChild("Frozen")).SetPlace("bottom 540x300");
+  const auto sprite = Game.Assets().Load<Sprite>("TreeIcon");
+  Me.WaitUntil([&] { return sprite.IsDone(); }, "the icon");
+  Me.Wait("Icon").Add<Image>().SetSprite(*sprite.Result());
+  Me.Wait("Frozen").Add<RawImage>().SetTexture(*frozen);
+  Lens.Take();  // which also draws the icon
+  const Picture first = Lens.Take();
+  const int shown = CountTexturesOnDevice();
+
+  canvas.SetActive(false);
+  Me.Frames(2000);
+  Lens.Take();
+  EXPECT_EQ(CountTexturesOnDevice(), shown - 1) << "only the icon's has gone";
+
+  canvas.SetActive(true);
+  const Picture again = Lens.Take();
+  EXPECT_EQ(CountTexturesOnDevice(), shown);
+  for (const char* name : {"Icon", "Frozen"}) {
+    const Vector2 middle = AreaOf(name).Center();
+    EXPECT_EQ(again.At(middle), first.At(middle)) << name;
+  }
 }
 
 TEST_F(Meadow, AChangedMeshIsDrawnAnewAndABrokenOneIsReported) {
