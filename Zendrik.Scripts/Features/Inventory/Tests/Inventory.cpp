@@ -215,8 +215,8 @@ TEST_F(InventoryTest, EveryWindowOpensAtTheFirstGradeAndAtTheLast) {
   };
   Start();
   Enter();
-  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 4 next upgrade;"),
-                                        testing::EndsWith("Power 0 50 next weapon;")));
+  EXPECT_THAT(openAll(), testing::AllOf(testing::StartsWith("Power 0 → 4 next upgrade;"),
+                                        testing::EndsWith("Power 0 → 50 next weapon;")));
 
   WaitForServer();
   Quit();
