@@ -1,6 +1,7 @@
 #include "LocalServer/AccountService.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/rand.h>
 
 #include <array>

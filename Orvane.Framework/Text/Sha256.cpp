@@ -1,6 +1,7 @@
 #include "Orvane.Framework/Text/Sha256.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <openssl/sha.h>
 
 namespace Framework {

@@ -1,6 +1,7 @@
 #include "Orvane.Framework/Values/Value.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <cmath>
 #include <concepts>

@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "Engine/Storage/Files.h"
 #include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Session/Links/DeepLinks.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Session/Links/Invitations.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/ServiceClass.h"

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <ranges>
