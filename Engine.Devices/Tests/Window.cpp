@@ -43,6 +43,8 @@ class Desktop {
     setenv("DISPLAY", display.c_str(), true);
     // This desktop has no message bus, and the attempt to launch one leaks inside its library.
     setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", true);
+    // Some people's environment still has it.
+    setenv("LIBGL_ALWAYS_INDIRECT", "1", true);
     _connection = XOpenDisplay(nullptr);
   }
   ~Desktop() {

@@ -7,6 +7,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "Engine.Devices/Drawing/GlDevice.h"
 #include "Engine/Application/Screen.h"
@@ -62,6 +63,8 @@ Display::Video::Video(Kind kind) {
   // Left to itself, SDL would fall back on a window that nobody sees.
   const char* const drivers = !SDL_getenv("WAYLAND_DISPLAY") ? "x11" : "x11,wayland";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kind == Kind::Unseen ? "offscreen" : drivers, SDL_HINT_OVERRIDE);
+  // Old advice for Linux under Windows. OpenGL that an X server draws for its clients ends far below ES 3.
+  unsetenv("LIBGL_ALWAYS_INDIRECT");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen("display to open a window on");
 }
 
