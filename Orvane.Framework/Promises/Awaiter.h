@@ -154,7 +154,11 @@ class [[nodiscard]] Awaiter {
   // Whoever waits for the next completion, whatever comes of it.
   Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
-  auto operator co_await() const& { return Wait{_state, {}}; }
+  auto operator co_await() const& {
+    static_assert(std::is_void_v<T> || std::is_copy_constructible_v<T>,
+                  "a result that can only be moved is for one who waits: co_await std::move(awaiter)");
+    return Wait{_state, {}};
+  }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }
 
  private:
