@@ -119,7 +119,13 @@ bool ComesBefore(const Object& first, const Object& second) {
     a = a->Parent();
     b = b->Parent();
   }
-  if (a->Scene() != b->Scene()) return a->Scene()->InstanceId() < b->Scene()->InstanceId();
+  if (a->Scene() != b->Scene()) {
+    const auto& scenes = a->Scene()->InWorld().Scenes();
+    const auto placeOf = [&](const Object* object) {
+      return std::ranges::find(scenes, object->Scene(), &std::unique_ptr<Scene>::get);
+    };
+    return placeOf(a) < placeOf(b);
+  }
   return a->SiblingIndex() < b->SiblingIndex();
 }
 

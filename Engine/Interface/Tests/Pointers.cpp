@@ -69,6 +69,16 @@ TEST_F(Pointers, HitWhatIsDrawnLast) {
   EXPECT_TRUE(EventSystem::IsOverInterface({540, 960}));
   Named("Low").SetLayer(LayerNumber("Ignore Raycast"));
   EXPECT_FALSE(EventSystem::IsOverInterface({540, 960}));
+
+  // Scenes lie as they were opened, whatever had their slots before.
+  for (int i = 0; i < 1000; ++i) Object("Gone");
+  for (const char* name : {"Older", "Newer"}) {
+    Object& canvas = Application->World().OpenScene(name).Add(name);
+    canvas.Add<Canvas>();
+    canvas.Add<GraphicRaycaster>();
+    canvas.Add<Button>();
+  }
+  EXPECT_EQ(EventSystem::HitAt({540, 960})->Name(), "Newer");
   EXPECT_THAT(Logged, IsEmpty());
 }
 
