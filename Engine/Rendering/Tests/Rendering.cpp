@@ -19,6 +19,7 @@ class Rendering : public ContentTest {
  protected:
   Rendering()
       : ContentTest({{"Gold.json", R"({ "Material": { "Color": "#FF8000", "Colors": { "_Side": "#FFFFFF" } } })"}}) {}
+  ~Rendering() override { Screen::Size = Screen::DefaultSize; }
 
   Camera& Eye = AddObject("Eye").Add<Camera>();
 };
