@@ -148,7 +148,7 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
     return each.first.ends_with('/') ? call.starts_with(each.first) : call == each.first;
   });
   if (route == _routes.end()) return std::nullopt;
-  Try("A change", [] { return true; });
+  SettleOutsideChanges();
   HttpAnswer answer{500, ""};
   const bool hasHappened = Try(route->first, [&] { return (answer = route->second(request)).Status < 400; });
   Commit();
@@ -178,7 +178,7 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   Player& player = found->second;
   SetOnline(player, false);
   std::erase(_arriving, &player);
-  Try("A change", [] { return true; });
+  SettleOutsideChanges();
   Notify(&Feature::OnLeave, player);
   Engine::Guard([this] { Commit(); });
 }
@@ -206,7 +206,7 @@ void UserRoom::Tick(Player& player) {
 }
 
 void UserRoom::Serve() {
-  Try("A change", [] { return true; });
+  SettleOutsideChanges();
   for (Player* player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
   if (const std::int64_t tick = Now() / TickMs; std::exchange(_lastTick, tick) != tick) {
     NoteTime();
@@ -225,7 +225,7 @@ void UserRoom::Serve() {
 }
 
 bool UserRoom::Change(const std::function<void()>& change) {
-  Try("A change", [] { return true; });
+  SettleOutsideChanges();
   bool hasHappened = false;
   Engine::Guard([&] {
     const bool isSettled = Try("A change", [&] {

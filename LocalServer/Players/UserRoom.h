@@ -132,6 +132,10 @@ class UserRoom {
 
   // Settles what it has changed, or takes that back where it gives false or throws.
   bool Try(std::string_view what, Framework::FunctionRef<bool()> work);
+  // Whatever is tried next would take back with itself what has been changed outside of any call.
+  void SettleOutsideChanges() {
+    Try("A change", [] { return true; });
+  }
   void Settle();
   // Stores all that is settled and pushes it; where that fails it is taken back, and this throws.
   void Commit();

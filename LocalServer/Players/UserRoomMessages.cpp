@@ -87,7 +87,7 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
 }
 
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
-  Try("A change", [] { return true; });
+  SettleOutsideChanges();
   if (!_players.contains(uid) && _everybody.contains(PublicIdOf(uid)) && !_surroundings.StartAt.empty()) {
     Engine::Log::Message(fmt::format("{} has a game already, and goes on with it: \"{}\" is for new players.", uid,
                                      _surroundings.StartAt));
