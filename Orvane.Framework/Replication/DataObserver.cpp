@@ -2,9 +2,14 @@
 
 namespace Framework::Replication {
 
+constinit thread_local int DataObserver::_running = 0;
+
 struct DataObserver::Reports {
-  explicit Reports(DataObserver& observer) : Observer(&observer), Outer(std::exchange(observer._reports, this)) {}
+  explicit Reports(DataObserver& observer) : Observer(&observer), Outer(std::exchange(observer._reports, this)) {
+    ++_running;
+  }
   ~Reports() {
+    --_running;
     if (Observer) Observer->_reports = Outer;
   }
 

@@ -28,6 +28,8 @@ class DataObserver {
   void Deactivate();
   void CompleteChanges() { _changed = false; }
   bool HasChanged() const { return _changed; }
+  // Whether any of them is calling its handlers.
+  static bool IsReporting() { return _running > 0; }
 
   // For the nodes, while they are observed.
   void FindLeaf() { ++_foundLeaves; }
@@ -41,6 +43,7 @@ class DataObserver {
 
  private:
   struct Reports;
+  static constinit thread_local int _running;
 
   void MarkChanged();
   // Watches the node, then reports each of its leaves and so many times more, until a handler ends the observer.

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include "Engine/Log/Logger.h"
+#include "Orvane.Framework/Replication/DataObserver.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
@@ -48,6 +49,9 @@ class RequestsController final : public IDisposable {
 
  private:
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) {
+    if (Framework::Replication::DataObserver::IsReporting()) {
+      Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
+    }
     Framework::Forget(_refused.FollowUp(action.Id(), _commands.Send<Shared::ActionMakeRequest>(
                                                          _user.Metadata().Actions.Enum(), action, _user.Time().Now())));
   }

@@ -57,10 +57,9 @@ void RollBetUIPresenter::OnSetView() {
   _observers.clear();
   observe(_rateCounter, &RollBetUIPresenter::OnRateChanged);
   observe(_energyCounter, &RollBetUIPresenter::UpdateTextState);
-  observe(_highRollerEvent.Active, &RollBetUIPresenter::OnMiniEventHighRollerChanged);
+  observe(_highRollerEvent.Active, &RollBetUIPresenter::UpdateTextState);
   _lastRateIndex = -1;
   OnRateChanged();
-  OnMiniEventHighRollerChanged();
   FetchBetRate();
   UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { _bets.ChangeRateByClick(_lastRateIndex); });
 }
@@ -86,12 +85,6 @@ void RollBetUIPresenter::OnRateChanged() {
 void RollBetUIPresenter::UpdateTextState() {
   const bool isHighest = _rateCounter.Amount() >= _bets.GetPossibleMaxRate().Value;
   View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
-}
-
-void RollBetUIPresenter::OnMiniEventHighRollerChanged() {
-  UpdateTextState();
-  const bool wasActive = std::exchange(_highRollerEventStarted, _highRollerEvent.IsActive());
-  if (wasActive && !_highRollerEventStarted) FetchBetRate();
 }
 
 void RollBetUIPresenter::FetchBetRate() {

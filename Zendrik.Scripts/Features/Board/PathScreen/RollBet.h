@@ -37,7 +37,6 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
   void OnDispose() override;
 
   void OnRateChanged();
-  void OnMiniEventHighRollerChanged();
   void UpdateTextState();
   // Drops a bet that is higher than the player may set.
   void FetchBetRate();
@@ -47,7 +46,6 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
   Shared::EventData& _highRollerEvent;
   std::vector<std::unique_ptr<Shared::SharedDataObserver>> _observers;
   int _lastRateIndex = -1;
-  bool _highRollerEventStarted = false;
 };
 
 }  // namespace Zendrik::Game

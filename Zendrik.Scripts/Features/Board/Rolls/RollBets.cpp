@@ -79,7 +79,7 @@ const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) c
 }
 
 // Lowers a bet that is no longer available: when the board comes up, and when the high rollers' event ends.
-class RateController : public IStateActivatable<PathState> {
+class RateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   RateController(Shared::IUser& user, RollBetService& bets) : _user(user), _bets(bets) {}
 
@@ -90,11 +90,15 @@ class RateController : public IStateActivatable<PathState> {
     co_return;
   }
   void StateDeactivate() override { _highRoller = {}; }
+  void StateTick() override {
+    if (std::exchange(_hasEventChanged, false)) _bets.LowerToAvailableRate();
+  }
 
  private:
-  void OnStateChanged(bool) { _bets.LowerToAvailableRate(); }
+  void OnStateChanged(bool) { _hasEventChanged = true; }
   Shared::IUser& _user;
   RollBetService& _bets;
+  bool _hasEventChanged = false;
   Framework::Subscription _highRoller;
 };
 

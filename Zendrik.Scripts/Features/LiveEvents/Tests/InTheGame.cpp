@@ -350,6 +350,15 @@ TEST_F(LiveEventsTest, WhatWasWonBeforeATurnIsLeftAfterItThoughThePlayerRestsEls
   RollOnce();
 }
 
+TEST_F(LiveEventsTest, AHighRollersBetFallsWithTheirEvent) {
+  Give("energy", 100);
+  Give("mini_event_high_roller_timer", 60'000);
+  ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_50").Make(User()).IsRight());
+  EndEvent("mini_event_high_roller");
+  EXPECT_EQ(User().GetCounter("rate").Amount(), 10);
+  RollOnce();
+}
+
 TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   Quit();
   Play.Pass(minutes(125));
