@@ -98,6 +98,7 @@ TEST_F(ShortFormsTest, ColoursAndAssetsAreWrittenShort) {
   EXPECT_EQ(plates[0]->Tint, (Color{1, 0, 0, 0.5f}));
   EXPECT_EQ(plates[1]->Tint, (Color{0, 1, 0, 0}));
   EXPECT_EQ(ParseColor("Gold"), (Color{1, 0, 0, 1}));
+  EXPECT_EQ(ParseColor("#FFC8ZZ"), std::nullopt);
   EXPECT_EQ(plates[0]->Layer, Depth::Fore);
   EXPECT_EQ(plates[0]->Mark, &Load<Glyph>("*a/b"));
   EXPECT_EQ(plates[1]->Mark->Sign, "inline");

@@ -1,3 +1,8 @@
+#include <fmt/format.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <nlohmann/json.hpp>
 
 #include "LocalGame/GameConfiguration.h"
@@ -28,6 +33,25 @@ using testing::HasSubstr;
 
 constexpr const char* Nowhere = "http://127.0.0.1:1";
 constexpr const char* Page = "<html>Sign in to this network</html>";
+
+// Drops whoever knocks without a word, for the one place in its queue is taken.
+struct SilentMachine {
+  SilentMachine() {
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    listen(Listener, 0);
+    getsockname(Listener, reinterpret_cast<sockaddr*>(&address), &size);
+    connect(Caller, reinterpret_cast<const sockaddr*>(&address), size);
+    Url = fmt::format("http://127.0.0.1:{}/", ntohs(address.sin_port));
+  }
+  ~SilentMachine() {
+    close(Caller);
+    close(Listener);
+  }
+
+  const int Listener = socket(AF_INET, SOCK_STREAM, 0), Caller = socket(AF_INET, SOCK_STREAM, 0);
+  std::string Url;
+};
 
 // The client asks a web server of the test's for its configurations, and the real services for the rest.
 class BadDay : public Installation {
@@ -81,7 +105,9 @@ TEST_F(BadDay, WithNoServerTheGameCannotBeLoaded) {
 
 TEST_F(BadDay, WithNoConnectionThePlayerMayTryAgain) {
   AsksQuestions = true;
-  ChangeContent("Settings/BuildSettings.json", R"(["{services}/"])", R"(["no address", "http://255.255.255.255/"])");
+  const SilentMachine silent;
+  ChangeContent("Settings/BuildSettings.json", R"(["{services}/"])",
+                fmt::format(R"(["no address", "{}", "http://255.255.255.255/"])", silent.Url));
   Launch();
   for (int tries = 1; tries <= 2; ++tries) {
     EXPECT_THAT(Player.TextOf("UniversalConfirmPopup"), HasSubstr("No connection"));

@@ -196,6 +196,7 @@ TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
 TEST_F(AlbumTest, APageShowsACardOnceItsPictureIsLoaded) {
   OpenFromMenu("DailyButton");
   Player.Click("camp");
+  Player.Wait("CollectionWindow/PageCounter=1/8");
   int cards = 0;
   const auto lookAt = [&](const Engine::Object& part) {
     if (!Player.Answers(part, "Face/Icon")) return;
@@ -291,10 +292,13 @@ TEST_F(AlbumTest, AnExchangeAfterAnIdleHalfHourLeavesEqualStates) {
 }
 
 TEST_F(AlbumTest, ALunchBoxThatIsClosedEarlyHasItsPacksOpenedOnTheBoard) {
-  ChangeWhileClosed([](Shared::IUser& user) { user.GetCollectionItem("treasures_2").Collected.SetValue(3); });
+  ChangeWhileClosed([](Shared::IUser& user) {
+    user.GetCollectionItem("treasures_2").Collected.SetValue(3);
+    user.GetCounter(ExchangePointsId).SetAmount(10);
+  });
   OpenFromMenu("DailyButton");
   Player.Click("DuplicateButton");
-  Player.Click("Grade1/ExchangeButton");
+  Player.Click("Grade2/ExchangeButton");
   Player.Click("AutoSelectToggle");
   Player.Click("DuplicatesPopup/ExchangeButton");
   Player.Wait("LunchBox");
@@ -372,6 +376,14 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
     EXPECT_FALSE(Player.Shown("EventRewardScreen")) << album;
     EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   }
+
+  // Another season ends while its greeting is still open.
+  ChangeWhileClosed([this](Shared::IUser&) { Play.Pass(AlbumSeason); });
+  Player.Wait("EventRewardScreen/Title=Life on the Road");
+  ChangeBoth([](Shared::IUser& user) { user.GetCollectionItem("camp_1").AddCopies(12); });
+  Play.Pass(AlbumSeason);
+  CollectUntil("EventRewardScreen/Title=Duplicates traded!");
+  Settle();
 }
 
 TEST_F(AlbumTest, WhatWasFullWhenItsSeasonEndedIsPaidOnceAndLeavesTheNewAlbumAlone) {

@@ -536,7 +536,8 @@ TEST_F(Building, AVisitBeginsOnTheGroundFloorAndTheRepairOfAnUpperOneThere) {
   Forget(Get<ZendrikStateMachine>().SwitchToCompletedBuilder());
   Player.Wait("BuiltPercent=100%");
   EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderObject->BuilderFloors.CurrentBuilderFloor().Value(), 0);
-  EXPECT_TRUE(Engine::Player::Shown("FloorButton"));
+  Player.Click("FloorButton");
+  EXPECT_EQ(Get<ShownBuilder>().Root()->BuilderObject->BuilderFloors.CurrentBuilderFloor().Value(), 1);
   Leave();
 
   DamageChests(*this, "2");

@@ -314,6 +314,8 @@ TEST_F(ChanceCardTest, AStashIsKeptByLeavingOrWinningAndLostByABadPick) {
   Look("Picked", 30);
   EXPECT_EQ(Player.TextOf("Card1"), "40");
   Look("Flying", 18);
+  const Engine::Animation& slot = *Player.Wait("Slot0").Find<Engine::Animation>();
+  Player.WaitUntil([&] { return slot.IsPlaying("Hit"); }, "the prize to arrive");
   Pick(2);
   WaitForTurn();
   Look("Stash");

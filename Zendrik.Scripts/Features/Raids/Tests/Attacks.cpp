@@ -196,6 +196,7 @@ TEST_F(Attacks, TheVictimOfAnotherPlayerTakesRevengeAndRunsIntoTheirMine) {
 
   Start();
   Player.Wait("RaidHeistWidget/Harm");
+  EXPECT_EQ(Player.TextOf("RaidHeistWidget/Nickname"), ann.User().Name().Value());
   WaitForServer();
   EXPECT_TRUE(User().RaidChestsDamage().Chests[chest].IsDamaged());
   EXPECT_EQ(Mails(User(), MailBuilder::Enum().SuccessRaid), 1);
@@ -256,6 +257,7 @@ TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   Player.Run("wait Vault\nframes 10");
   const Engine::Object& thief = Player.Wait("Thief");
   EXPECT_LT(Distance(thief.Position() + thief.Rotation() * Vector3{0, 0, 1}, Player.Wait("Safe").Position()), 0.2);
+  EXPECT_LT(Distance(Engine::Camera::Main()->Owner().Position(), thief.Position()), 15);
   Player.Run("click Vault/Cell0\nclick Vault/Cell1");
   EXPECT_FALSE(Player.Shown("Result/Collect"));
 

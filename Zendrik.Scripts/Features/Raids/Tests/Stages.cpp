@@ -64,12 +64,18 @@ TEST_F(RaidStages, TheRaiderGetsInAndOutOfEveryBuilding) {
       EXPECT_LT(Engine::Distance(stage.Raider().CharacterMotionRoot->Position(), opened.ChestTransform->Position()),
                 1.5);
     });
+    heard.Listen(stage.Raider().AlertShowEvent, [&] { events += "alert "; });
     heard.Listen(stage.Raider().ShowRewardEvent, [&] { events += "reward "; });
     heard.Listen(stage.Raider().ExitRaidEvent, [&] { events += "exit"; });
     stage.ChestSelected(chest);
     EXPECT_LT(Slide(stage.Raider(), 5), 0.11) << "while it sets out";
     for (int second = 0; second < 10 && !events.ends_with("exit"); ++second) Pass(1);
-    EXPECT_EQ(events, "opened reward exit");
+    EXPECT_EQ(events, "opened alert reward exit");
+
+    const Engine::Object& soot = *chest.BuilderChestObject->ChestExplosionObject;
+    EXPECT_EQ(soot.IsActive(), raids % 2 == 1) << "only a trap explodes";
+    chest.BuilderChestObject->StartPartAnimation(false, true);
+    EXPECT_FALSE(soot.IsActive()) << "it was repaired";
   }
 }
 

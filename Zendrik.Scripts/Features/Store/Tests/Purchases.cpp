@@ -292,10 +292,9 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
 
 TEST_F(StoreTest, WhatWasPaidComesOnceAfterAKillAtAnyMoment) {
   Start();
-  const auto orders = [&] { return Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(); };
+  const auto orders = [&] { return std::ssize(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders); };
   const auto waits = [&] { return ServerUser().GetProduct("builder_bundle").Receipt.IsPending(); };
-  std::int64_t supply = 0;
-  std::size_t paid = 0;
+  std::int64_t supply = 0, paid = 0;
   const struct {
     const char* Name;
     std::function<void()> Pay;
@@ -318,10 +317,12 @@ TEST_F(StoreTest, WhatWasPaidComesOnceAfterAKillAtAnyMoment) {
          EXPECT_EQ(Has("supply"), supply);
        },
        true},
-      {"the server has not heard of the grant",
+      {"the collector has heard of the grant, and the server has not",
        [&] {
+         const Framework::Listener granted(Get<PaymentFacade>().ProductPurchased,
+                                           [] { Framework::DatagramInterceptor = [](const Framework::Datagram&) {}; });
          Player.Click("LocalShopDialog/Pay");
-         Player.WaitUntil([&] { return Has("supply") > supply; }, "the goods");
+         Player.WaitUntil([&] { return Reported("payments", "builder_bundle") > paid; }, "the report");
          EXPECT_TRUE(waits());
        },
        false},
@@ -345,6 +346,7 @@ TEST_F(StoreTest, WhatWasPaidComesOnceAfterAKillAtAnyMoment) {
       Player.Frames(6 * 30);  // the shop has asked again
       EXPECT_EQ(Has("supply"), supply);
       EXPECT_EQ(orders(), ++paid);
+      EXPECT_EQ(Reported("payments", "builder_bundle"), paid);
       ExpectEqualStates();
     }
   }

@@ -349,7 +349,8 @@ TEST_F(InTheBase, ACameraThatIsThrownSlidesOnAndComesToRest) {
 TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   BuilderSceneRoot& base = EnterBefore("base_1_1_4");
   const std::int64_t energy = Counter("energy"), supply = Counter("supply");
-  Player.Run("wait CollectGiftButton\nframes 12\nclick CollectGiftButton\ngone NpcGiftBubble\nframes 20");
+  Player.Run("wait CollectGiftButton\nframes 12\nclick CollectGiftButton\nwait NpcGiftBubble/Amount=+5");
+  Player.Run("gone NpcGiftBubble\nframes 20");
   EXPECT_FALSE(Player.Shown("NpcGiftBubble"));
   EXPECT_EQ(Counter("energy"), energy + 5);
 
