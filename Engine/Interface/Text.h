@@ -31,8 +31,8 @@ struct CornerColors {
 //
 //   "Text": "3 of 5"        "Text": { "Size": 64, "Color": "#FFC83D", "Align": "Left", "Outline": 4 }
 //
-// It may hold emoji and these marks: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>, <i>, <b>
-// and <noparse>, each with its end (</color>), <br>, and <sprite name="coin">. What is no mark is shown as it stands.
+// It may hold emoji and these tags: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>, <i>, <b>
+// and <noparse>, each with its end (</color>), <br>, and <sprite name="coin">. What is no tag is shown as it stands.
 class Text : public Graphic {
  public:
   Text();
@@ -46,7 +46,7 @@ class Text : public Graphic {
   void SetAlign(Alignment align) { Change(_align, align); }
   int Style() const { return _style; }
   void SetStyle(int style) { Change(_style, style); }
-  // Off for what players have typed: marks are shown as they stand.
+  // Off for what players have typed: tags are shown as they stand.
   void SetRichText(bool isRich) { Change(_richText, isRich); }
   // Colours each letter.
   bool UseGradient() const { return _useGradient; }

@@ -6,25 +6,29 @@
 
 namespace Engine {
 
-// A few textures that letters, emoji and shapes share, so that a screen is drawn in few batches.
+// Collects the pictures of letters, emoji and shapes in a few large textures. What shares a texture can be drawn in one
+// go, so a screen needs few draw calls.
 class Atlas {
  public:
   static constexpr int PageSize = 1024, LargestSize = PageSize - 16;
 
-  // Room for a picture, transparent white, which the caller fills at once.
+  // The place of one picture, which is transparent white at first. Write the pixels right after Take: what changes
+  // later may never reach the graphics device.
   struct Room {
     TextureRegion Region;
-    std::uint8_t* First;
+    std::uint8_t* First;  // the upper left pixel: red, green, blue and alpha
 
     std::uint8_t* Pixel(int x, int y) const { return First + (y * PageSize + x) * 4; }
   };
-  // Throws for what is larger than LargestSize.
+  // Throws an ArgumentError if one of the sides is longer than LargestSize.
   static Room Take(IntVector2 size);
+  // A white spot, for areas of a plain colour.
   static TextureRegion White();
 
-  // Rises when it is emptied: regions that were taken before are gone.
+  // Changes when the atlas is emptied. Regions that were taken before then show other pictures, so take new ones.
   static std::uint32_t Generation() { return _generation; }
-  // Sizes that are no longer shown pile up, as when a window is resized.
+  // Called before each frame. Otherwise, pictures that are no longer shown would pile up, such as the letters of each
+  // size that a window has had.
   static void EmptyWhenFull();
 
  private:

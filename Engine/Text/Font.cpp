@@ -14,7 +14,8 @@ namespace {
 
 const Register<Font> classes;
 
-constexpr std::size_t MostWords = 20000;
+constexpr std::size_t MostShapedWords = 20000;
+constexpr char32_t CurvedApostrophe = U'’';
 
 FT_Library FreeType() {
   static FT_Library library = nullptr;
@@ -29,52 +30,177 @@ struct FreedBy {
 template <class T, auto Free>
 using Owned = std::unique_ptr<T, FreedBy<Free>>;
 
-// Each pixel is the mean of those that it covers. The font's are blue first, with alpha multiplied in.
-void Reduce(const FT_Bitmap& from, const Atlas::Room& to, IntVector2 size) {
-  const auto width = static_cast<int>(from.width), height = static_cast<int>(from.rows);
-  for (int y = 0; y < size.Y; ++y) {
-    const int top = y * height / size.Y, bottom = std::max((y + 1) * height / size.Y, top + 1);
-    for (int x = 0; x < size.X; ++x) {
-      const int left = x * width / size.X, right = std::max((x + 1) * width / size.X, left + 1);
-      int sum[4] = {};
-      for (int row = top; row < bottom; ++row) {
-        const unsigned char* bytes = from.buffer + row * from.pitch;
-        for (int i = left * 4; i < right * 4; ++i) sum[i & 3] += bytes[i];
-      }
-      std::uint8_t* const pixel = to.Pixel(x, y);
-      for (int i = 0; i < 3; ++i)
-        pixel[i] = static_cast<std::uint8_t>(sum[3] ? std::min(sum[2 - i] * 255 / sum[3], 255) : 96);
-      pixel[3] = static_cast<std::uint8_t>(sum[3] / ((bottom - top) * (right - left)));
+// Returns one colour of a pixel as the atlas stores it. FreeType gives the colours of emoji multiplied by their alpha:
+// a half transparent red has the red 128 and the alpha 128. The atlas needs the red 255 and the alpha 128.
+std::uint8_t ToPlainColor(int multiplied, int alpha) {
+  // What can't be seen becomes grey: when an emoji is scaled, its edge gets a little of the colour beside it.
+  constexpr std::uint8_t grey = 96;
+  if (alpha == 0) return grey;
+  return static_cast<std::uint8_t>(std::min(multiplied * 255 / alpha, 255));
+}
+
+// A part of a picture, in pixels. Right and Bottom are the first column and row behind it.
+struct PixelArea {
+  int Left, Top, Right, Bottom;
+};
+
+// Writes the average colour of a part of an emoji to one pixel of the atlas.
+void WriteAverage(const FT_Bitmap& emoji, const PixelArea& part, std::uint8_t* pixel) {
+  int blue = 0, green = 0, red = 0, alpha = 0;
+  for (int y = part.Top; y < part.Bottom; ++y) {
+    const unsigned char* source = emoji.buffer + y * emoji.pitch + part.Left * 4;
+    for (int x = part.Left; x < part.Right; ++x) {
+      blue += source[0];
+      green += source[1];
+      red += source[2];
+      alpha += source[3];
+      source += 4;
     }
+  }
+
+  const int pixelCount = (part.Bottom - part.Top) * (part.Right - part.Left);
+  pixel[0] = ToPlainColor(red, alpha);
+  pixel[1] = ToPlainColor(green, alpha);
+  pixel[2] = ToPlainColor(blue, alpha);
+  pixel[3] = static_cast<std::uint8_t>(alpha / pixelCount);
+}
+
+// Writes an emoji to the atlas in a smaller size. Each new pixel gets the average colour of the old ones that it
+// covers: from 128 to 32 pixels, these are 4 x 4.
+void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 newSize) {
+  const auto width = static_cast<int>(emoji.width), height = static_cast<int>(emoji.rows);
+  for (int y = 0; y < newSize.Y; ++y) {
+    for (int x = 0; x < newSize.X; ++x) {
+      PixelArea covered{.Left = x * width / newSize.X,
+                        .Top = y * height / newSize.Y,
+                        .Right = (x + 1) * width / newSize.X,
+                        .Bottom = (y + 1) * height / newSize.Y};
+      // If the emoji is smaller than its new size, a new pixel still covers one old one.
+      covered.Right = std::max(covered.Right, covered.Left + 1);
+      covered.Bottom = std::max(covered.Bottom, covered.Top + 1);
+      WriteAverage(emoji, covered, room.Pixel(x, y));
+    }
+  }
+}
+
+using OwnedGlyph = Owned<FT_GlyphRec, FT_Done_Glyph>;
+
+// Replaces the shape of a letter by a line around it, which is so many pixels wide. If that fails, the shape stays.
+void ReplaceByOutline(FT_Glyph& glyph, int width) {
+  FT_Stroker stroker = nullptr;
+  if (FT_Stroker_New(FreeType(), &stroker) != FT_Err_Ok) return;
+  constexpr int unitsPerPixel = 64;
+  FT_Stroker_Set(stroker, width * unitsPerPixel, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+  FT_Glyph_Stroke(&glyph, stroker, /*destroy=*/true);
+  FT_Stroker_Done(stroker);
+}
+
+// Draws a letter, or its outline, and returns it as a picture. Returns null if the font can't draw it.
+OwnedGlyph Render(FT_Face face, std::uint32_t id, int size, int outline) {
+  if (!face || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(size)) != FT_Err_Ok) return nullptr;
+  if (FT_Load_Glyph(face, id, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != FT_Err_Ok) return nullptr;
+  FT_Glyph glyph = nullptr;
+  if (FT_Get_Glyph(face->glyph, &glyph) != FT_Err_Ok) return nullptr;
+  if (outline > 0) ReplaceByOutline(glyph, outline);
+
+  // This replaces the shape by a picture. If it fails, the shape is still there and has to be freed.
+  const FT_Error error = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, /*destroy=*/true);
+  OwnedGlyph picture(glyph);
+  if (error != FT_Err_Ok) return nullptr;
+  return picture;
+}
+
+// Copies the picture of a letter to the atlas, in white: only its alpha differs from pixel to pixel. Returns a region
+// without a texture if there is nothing to see, as for a blank, or if the picture is too large.
+TextureRegion CopyToAtlas(const FT_Bitmap& letter) {
+  const auto width = static_cast<int>(letter.width), height = static_cast<int>(letter.rows);
+  // An empty pixel on each side lets the letter's edges fade out when it doesn't lie exactly on the screen's pixels.
+  const IntVector2 sizeWithRim{width + 2, height + 2};
+  const bool isTooLarge = std::max(sizeWithRim.X, sizeWithRim.Y) > Atlas::LargestSize;
+  if (width == 0 || height == 0 || isTooLarge) return {};
+
+  const Atlas::Room room = Atlas::Take(sizeWithRim);
+  constexpr int alpha = 3;  // the last of a pixel's four bytes
+  for (int y = 0; y < height; ++y) {
+    const unsigned char* const row = letter.buffer + y * letter.pitch;
+    for (int x = 0; x < width; ++x) room.Pixel(x + 1, y + 1)[alpha] = row[x];
+  }
+  return room.Region;
+}
+
+// Returns the coloured picture of an emoji, in the only size that the font has. It is valid until the next call.
+// Returns null if the font has no such picture.
+const FT_Bitmap* RenderEmoji(FT_Face face, std::uint32_t id) {
+  constexpr int onlySize = 0;
+  if (!face || FT_Select_Size(face, onlySize) != FT_Err_Ok) return nullptr;
+  if (FT_Load_Glyph(face, id, FT_LOAD_COLOR) != FT_Err_Ok) return nullptr;
+
+  const FT_Bitmap& picture = face->glyph->bitmap;
+  const bool isColored = picture.pixel_mode == FT_PIXEL_MODE_BGRA;
+  const bool isEmpty = picture.width == 0 || picture.rows == 0;
+  return isColored && !isEmpty ? &picture : nullptr;
+}
+
+// Returns the place for the picture of a glyph, and makes one if there is none yet.
+Font::Picture& PictureIn(Font::PictureSet& set, std::uint32_t glyph) {
+  if (set.Pictures.size() <= glyph) set.Pictures.resize(glyph + 1);
+  return set.Pictures[glyph];
+}
+
+// Replaces the straight apostrophes of keyboards by curved ones: "don't" becomes "don’t". The first character stays as
+// it is, for there it may be an opening quote.
+void CurveApostrophes(hb_buffer_t* word) {
+  unsigned length = 0;
+  hb_glyph_info_t* const characters = hb_buffer_get_glyph_infos(word, &length);
+  for (unsigned i = 1; i < length; ++i) {
+    if (characters[i].codepoint == U'\'') characters[i].codepoint = CurvedApostrophe;
   }
 }
 
 }  // namespace
 
-// HarfBuzz measures; FreeType is opened when something is drawn.
+// The font's file, opened by two libraries: HarfBuzz chooses and places the glyphs of a word, and FreeType draws them.
+// FreeType only opens it when the first glyph is drawn, since many runs of the program draw nothing.
 struct Font::Faces {
   Owned<hb_blob_t, hb_blob_destroy> Blob;
   Owned<hb_font_t, hb_font_destroy> Shaper;
   Owned<FT_FaceRec, FT_Done_Face> Face;
-  float PerUnit = 0;
+  float PerUnit = 0;  // turns the font's own units into shares of its size
   unsigned GlyphCount = 0;
 
+  // Takes over the bytes of the font's file.
   void Open(hb_blob_t* blob) {
     Blob.reset(blob);
     const Owned<hb_face_t, hb_face_destroy> face(hb_face_create(blob, 0));
     Shaper.reset(hb_font_create(face.get()));
-    PerUnit = 1.f / static_cast<float>(hb_face_get_upem(face.get()));
+    const unsigned unitsPerSize = hb_face_get_upem(face.get());  // for many fonts, 1000
+    PerUnit = 1.f / static_cast<float>(unitsPerSize);
     GlyphCount = hb_face_get_glyph_count(face.get());
   }
-  FT_Face Drawn() {
-    if (!Face && GlyphCount > 0) {
-      unsigned size = 0;
-      const char* const bytes = hb_blob_get_data(Blob.get(), &size);
-      FT_Face face = nullptr;
-      if (FT_New_Memory_Face(FreeType(), reinterpret_cast<const FT_Byte*>(bytes), size, 0, &face) == 0)
-        Face.reset(face);
-    }
+
+  // Returns the font as FreeType needs it to draw glyphs. The first call opens it. Null if FreeType can't read it.
+  FT_Face ForDrawing() {
+    if (Face) return Face.get();
+    if (GlyphCount == 0) return nullptr;  // the file is missing or broken, so there is nothing to open
+
+    unsigned size = 0;
+    const char* const bytes = hb_blob_get_data(Blob.get(), &size);
+    FT_Face opened = nullptr;
+    const FT_Error error = FT_New_Memory_Face(FreeType(), reinterpret_cast<const FT_Byte*>(bytes), size, 0, &opened);
+    if (error == FT_Err_Ok) Face.reset(opened);
     return Face.get();
+  }
+
+  // Converts a glyph that HarfBuzz has chosen and placed. HarfBuzz gives lengths in the font's own units, and a Glyph
+  // has them as shares of the text's size.
+  Glyph ToGlyph(const hb_glyph_info_t& info, const hb_glyph_position_t& position) const {
+    const auto toShareOfSize = [&](hb_position_t units) { return static_cast<float>(units) * PerUnit; };
+    // A damaged font may name glyphs that it doesn't have. They are shown as glyph 0, the sign for a missing character.
+    const bool exists = info.codepoint < GlyphCount;
+    return {.Id = exists ? info.codepoint : 0,
+            .ByteInWord = info.cluster,
+            .Advance = toShareOfSize(position.x_advance),
+            .Offset = {toShareOfSize(position.x_offset), toShareOfSize(position.y_offset)}};
   }
 };
 
@@ -84,10 +210,12 @@ Font::Font() : _faces(std::make_unique<Faces>()) {
 
 Font::~Font() = default;
 
+// Opens a font that is installed on the system. If that fails, the font has no characters.
 Font& Font::OfSystem(const char* path) {
-  Font& font = *new Font;  // for the run
+  Font& font = *new Font;  // stays until the program ends
   font._faces->Open(hb_blob_create_from_file(path));
-  if (font._faces->GlyphCount == 0) Log::Error(fmt::format("{} can't be read as a Font.", path));
+  const bool isReadable = font._faces->GlyphCount > 0;
+  if (!isReadable) Log::Error(fmt::format("{} can't be read as a Font.", path));
   return font;
 }
 
@@ -104,12 +232,12 @@ Font& Font::Emoji() {
 bool Font::ReadBytes(std::string_view bytes) {
   _faces->Open(
       hb_blob_create(bytes.data(), static_cast<unsigned>(bytes.size()), HB_MEMORY_MODE_DUPLICATE, nullptr, nullptr));
-  return _faces->Drawn() != nullptr;
+  return _faces->ForDrawing() != nullptr;
 }
 
-// The joiner and the selector of emoji say how others are drawn.
 bool Font::HasCharacter(char32_t character, bool) const {
-  return HasLetter(character) || Emoji().HasLetter(character) || character == 0x200D || character == 0xFE0F;
+  if (character == EmojiJoiner || character == EmojiSelector) return true;
+  return HasLetter(character) || Emoji().HasLetter(character);
 }
 
 bool Font::HasLetter(char32_t character) const {
@@ -117,120 +245,127 @@ bool Font::HasLetter(char32_t character) const {
   return character != 0 && hb_font_get_nominal_glyph(_faces->Shaper.get(), character, &glyph);
 }
 
-void Font::ShapeAnew(std::string_view word, std::vector<Glyph>& glyphs) const {
-  static hb_buffer_t* const buffer = hb_buffer_create();
+// Appends the glyphs that show a word. HarfBuzz chooses them: in some fonts, "fi" is a single glyph.
+void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) const {
+  static hb_buffer_t* const buffer = hb_buffer_create();  // used for all words, since making one takes time
+  const int length = static_cast<int>(word.size());
   hb_buffer_clear_contents(buffer);
-  hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
-  hb_buffer_add_utf8(buffer, word.data(), static_cast<int>(word.size()), 0, -1);
-  hb_buffer_guess_segment_properties(buffer);
-  // Keyboards write a straight apostrophe, which the font by itself curves beside some letters only.
-  if (constexpr char32_t curved = U'’'; HasLetter(curved)) {
-    unsigned length = 0;
-    hb_glyph_info_t* const characters = hb_buffer_get_glyph_infos(buffer, &length);
-    for (unsigned i = 1; i < length; ++i) {
-      if (characters[i].codepoint == U'\'') characters[i].codepoint = curved;
-    }
-  }
+  hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);  // leaves out characters that are never seen
+  hb_buffer_add_utf8(buffer, word.data(), length, 0, length);
+  hb_buffer_guess_segment_properties(buffer);  // the script, and whether it runs from right to left
+  if (HasLetter(CurvedApostrophe)) CurveApostrophes(buffer);
+
+  // Until here, the buffer holds the word's characters. This replaces them by glyphs.
   hb_shape(_faces->Shaper.get(), buffer, nullptr, 0);
+
   unsigned count = 0;
   const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);
-  const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, nullptr);
-  const auto length = [&](hb_position_t units) { return static_cast<float>(units) * _faces->PerUnit; };
-  for (unsigned i = 0; i < count; ++i) {
-    // A damaged font may name glyphs that it doesn't have, and pictures are kept by these numbers.
-    glyphs.push_back({infos[i].codepoint < _faces->GlyphCount ? infos[i].codepoint : 0,
-                      infos[i].cluster,
-                      length(places[i].x_advance),
-                      {length(places[i].x_offset), length(places[i].y_offset)}});
-  }
+  const hb_glyph_position_t* const positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+  for (unsigned i = 0; i < count; ++i) glyphs.push_back(_faces->ToGlyph(infos[i], positions[i]));
 }
 
-// Counters and timers make new words all the time. Theirs are put together from pairs of characters, each shaped once.
+// Puts the glyphs of a number or a time such as "12:30" into _number. Returns false for any other word.
+//
+// Counters and timers show new numbers all the time, and shaping each with HarfBuzz would take long. But how far a
+// digit is from the next depends only on these two. So only pairs are shaped, each once: "120" consists of the "1" of
+// "12", the "2" of "20", and a "0" at the end.
 bool Font::ShapeNumber(std::string_view word) {
-  constexpr std::size_t kinds = 13;
-  const auto kindOf = [](char c) -> std::size_t {
-    if (c >= '0' && c <= '9') return static_cast<std::size_t>(c - '0');
-    return c == '.' ? 10 : c == ',' ? 11 : c == ':' ? 12 : kinds;
-  };
-  if (std::ranges::any_of(word, [&](char c) { return kindOf(c) == kinds; })) return false;
+  const bool isNumber = word.find_first_not_of(NumberCharacters) == word.npos;
+  if (!isNumber) return false;
+
   _number.clear();
   for (std::size_t i = 0; i < word.size(); ++i) {
-    Glyph& glyph = _numberPairs[kindOf(word[i]) * (kinds + 1) + (i + 1 < word.size() ? kindOf(word[i + 1]) : kinds)];
-    if (glyph.Advance == 0) {
-      std::vector<Glyph> pair;
-      ShapeAnew(word.substr(i, 2), pair);
-      if (pair.size() != word.substr(i, 2).size()) return false;
-      glyph = pair.front();
-    }
-    _number.emplace_back(glyph).Byte = static_cast<std::uint32_t>(i);
+    const std::string_view pair = word.substr(i, 2);  // only one character at the end of the word
+    const Glyph* const glyph = FirstOfPair(pair);
+    if (!glyph) return false;
+    _number.push_back(*glyph);
+    _number.back().ByteInWord = static_cast<std::uint32_t>(i);
   }
   return true;
 }
 
+// Returns the glyph of the pair's first character, with the distance that it has to the second: for "12", the "1". Each
+// pair is shaped when it is needed for the first time. A pair of one character is the end of a number.
+const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
+  constexpr std::size_t endOfNumber = NumberCharacters.size();
+  const std::size_t first = NumberCharacters.find(pair[0]);
+  const std::size_t second = pair.size() == 2 ? NumberCharacters.find(pair[1]) : endOfNumber;
+  Glyph& known = _numberPairs[first][second];
+  const bool isKnown = known.Advance != 0;
+  if (isKnown) return &known;
+
+  std::vector<Glyph> shaped;
+  ShapeWithHarfBuzz(pair, shaped);
+  // Some fonts may join two characters into one glyph. Numbers can't be put together from pairs then.
+  if (shaped.size() != pair.size()) return nullptr;
+  known = shaped.front();
+  return &known;
+}
+
+// Returns the glyphs that show a word. Each word is shaped only once, because that takes long.
 std::span<const Font::Glyph> Font::Shape(std::string_view word) {
   if (ShapeNumber(word)) return _number;
-  if (const auto known = _words.find(word); known != _words.end()) return known->second;
-  if (_words.size() == MostWords) _words.clear();
-  std::vector<Glyph>& glyphs = _words[std::string(word)];
-  ShapeAnew(word, glyphs);
+  const auto known = _shapedWords.find(word);
+  if (known != _shapedWords.end()) return known->second;
+
+  // Otherwise, the memory would fill with words that were shown only once.
+  if (_shapedWords.size() == MostShapedWords) _shapedWords.clear();
+  std::vector<Glyph>& glyphs = _shapedWords[std::string(word)];
+  ShapeWithHarfBuzz(word, glyphs);
   return glyphs;
 }
 
-Font::Strike& Font::StrikeOf(int pixels, int outline) {
-  if (std::exchange(_atlasGeneration, Atlas::Generation()) != Atlas::Generation()) _strikes.clear();
-  return _strikes.try_emplace({pixels, outline}, Strike{pixels, outline, {}}).first->second;
+// Returns the pictures of all letters that were drawn in this size and with this outline, both in pixels.
+Font::PictureSet& Font::PicturesOfSize(int size, int outline) {
+  // The pictures are in the atlas. When that is emptied, they are lost and have to be drawn again.
+  if (_atlasGeneration != Atlas::Generation()) {
+    _atlasGeneration = Atlas::Generation();
+    _pictureSets.clear();
+  }
+  PictureSet& set = _pictureSets[{size, outline}];  // empty if no letter has been drawn like this yet
+  set.Size = size;
+  set.Outline = outline;
+  return set;
 }
 
-const Font::Picture& Font::Draw(std::uint32_t id, Strike& strike) {
-  if (strike.Pictures.size() <= id) strike.Pictures.resize(id + 1);
-  Picture& picture = strike.Pictures[id];
-  picture.IsDrawn = true;
-  const FT_Face face = _faces->Drawn();
-  FT_Glyph glyph = nullptr;
-  if (!face || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(strike.Pixels)) ||
-      FT_Load_Glyph(face, id, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &glyph)) {
-    return picture;
-  }
-  if (FT_Stroker stroker = nullptr; strike.Outline > 0 && FT_Stroker_New(FreeType(), &stroker) == 0) {
-    FT_Stroker_Set(stroker, strike.Outline * 64, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph_Stroke(&glyph, stroker, true);
-    FT_Stroker_Done(stroker);
-  }
-  const bool isRendered = FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0;
-  const Owned<FT_GlyphRec, FT_Done_Glyph> owned(glyph);
-  if (!isRendered) return picture;
+// Draws a letter into the atlas, and returns its picture.
+const Font::Picture& Font::Draw(std::uint32_t id, PictureSet& set) {
+  Picture& picture = PictureIn(set, id);
+  picture.IsDrawn = true;  // even if there is nothing to see, so that it isn't tried again
+  const OwnedGlyph glyph = Render(_faces->ForDrawing(), id, set.Size, set.Outline);
+  if (!glyph) return picture;
+  const auto& rendered = *reinterpret_cast<FT_BitmapGlyph>(glyph.get());  // Render returns only glyphs of this type
+  picture.Region = CopyToAtlas(rendered.bitmap);
 
-  const auto& rendered = *reinterpret_cast<FT_BitmapGlyph>(glyph);
-  const auto width = static_cast<int>(rendered.bitmap.width), height = static_cast<int>(rendered.bitmap.rows);
-  if (width == 0 || height == 0 || std::max(width, height) + 2 > Atlas::LargestSize) return picture;
-  // An empty pixel all around lets the edges fade out wherever the quad lies.
-  const Atlas::Room room = Atlas::Take({width + 2, height + 2});
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) room.Pixel(x + 1, y + 1)[3] = rendered.bitmap.buffer[y * rendered.bitmap.pitch + x];
-  }
-  const auto point = [&](int x, int y) {
-    return Vector2{static_cast<float>(x), static_cast<float>(y)} / static_cast<float>(strike.Pixels);
+  // FreeType tells where the letter's upper left corner is, in pixels from its place on the baseline. The picture in
+  // the atlas is larger by one empty pixel on each side.
+  const int left = rendered.left - 1, right = rendered.left + static_cast<int>(rendered.bitmap.width) + 1;
+  const int top = rendered.top + 1, bottom = rendered.top - static_cast<int>(rendered.bitmap.rows) - 1;
+  const auto toShareOfSize = [&](int x, int y) {
+    return Vector2{static_cast<float>(x), static_cast<float>(y)} / static_cast<float>(set.Size);
   };
-  picture.Region = room.Region;
-  picture.Box = {point(rendered.left - 1, rendered.top - height - 1),
-                 point(rendered.left + width + 1, rendered.top + 1)};
+  picture.Box = {toShareOfSize(left, bottom), toShareOfSize(right, top)};
   return picture;
 }
 
+// Returns the picture of an emoji that is shown `pixels` high. It is drawn into the atlas at the first call. There are
+// only three sizes, so that an emoji that grows or shrinks on the screen isn't drawn again for each frame.
 TextureRegion Font::EmojiRegion(std::uint32_t glyph, float pixels) {
-  const int height = pixels > 64 ? 128 : pixels > 32 ? 64 : 32;
-  Strike& strike = StrikeOf(height, 0);
-  if (strike.Pictures.size() <= glyph) strike.Pictures.resize(glyph + 1);
-  Picture& picture = strike.Pictures[glyph];
-  if (std::exchange(picture.IsDrawn, true)) return picture.Region;
-  const FT_Face face = _faces->Drawn();
-  if (!face || FT_Select_Size(face, 0) || FT_Load_Glyph(face, glyph, FT_LOAD_COLOR)) return {};
-  const FT_Bitmap& bitmap = face->glyph->bitmap;
-  if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0 || bitmap.rows == 0) return {};
-  const IntVector2 size{height * 136 / 128, height};
+  int height = 32;
+  if (pixels > 32) height = 64;
+  if (pixels > 64) height = 128;
+  Picture& picture = PictureIn(PicturesOfSize(height, 0), glyph);
+  if (picture.IsDrawn) return picture.Region;
+
+  picture.IsDrawn = true;  // even if it can't be drawn, so that it isn't tried again
+  const FT_Bitmap* const emoji = RenderEmoji(_faces->ForDrawing(), glyph);
+  if (!emoji) return {};
+  const float width = static_cast<float>(height) * EmojiSize.X / EmojiSize.Y;
+  const IntVector2 size{static_cast<int>(width), height};
   const Atlas::Room room = Atlas::Take(size);
-  Reduce(bitmap, room, size);
-  return picture.Region = room.Region;
+  WriteShrunk(*emoji, room, size);
+  picture.Region = room.Region;
+  return picture.Region;
 }
 
 }  // namespace Engine

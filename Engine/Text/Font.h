@@ -14,29 +14,30 @@
 
 namespace Engine {
 
-// A TrueType or OpenType file of the content, or one of the two that the system has. Lengths are shares of the font's
-// size.
+// A font: a TrueType or OpenType file in the content, or one of the two that are installed on the system. All lengths
+// are relative to the font's size: in text of size 40, an Advance of 0.5 means 20.
 class Font : public DataAsset, public IFont {
  public:
   struct Glyph {
     std::uint32_t Id = 0;
-    std::uint32_t Byte = 0;  // where its character begins in the word
-    float Advance = 0;
+    std::uint32_t ByteInWord = 0;  // the index in the word at which its character begins
+    float Advance = 0;             // from this glyph to the next
     Vector2 Offset;
   };
-  // In the atlas, with its box around the pen.
+  // A glyph that has been drawn into the atlas.
   struct Picture {
-    TextureRegion Region;
-    Rect Box;
+    TextureRegion Region;  // without a texture if there is nothing to see, as for a blank
+    Rect Box;              // where to show it, seen from the glyph's place on the baseline
     bool IsDrawn = false;
   };
-  // The pictures of one size in pixels, and one width of outline.
-  struct Strike {
-    int Pixels = 0, Outline = 0;
-    std::vector<Picture> Pictures;
+  // The pictures of all glyphs that were drawn in the same size and with the same width of outline, both in pixels.
+  struct PictureSet {
+    int Size = 0, Outline = 0;
+    std::vector<Picture> Pictures;  // by the glyph's Id
   };
 
-  // A file of these that is missing or broken is reported once, and has no characters.
+  // The two fonts of the system. If the file of one is missing or broken, an error is logged once, and the font has no
+  // characters.
   static Font& Default();
   static Font& Emoji();
 
@@ -44,35 +45,48 @@ class Font : public DataAsset, public IFont {
   ~Font() override;
   bool ReadBytes(std::string_view bytes) override;
 
-  // The emoji belong to every font.
+  // Characters that are never drawn themselves: they change how the emoji beside them look.
+  static constexpr char32_t EmojiJoiner = 0x200D, EmojiSelector = 0xFE0F;
+
+  // True for emoji too, because every font can show these.
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
+  // Whether the font's own file has the character.
   bool HasLetter(char32_t character) const;
-  // Valid text; good until the next call. A word is shaped once.
+  // Returns the glyphs that show a word. They are valid until the next call. The word must be valid UTF-8.
   std::span<const Glyph> Shape(std::string_view word);
 
-  // Good until the atlas is emptied. A glyph is drawn when it is first asked for.
-  Strike& StrikeOf(int pixels, int outline);
-  const Picture& PictureOf(std::uint32_t glyph, Strike& strike) {
-    return glyph < strike.Pictures.size() && strike.Pictures[glyph].IsDrawn ? strike.Pictures[glyph]
-                                                                            : Draw(glyph, strike);
+  // Returns the pictures of this size, in pixels. They are valid until the atlas is emptied, so don't keep them for the
+  // next frame.
+  PictureSet& PicturesOfSize(int size, int outline);
+  // Returns the picture of a glyph, which is drawn when it is asked for the first time. Valid until the next call.
+  const Picture& PictureOf(std::uint32_t glyph, PictureSet& set) {
+    const bool isDrawn = glyph < set.Pictures.size() && set.Pictures[glyph].IsDrawn;
+    return isDrawn ? set.Pictures[glyph] : Draw(glyph, set);
   }
-  // Of the emoji font, about so many pixels high.
+  // The size in which the emoji font has its pictures.
   static constexpr Vector2 EmojiSize{136, 128};
+  // Only for the font Emoji(). The picture is 32, 64 or 128 pixels high: the first of these that is sharp at `pixels`.
   TextureRegion EmojiRegion(std::uint32_t glyph, float pixels);
 
  private:
   struct Faces;
 
+  // What numbers and times consist of.
+  static constexpr std::string_view NumberCharacters = "0123456789.,:";
+
   static Font& OfSystem(const char* path);
-  void ShapeAnew(std::string_view word, std::vector<Glyph>& glyphs) const;
+  void ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) const;
   bool ShapeNumber(std::string_view word);
-  const Picture& Draw(std::uint32_t glyph, Strike& strike);
+  const Glyph* FirstOfPair(std::string_view pair);
+  const Picture& Draw(std::uint32_t glyph, PictureSet& set);
 
   std::unique_ptr<Faces> _faces;
-  std::map<std::string, std::vector<Glyph>, std::less<>> _words;
-  std::array<Glyph, 13 * 14> _numberPairs{};
+  std::map<std::string, std::vector<Glyph>, std::less<>> _shapedWords;  // so that each word is shaped only once
+  // The glyphs of the characters in numbers, by the character that follows: _numberPairs[1][2] is the 1 of "12". The
+  // last one in each row is for the end of a number. A glyph without an Advance hasn't been shaped yet.
+  std::array<std::array<Glyph, NumberCharacters.size() + 1>, NumberCharacters.size()> _numberPairs{};
   std::vector<Glyph> _number;
-  std::map<std::pair<int, int>, Strike> _strikes;
+  std::map<std::pair<int, int>, PictureSet> _pictureSets;  // by size and outline
   std::uint32_t _atlasGeneration = 0;
 };
 

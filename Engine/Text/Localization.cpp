@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "Engine/Storage/Files.h"
 #include "Orvane.Framework/Text/Utf8.h"
@@ -15,73 +16,111 @@ namespace {
 using TermTable = std::map<std::string, std::string, std::less<>>;
 
 std::string_view WithoutBlanks(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t\r");
-  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+  constexpr std::string_view blanks = " \t\r";
+  const std::size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return {};  // there is nothing but blanks
+  const std::size_t last = text.find_last_not_of(blanks);
+  return text.substr(first, last - first + 1);
 }
 
+// In the tables, a backslash and an "n" stand for the start of a new line. This puts real ones in their place.
+std::string WithNewLines(std::string_view text) {
+  std::string result(text);
+  std::size_t found = result.find("\\n");
+  while (found != result.npos) {
+    result.replace(found, 2, "\n");
+    found = result.find("\\n", found);
+  }
+  return result;
+}
+
+// Reads a line of a table: "gift_title = A gift!" adds the text "A gift!" for the term "gift_title". Returns what is
+// wrong with the line, or an empty text if nothing is.
+std::string AddTerm(std::string_view line, TermTable& table) {
+  const std::size_t equals = line.find('=');
+  if (equals == line.npos || equals == 0) return "expected \"term = text\"";
+  const std::string_view term = WithoutBlanks(line.substr(0, equals));
+  const std::string text = WithNewLines(WithoutBlanks(line.substr(equals + 1)));
+
+  // Several tables may have the same term, but only with the same text. Otherwise, the first text stays.
+  const auto [entry, isNew] = table.emplace(term, text);
+  const bool hasOtherText = !isNew && entry->second != text;
+  return hasOtherText ? fmt::format("the term \"{}\" has another text already", term) : "";
+}
+
+// Adds all lines of a file to the table, except remarks, which begin with "#". Wrong lines are logged and left out.
 void ReadTerms(const std::filesystem::path& file, TermTable& table) {
-  const std::string content = Framework::DecodeUtf8(ReadWholeFile(file));
-  int number = 0;
-  for (std::size_t start = 0, end; start < content.size(); start = end + 1) {
-    end = std::min(content.find('\n', start), content.size());
-    const std::string_view line = WithoutBlanks(std::string_view(content).substr(start, end - start));
-    ++number;
-    if (line.empty() || line.front() == '#') continue;
-    const std::size_t equals = line.find('=');
-    if (equals == line.npos || equals == 0) {
-      Log::Error(fmt::format("{}:{}: expected \"term = text\"", file.string(), number));
-      continue;
-    }
-    const std::string_view term = WithoutBlanks(line.substr(0, equals));
-    std::string text(WithoutBlanks(line.substr(equals + 1)));
-    for (std::size_t at; (at = text.find("\\n")) != text.npos;) text.replace(at, 2, "\n");
-    // Two features may need the same words, but not different ones for one term.
-    if (table.emplace(term, text).first->second != text) {
-      Log::Error(fmt::format("{}:{}: the term \"{}\" has another text already", file.string(), number, term));
-    }
+  std::istringstream lines(Framework::DecodeUtf8(ReadWholeFile(file)));
+  std::string line;
+  for (int number = 1; std::getline(lines, line); ++number) {
+    const std::string_view content = WithoutBlanks(line);
+    if (content.empty() || content.starts_with('#')) continue;
+    const std::string error = AddTerm(content, table);
+    if (!error.empty()) Log::Error(fmt::format("{}:{}: {}", file.string(), number, error));
   }
 }
 
 struct TermTables {
   std::filesystem::path Folder;
-  std::vector<Language> Languages;  // none until they have been read
-  std::vector<TermTable> Tables;
+  std::vector<Language> Languages;  // empty until the tables have been read
+  std::vector<TermTable> Tables;    // one for each language, in the same order
   std::size_t Current = 0;
-  std::set<std::string, std::less<>> Reported;
+  std::set<std::string, std::less<>> Reported;  // the terms whose absence has been logged
 
+  // Reads the tables of all languages. English comes first, then the others, sorted by their codes.
   void Read() {
+    // English is there before any file is read: if a file has errors, these are shown, and that needs texts too.
+    Languages.push_back({"en", "English"});
+    Tables.emplace_back();
+
+    std::map<std::string, TermTable> tablesByCode = ReadFiles();
+    Tables.front() = std::move(tablesByCode["en"]);
+    tablesByCode.erase("en");
+    for (auto& [code, table] : tablesByCode) {
+      // Each language has its own name among its texts: "language_de = Deutsch".
+      const auto name = table.find("language_" + code);
+      Languages.push_back({code, name == table.end() ? code : name->second});
+      Tables.push_back(std::move(table));
+    }
+  }
+
+  // Returns a table for each language, by the language's code. The files name the code: Gifts.de.terms is German, and
+  // Gifts.terms is English.
+  std::map<std::string, TermTable> ReadFiles() const {
+    std::map<std::string, TermTable> tablesByCode;
+    for (const std::filesystem::path& file : FindFiles()) {
+      const std::string ending = file.stem().extension().string();  // ".de", with its dot
+      const std::string code = ending.empty() ? "en" : ending.substr(1);
+      // Guard logs errors, so that a file that can't be read doesn't keep the others from being read.
+      Guard([&] { ReadTerms(file, tablesByCode[code]); });
+    }
+    return tablesByCode;
+  }
+
+  // Returns all tables in the content folder, in the same order on every system.
+  std::vector<std::filesystem::path> FindFiles() const {
     std::vector<std::filesystem::path> files;
-    std::error_code error;
+    std::error_code error;  // without this, a missing folder would throw; it just has no files
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Folder, error)) {
       if (entry.path().native().ends_with(".terms")) files.push_back(entry.path());
     }
     std::ranges::sort(files);
-    std::map<std::string, TermTable> byCode{{"en", {}}};
-    Languages.push_back({"en", "English"});
-    Tables.emplace_back();
-    for (const auto& file : files) {
-      const std::string code = file.stem().extension().string();
-      Guard([&] { ReadTerms(file, byCode[code.empty() ? "en" : code.substr(1)]); });
-    }
-    for (auto& [code, table] : byCode) {
-      if (code == "en") {
-        Tables.front() = std::move(table);
-      } else {
-        const auto name = table.find("language_" + code);
-        Languages.push_back({code, name == table.end() ? code : name->second});
-        Tables.push_back(std::move(table));
-      }
-    }
+    return files;
   }
 
+  // Returns the text of a term in the current language, or else in English. Null if there is none either.
   const std::string* Find(std::string_view term) const {
-    for (const std::size_t language : {Current, std::size_t{0}}) {
-      if (const auto found = Tables[language].find(term); found != Tables[language].end()) return &found->second;
+    constexpr std::size_t english = 0;
+    for (const std::size_t language : {Current, english}) {
+      const TermTable& table = Tables[language];
+      const auto found = table.find(term);
+      if (found != table.end()) return &found->second;
     }
     return nullptr;
   }
 } termTables;
 
+// Reads the tables when they are needed for the first time.
 TermTables& Terms() {
   if (termTables.Languages.empty()) termTables.Read();
   return termTables;
@@ -89,6 +128,36 @@ TermTables& Terms() {
 
 std::vector<const IParameterSource*> globalSources;
 
+// Returns the value for a placeholder. The text's own parameters come first, then the sources that serve all texts.
+std::optional<std::string> FindParameter(std::string_view name, const IParameterSource& parameters) {
+  if (std::optional<std::string> value = parameters.ParameterValue(name)) return value;
+  for (const IParameterSource* source : globalSources) {
+    if (std::optional<std::string> value = source->ParameterValue(name)) return value;
+  }
+  return std::nullopt;
+}
+
+// Puts values in the place of a text's placeholders: "Hi {[NAME]}!" gives "Hi Ann!". Unknown placeholders stay.
+//
+// Only the text is searched for placeholders, not the values: a player may call themselves "{[TIME]}".
+std::string ReplacePlaceholders(std::string_view text, const IParameterSource& parameters) {
+  std::string result;
+  std::string_view rest = text;
+  while (true) {
+    const std::size_t open = rest.find("{[");
+    const std::size_t close = rest.find("]}", open);
+    if (open == rest.npos || close == rest.npos) return result.append(rest);
+
+    const std::string_view before = rest.substr(0, open);
+    const std::string_view placeholder = rest.substr(open, close + 2 - open);     // "{[NAME]}"
+    const std::string_view name = placeholder.substr(2, placeholder.size() - 4);  // "NAME"
+    result.append(before);
+    result.append(FindParameter(name, parameters).value_or(std::string(placeholder)));
+    rest.remove_prefix(close + 2);
+  }
+}
+
+// The parameters that a caller of Translate has listed: {{"TIME", left}, {"NAME", name}}.
 struct ListedParameters : IParameterSource {
   std::initializer_list<Localization::Parameter> List;
 
@@ -115,26 +184,16 @@ std::string Localization::Translate(std::string_view term, std::initializer_list
   return Translate(term, listed);
 }
 
+// Returns the text of a term in the player's language, with its placeholders replaced. If there is no text, the term
+// itself is returned: on the screen, it shows where the text is missing.
 std::string Localization::Translate(std::string_view term, const IParameterSource& parameters) {
   if (term.empty()) return {};
-  const std::string* const found = Terms().Find(term);
-  if (!found) {
-    if (termTables.Reported.emplace(term).second)
-      Log::Error(fmt::format("There is no text for the term \"{}\".", term));
-    return std::string(term);
-  }
-  // A value is never searched for marks: it may be a player's name.
-  std::string text;
-  std::string_view rest = *found;
-  for (std::size_t open, close;
-       (open = rest.find("{[")) != rest.npos && (close = rest.find("]}", open)) != rest.npos;) {
-    const std::string_view name = rest.substr(open + 2, close - open - 2);
-    std::optional<std::string> value = parameters.ParameterValue(name);
-    for (std::size_t i = 0; !value && i < globalSources.size(); ++i) value = globalSources[i]->ParameterValue(name);
-    text.append(rest.substr(0, value ? open : close + 2)).append(value.value_or(""));
-    rest.remove_prefix(close + 2);
-  }
-  return text.append(rest);
+  if (const std::string* const text = Terms().Find(term)) return ReplacePlaceholders(*text, parameters);
+
+  // A label may ask for its text in every frame, but one entry in the log is enough.
+  const bool isFirstTime = termTables.Reported.emplace(term).second;
+  if (isFirstTime) Log::Error(fmt::format("There is no text for the term \"{}\".", term));
+  return std::string(term);
 }
 
 void Localization::AddGlobalSource(const IParameterSource& source) {
@@ -153,13 +212,17 @@ const Language& Localization::CurrentLanguage() {
   return Terms().Languages[termTables.Current];
 }
 
-bool Localization::SetLanguage(std::string_view language) {
-  const std::vector<Language>& all = Terms().Languages;
-  const auto found =
-      std::ranges::find_if(all, [&](const Language& each) { return each.Code == language || each.Name == language; });
-  if (found == all.end()) return false;
-  const auto index = static_cast<std::size_t>(found - all.begin());
-  if (std::exchange(termTables.Current, index) != index) LanguageChanged().Raise();
+// Shows all texts in another language, which is given by its code or its name: "de" or "Deutsch".
+bool Localization::SetLanguage(std::string_view codeOrName) {
+  const std::vector<Language>& languages = Terms().Languages;
+  const auto found = std::ranges::find_if(
+      languages, [&](const Language& language) { return language.Code == codeOrName || language.Name == codeOrName; });
+  if (found == languages.end()) return false;
+
+  const auto index = static_cast<std::size_t>(found - languages.begin());
+  const bool isChange = index != termTables.Current;
+  termTables.Current = index;
+  if (isChange) LanguageChanged().Raise();  // all labels then show their texts in the new language
   return true;
 }
 

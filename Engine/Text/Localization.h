@@ -9,22 +9,23 @@
 
 #include "Engine/Log/Log.h"
 
-// Words by their terms. Each feature has a table for each language somewhere in the content, Gifts.en.terms:
+// Texts in the player's language, found by their terms. Each feature has a table for each language, anywhere in the
+// content folder. This one is Gifts.en.terms:
 //
 //   # a remark
 //   gift_title = A gift!
 //   gift_timer = Next in {[TIME]}\nCome back
 //
-// What a language lacks is taken from English. A term that no table has is logged as an error, once, and stands for
-// itself.
+// If the player's language has no text for a term, the English text is used. If there is none either, an error is
+// logged once, and the term itself is shown.
 namespace Engine {
 
 struct Language {
   std::string Code;  // "en"
-  std::string Name;  // its own text for the term "language_en", or the code
+  std::string Name;  // in the language itself: its text for the term "language_en", or the code if it has none
 };
 
-// Knows the values of some of the marks "{[NAME]}".
+// Gives the values for placeholders such as "{[NAME]}" in a text, or std::nullopt for names that it doesn't know.
 struct IParameterSource {
   virtual std::optional<std::string> ParameterValue(std::string_view name) const = 0;
 };
@@ -35,23 +36,25 @@ class Localization {
     std::string_view Name, Value;
   };
 
-  // The tables are read when the first is needed. The application does this; the language is English again.
+  // Sets where the tables are, and the language to English. The application calls this when it starts. The tables are
+  // read when the first text is needed.
   static void UseFolder(const std::filesystem::path& content);
 
   static bool HasTerm(std::string_view term);
-  // Empty for an empty term. Marks take the given parameters, else those of the global sources, else they stay:
-  // Translate("gift_timer", {{"TIME", left}}).
+  // Returns the text of a term, with its placeholders replaced: Translate("gift_timer", {{"TIME", left}}). What isn't
+  // among the parameters is looked up in the global sources. If none of them knows a placeholder, it stays in the text.
+  // An empty term gives an empty text.
   static std::string Translate(std::string_view term, std::initializer_list<Parameter> parameters = {});
   static std::string Translate(std::string_view term, const IParameterSource& parameters);
-  // A source leaves before it goes.
+  // Global sources serve all texts. Remove a source before it is destroyed.
   static void AddGlobalSource(const IParameterSource& source);
   static void RemoveGlobalSource(const IParameterSource& source);
 
-  // English first, then by code.
+  // All languages that have a table: English first, then sorted by their codes.
   static std::span<const Language> Languages();
   static const Language& CurrentLanguage();
-  // By code or name; false when there is no such language.
-  static bool SetLanguage(std::string_view language);
+  // Takes the code or the name of a language. Returns false if there is no such language.
+  static bool SetLanguage(std::string_view codeOrName);
   static Signal<>& LanguageChanged();
 };
 

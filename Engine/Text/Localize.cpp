@@ -8,16 +8,24 @@ namespace {
 
 const Register<Localize, LocalizationParamsManager> classes;
 
-struct ParametersAbove : IParameterSource {
-  const Object* Label = nullptr;
+// The parameters for the text of one label.
+class LabelParameters : public IParameterSource {
+ public:
+  explicit LabelParameters(const Object& label) : _label(label) {}
 
+  // The label's own object may have the value, or an object above it, such as the window that the label is in. The
+  // nearest one counts.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
-    for (const Object* object = Label; object; object = object->Parent()) {
-      const auto* const holder = object->Find<LocalizationParamsManager>();
-      if (auto value = holder ? holder->ParameterValue(name) : std::nullopt) return value;
+    for (const Object* object = &_label; object; object = object->Parent()) {
+      const auto* const parameters = object->Find<LocalizationParamsManager>();
+      if (!parameters) continue;
+      if (std::optional<std::string> value = parameters->ParameterValue(name)) return value;
     }
     return std::nullopt;
   }
+
+ private:
+  const Object& _label;
 };
 
 }  // namespace
@@ -31,12 +39,12 @@ void Localize::SetTerm(std::string_view term) {
   Refresh();
 }
 
+// Translates the term again, and shows the result in the Text on the same object. Parameters such as "{[NAME]}" get the
+// values that this object or one above it has for them.
 void Localize::Refresh() {
   Text* const text = Owner().Find<Text>();
   if (_term.empty() || !text) return;
-  ParametersAbove parameters;
-  parameters.Label = &Owner();
-  text->SetText(Localization::Translate(_term, parameters));
+  text->SetText(Localization::Translate(_term, LabelParameters(Owner())));
   Localized.Raise();
 }
 

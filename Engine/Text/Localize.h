@@ -10,16 +10,16 @@
 
 namespace Engine {
 
-// Keeps the Text of its object at the translation of a term: "Localize": "gift_title". Without a term it leaves the
-// text alone.
+// Shows the translation of a term in the Text of the same object, in each language that the player chooses:
+// "Localize": "gift_title". Without a term, the Text stays as it is.
 class Localize : public Component {
  public:
   const std::string& Term() const { return _term; }
   void SetTerm(std::string_view term);
-  // Translates anew, with the parameters as they are now.
+  // Translates the term again. Needed after a parameter in its text has changed.
   void Refresh();
 
-  // After each translation, which the listener may edit in the Text.
+  // Raised after each translation. A listener may still change what the Text shows.
   Signal<> Localized;
 
   void OnEnabled() override;
@@ -32,7 +32,8 @@ class Localize : public Component {
   Framework::Subscription _language;
 };
 
-// The parameters for the labels on its object and below it; the nearest holder that has a name answers.
+// Holds the parameters for all Localize components on its object and below it. If several objects above a label have a
+// value for the same name, the nearest one counts.
 class LocalizationParamsManager : public Component, public IParameterSource {
  public:
   void SetParameterValue(std::string_view name, std::string_view value, bool refreshLabels = true);

@@ -14,50 +14,80 @@
 namespace Engine {
 namespace {
 
-std::optional<Color32> ReadMarkedColor(std::string_view text) {
-  constexpr struct {
-    std::string_view Name, Digits;
-  } named[] = {{"white", "#FFFFFF"}, {"black", "#000000"},  {"red", "#F0544F"},    {"green", "#4CC94F"},
-               {"blue", "#3D9BF0"},  {"yellow", "#FFC83D"}, {"orange", "#FF9A3D"}, {"grey", "#A0A8BC"}};
-  for (const auto& [name, digits] : named) {
-    if (text == name) text = digits;
+struct NamedColor {
+  std::string_view Name, Code;
+};
+constexpr NamedColor NamedColors[] = {{"white", "#FFFFFF"},  {"black", "#000000"}, {"red", "#F0544F"},
+                                      {"green", "#4CC94F"},  {"blue", "#3D9BF0"},  {"yellow", "#FFC83D"},
+                                      {"orange", "#FF9A3D"}, {"grey", "#A0A8BC"}};
+
+// Reads the colour in a tag such as <color=red>: one of NamedColors, "#FFC83D", or a colour of the game's palette.
+// Returns nothing if there is no such colour.
+std::optional<Color32> ReadColor(std::string_view value) {
+  // ParseColor would load a file for "FILE/COLOUR". Players can write tags too, and must not be able to load files.
+  if (value.find('/') != value.npos) return std::nullopt;
+
+  for (const auto& [name, code] : NamedColors) {
+    if (value == name) value = code;  // "red" becomes "#F0544F"
   }
-  if (text.find('/') != text.npos) return std::nullopt;  // no other palette: see FindMarkedSprite
-  const std::optional<Color> color = ParseColor(text);
-  return color ? std::optional(Color32::Of(*color)) : std::nullopt;
+  const std::optional<Color> color = ParseColor(value);
+  if (!color) return std::nullopt;
+  return Color32::Of(*color);
 }
 
-// As a share of the text's size.
-std::optional<float> ReadMarkedSize(std::string_view text, float size) {
-  const bool isShare = text.ends_with('%');
-  if (isShare) text.remove_suffix(1);
+// Reads the size in a tag such as <size=150%>, and returns how much larger the text becomes: 1.5 for "150%", and also
+// for "60" if the text has the size 40. Returns nothing if the size makes no sense.
+std::optional<float> ReadScale(std::string_view value, float textSize) {
+  constexpr float largestScale = 10;
+  const bool isPercent = value.ends_with('%');
+  if (isPercent) value.remove_suffix(1);
+
   float number = 0;
-  if (std::from_chars(text.data(), text.data() + text.size(), number).ptr != text.data() + text.size()) return {};
-  const float scale = number / (isShare ? 100 : size);
-  return scale > 0 ? std::optional(std::min(scale, 10.f)) : std::nullopt;
+  const char* const end = value.data() + value.size();
+  const bool isNumber = std::from_chars(value.data(), end, number).ptr == end;  // not "12abc"
+  const float scale = isPercent ? number / 100 : number / textSize;
+  if (isNumber && scale > 0) return std::min(scale, largestScale);
+  return std::nullopt;
 }
 
-// Players' words reach labels, so a mark can't have just any address loaded: only what has the label "Icons".
-Sprite* FindMarkedSprite(std::string_view name) {
-  if (Sprite* const named = Sprite::Named(name)) return named;
-  if (!Assets::Exists() || std::ranges::count(Assets::Current().Labelled("Icons"), name) == 0) return nullptr;
+// Finds the picture for a tag such as <sprite name="coin">: an emoji, a shape, or a sprite that has the label "Icons"
+// in the content. Returns null if there is none.
+Sprite* FindIcon(std::string_view name) {
+  if (Sprite* const emojiOrShape = Sprite::Named(name)) return emojiOrShape;
+
+  // Players can write tags too, and must not be able to load other files.
+  const bool isIcon = Assets::Exists() && std::ranges::count(Assets::Current().Labelled("Icons"), name) > 0;
+  if (!isIcon) return nullptr;
   return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));
 }
 
-std::string InCase(std::string_view text, bool isUpper) {
+// Returns the text in capitals if `isUpper`, otherwise in small letters. Also changes letters such as "é", whatever
+// language the system has.
+std::string ChangeCase(std::string_view text, bool isUpper) {
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  if (!unicode) return std::string(text);  // the system can't do it
+
   std::string changed;
   while (!text.empty()) {
-    wint_t character = Framework::TakeCharacter(text);
-    if (unicode) character = isUpper ? towupper_l(character, unicode) : towlower_l(character, unicode);
-    Framework::AppendCharacter(changed, character);
+    const wint_t character = Framework::TakeCharacter(text);
+    Framework::AppendCharacter(changed, isUpper ? towupper_l(character, unicode) : towlower_l(character, unicode));
   }
   return changed;
 }
 
+std::string_view WithoutQuotes(std::string_view text) {
+  const bool isQuoted = text.size() >= 2 && text.front() == '"' && text.back() == '"';
+  return isQuoted ? text.substr(1, text.size() - 2) : text;
+}
+
+// True for spaces, tabs, new lines, and the control characters, which are never shown.
+bool IsBlank(char character) {
+  return static_cast<unsigned char>(character) <= ' ';
+}
+
 }  // namespace
 
-// Goes through a text, word by word and mark by mark.
+// Splits a text into the pieces of a paragraph. It goes through the text once, word by word and tag by tag.
 class Paragraph::Shaper {
  public:
   Shaper(Paragraph& paragraph, std::string_view text, Font& font, const Options& options)
@@ -66,109 +96,199 @@ class Paragraph::Shaper {
     _look.Scale = 1;
   }
 
+  // Takes the text apart, from its start to its end.
   void Run() {
-    while (_at < _text.size()) {
-      const char first = _text[_at];
-      if (first == '<' && _options.HasMarks && TakeMark()) continue;
-      if (static_cast<unsigned char>(first) > ' ') {
-        TakeWord();
-        continue;
+    while (_position < _text.size()) {
+      const char next = _text[_position];
+      if (next == '<' && _options.HasTags) {
+        const bool isTag = TakeTag();
+        if (isTag) continue;  // otherwise, the "<" begins a word like any other character
       }
-      if (first == '\n') Add(Kind::Break, 0, 0);
-      if (first == ' ' || first == '\t') Add(Kind::Blank, 0, first == ' ' ? 0.24f : 1);
-      ++_at;
+      if (IsBlank(next)) {
+        TakeBlank();
+      } else {
+        TakeWord();
+      }
     }
   }
 
  private:
-  void Add(Kind kind, std::uint32_t id, float advance, Vector2 offset = {}, std::size_t byte = 0) {
+  // Adds a letter, an icon or a blank, in the colour and size that the tags before it have set. `byteInWord` tells
+  // where in the current word it begins.
+  Piece& Add(Kind kind, float advance, std::size_t byteInWord = 0) {
     Piece& piece = _paragraph._pieces.emplace_back(_look);
     piece.Is = kind;
-    piece.Id = id;
-    piece.Byte = static_cast<std::uint32_t>(_at + byte);
-    piece.Advance = advance * _look.Scale;
-    piece.Offset = offset * _look.Scale;
+    piece.ByteInText = static_cast<std::uint32_t>(_position + byteInWord);
+    piece.Advance = advance;
+    return piece;
   }
 
-  // Takes the first character off; joiners, selectors and key caps go with what they follow.
-  bool TakeIsEmoji(std::string_view& rest, bool followsEmoji) const {
-    if (static_cast<unsigned char>(rest[0]) < 0x80 && (rest.size() < 2 || rest[1] != '\xEF')) {
-      return rest.remove_prefix(1), false;
-    }
-    const char32_t character = Framework::TakeCharacter(rest);
-    if (character == 0x200D || character == 0xFE0F || character == 0x20E3) return followsEmoji;
-    return (rest.starts_with("\uFE0F") || !_font.HasLetter(character)) && Font::Emoji().HasLetter(character);
+  // Takes a space, a tab or the end of a line. Other control characters have no width, and are left out.
+  void TakeBlank() {
+    constexpr float widthOfSpace = 0.24f, widthOfTab = 1;
+    const char blank = _text[_position];
+    if (blank == '\n') Add(Kind::Break, 0);
+    if (blank == ' ') Add(Kind::Blank, widthOfSpace * _look.Scale);
+    if (blank == '\t') Add(Kind::Blank, widthOfTab * _look.Scale);
+    ++_position;
   }
 
-  // Up to a blank, a mark, or the change between letters and emoji.
+  // Takes a word, up to the next blank or tag. Letters and emoji have different fonts, so a word also ends where one
+  // changes to the other: "ok👍" is taken as two words.
   void TakeWord() {
-    std::string_view rest = _text.substr(_at);
-    const bool isEmoji = TakeIsEmoji(rest, false);
-    while (!rest.empty() && static_cast<unsigned char>(rest[0]) > ' ' && rest[0] != '<') {
-      std::string_view after = rest;
-      if (TakeIsEmoji(after, isEmoji) != isEmoji) break;
-      rest = after;
-    }
-    const std::string_view word = _text.substr(_at, _text.size() - rest.size() - _at);
+    std::string_view rest = _text.substr(_position);
+    const bool isEmoji = BeginsWithEmoji(rest, /*followsEmoji=*/false);
+    do {
+      Framework::TakeCharacter(rest);
+    } while (ContinuesWord(rest, isEmoji));
+
+    const std::size_t length = _text.size() - rest.size() - _position;
+    const std::string_view word = _text.substr(_position, length);
     if (isEmoji) {
-      for (const Font::Glyph& glyph : Font::Emoji().Shape(word)) {
-        if (glyph.Advance > 0) Add(Kind::Emoji, glyph.Id, IconWidth, {}, glyph.Byte);
-      }
+      AddEmoji(word);
     } else {
-      const bool isUpper = _options.Style & FontStyle::UpperCase, isLower = _options.Style & FontStyle::LowerCase;
-      for (const Font::Glyph& glyph : isUpper || isLower ? _font.Shape(InCase(word, isUpper)) : _font.Shape(word)) {
-        Add(Kind::Letter, glyph.Id, glyph.Advance, glyph.Offset, glyph.Byte);
-      }
+      AddLetters(word);
     }
-    _at += word.size();
+    _position += length;
   }
 
-  bool TakeMark() {
-    constexpr std::size_t longest = 80;
-    const std::size_t length = _text.substr(_at, longest).find('>');
-    if (length == _text.npos || !Obey(_text.substr(_at + 1, length - 1))) return false;
-    _at += length + 1;
+  bool ContinuesWord(std::string_view rest, bool isEmoji) const {
+    if (rest.empty() || IsBlank(rest[0]) || rest[0] == '<') return false;
+    return BeginsWithEmoji(rest, isEmoji) == isEmoji;
+  }
+
+  // Returns whether the first character of the text is drawn as an emoji. `followsEmoji` tells whether the character
+  // before it is one.
+  bool BeginsWithEmoji(std::string_view text, bool followsEmoji) const {
+    // Nearly all characters are ASCII, and these are letters. Only a selector behind one can make an emoji of it, as in
+    // 1️⃣. This is checked first because it is fast.
+    constexpr std::string_view selector = "\uFE0F";
+    const bool isAscii = static_cast<unsigned char>(text[0]) < 0x80;
+    const bool mayHaveSelector = text.size() > 1 && text[1] == selector.front();
+    if (isAscii && !mayHaveSelector) return false;
+
+    // These change the look of the character before them, so they belong to it.
+    constexpr char32_t keyCap = 0x20E3;
+    const char32_t character = Framework::TakeCharacter(text);
+    if (character == Font::EmojiJoiner || character == Font::EmojiSelector || character == keyCap) return followsEmoji;
+
+    // Some characters are in both fonts, such as ❤. The letter is taken, unless a selector asks for the emoji.
+    const bool hasSelector = text.starts_with(selector);
+    if (_font.HasLetter(character) && !hasSelector) return false;
+    return Font::Emoji().HasLetter(character);
+  }
+
+  void AddEmoji(std::string_view word) {
+    for (const Font::Glyph& glyph : Font::Emoji().Shape(word)) {
+      Piece& piece = Add(Kind::Emoji, IconWidth * _look.Scale, glyph.ByteInWord);
+      piece.Id = glyph.Id;
+    }
+  }
+
+  // Adds the letters of a word, in capitals or in small letters if the text's style asks for it.
+  void AddLetters(std::string_view word) {
+    const bool isUpper = _options.Style & FontStyle::UpperCase;
+    const bool isLower = _options.Style & FontStyle::LowerCase;
+    std::string changedWord;
+    if (isUpper || isLower) {
+      changedWord = ChangeCase(word, isUpper);
+      word = changedWord;
+    }
+
+    // The font gives lengths for text of the normal size. Within <size=200%>, all are twice as long.
+    for (const Font::Glyph& glyph : _font.Shape(word)) {
+      Piece& piece = Add(Kind::Letter, glyph.Advance * _look.Scale, glyph.ByteInWord);
+      piece.Offset = glyph.Offset * _look.Scale;
+      piece.Id = glyph.Id;
+    }
+  }
+
+  // Takes a tag such as <b>, and does what it asks for. Returns false if the "<" doesn't begin a tag, as in "a < b". It
+  // is then shown like any other character.
+  bool TakeTag() {
+    constexpr std::size_t longestTag = 80;  // otherwise, each "<" in a long text would be compared with all of the rest
+    const std::size_t end = _text.substr(_position, longestTag).find('>');
+    if (end == _text.npos) return false;
+
+    const std::string_view content = _text.substr(_position + 1, end - 1);  // "b" for <b>
+    if (!ApplyTag(content)) return false;
+    _position += end + 1;
     return true;
   }
 
-  bool Obey(std::string_view mark) {
-    if (_isVerbatim || mark == "noparse") {
-      if (_isVerbatim && mark != "/noparse") return false;
-      _isVerbatim = !_isVerbatim;
-      return true;
+  // Does what a tag asks for: "i" makes the text italic from here on, and "/i" ends that. Returns false if there is no
+  // such tag.
+  bool ApplyTag(std::string_view tag) {
+    // Between <noparse> and </noparse>, tags are shown as they stand.
+    if (_isVerbatim) {
+      const bool isEnd = tag == "/noparse";
+      if (isEnd) _isVerbatim = false;
+      return isEnd;
     }
-    const std::size_t equals = std::min(mark.find('='), mark.size());
-    const std::string_view name = mark.substr(0, equals);
-    std::string_view value = mark.substr(std::min(equals + 1, mark.size()));
-    if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
 
-    if (name == "color") {
-      const auto color = ReadMarkedColor(value);
-      if (!color) return false;
-      _colors.push_back(*color);
-    } else if (name == "size") {
-      const auto scale = ReadMarkedSize(value, _options.Size);
-      if (!scale) return false;
-      _scales.push_back(*scale);
-    } else if (mark == "/color") {
-      if (!_colors.empty()) _colors.pop_back();
-    } else if (mark == "/size") {
-      if (!_scales.empty()) _scales.pop_back();
-    } else if (mark == "i" || mark == "/i") {
-      _look.IsItalic = mark == "i" || (_options.Style & FontStyle::Italic);
-    } else if (mark == "br") {
-      Add(Kind::Break, 0, 0);
-    } else if (name == "sprite name" || name == "sprite") {
-      Engine::Sprite* const sprite = FindMarkedSprite(value);
-      if (!sprite) return false;
-      Add(Kind::Sprite, static_cast<std::uint32_t>(_paragraph._sprites.size()), IconWidth);
-      _paragraph._sprites.emplace_back(sprite);
-    } else if (mark != "b" && mark != "/b") {
-      return false;
+    if (tag == "noparse") {
+      _isVerbatim = true;
+    } else if (tag == "br") {
+      Add(Kind::Break, 0);
+    } else if (tag == "i") {
+      _look.IsItalic = true;
+    } else if (tag == "/i") {
+      _look.IsItalic = _options.Style & FontStyle::Italic;  // the whole text may be italic
+    } else if (tag == "/color") {
+      EndTag(_colors);
+    } else if (tag == "/size") {
+      EndTag(_scales);
+    } else if (tag == "b" || tag == "/b") {
+      // Nothing to do: the font is always bold.
+    } else {
+      return ApplyTagWithValue(tag);
     }
+    return true;
+  }
+
+  // Does what a tag with a value asks for, such as <color=red> or <sprite name="coin">. Returns false if there is no
+  // such tag, or if its value makes no sense.
+  bool ApplyTagWithValue(std::string_view tag) {
+    const std::size_t equals = tag.find('=');
+    if (equals == tag.npos) return false;
+    const std::string_view name = tag.substr(0, equals);
+    const std::string_view value = WithoutQuotes(tag.substr(equals + 1));
+
+    if (name == "color") return BeginTag(_colors, ReadColor(value));
+    if (name == "size") return BeginTag(_scales, ReadScale(value, _options.Size));
+    if (name == "sprite name" || name == "sprite") return AddSprite(value);
+    return false;
+  }
+
+  // Colours and sizes can stand within others. `open` holds the values of all tags that haven't ended yet, and the last
+  // one counts. So after </color>, the text gets the colour back that it had before the tag.
+  template <class T>
+  bool BeginTag(std::vector<T>& open, std::optional<T> value) {
+    if (!value) return false;
+    open.push_back(*value);
+    UpdateLook();
+    return true;
+  }
+  template <class T>
+  void EndTag(std::vector<T>& open) {
+    if (!open.empty()) open.pop_back();
+    UpdateLook();
+  }
+  void UpdateLook() {
     _look.HasColor = !_colors.empty();
     if (_look.HasColor) _look.Color = _colors.back();
     _look.Scale = _scales.empty() ? 1 : _scales.back();
+  }
+
+  // Adds a picture to the text. Returns false if there is none with this name.
+  bool AddSprite(std::string_view name) {
+    Engine::Sprite* const sprite = FindIcon(name);
+    if (!sprite) return false;
+
+    const std::size_t index = _paragraph._sprites.size();
+    _paragraph._sprites.emplace_back(sprite);
+    Piece& piece = Add(Kind::Sprite, IconWidth * _look.Scale);
+    piece.Id = static_cast<std::uint32_t>(index);
     return true;
   }
 
@@ -176,65 +296,113 @@ class Paragraph::Shaper {
   const std::string_view _text;
   Font& _font;
   const Options& _options;
-  std::size_t _at = 0;
-  Piece _look{};
+  std::size_t _position = 0;  // the byte of the text that is taken next
+  Piece _look{};              // the colour, size and slant of the next piece
   std::vector<Color32> _colors;
   std::vector<float> _scales;
-  bool _isVerbatim = false;
+  bool _isVerbatim = false;  // within <noparse>
 };
 
+// Takes a new text: splits it into letters and icons, and finds out how wide it is if its lines aren't wrapped.
 void Paragraph::Shape(std::string_view text, Font& font, const Options& options) {
   _pieces.clear();
   _sprites.clear();
   Shaper(*this, text, font, options).Run();
-  _wrappedAt.reset();
-  Wrap(std::numeric_limits<float>::infinity());
+
+  constexpr float unlimited = std::numeric_limits<float>::infinity();
+  _wrappedAt.reset();  // tells Wrap that the lines of the old text are out of date
+  Wrap(unlimited);
   _fullWidth = _size.X;
 }
 
-void Paragraph::Wrap(float width) {
-  if (_wrappedAt && (width == *_wrappedAt || std::min(width, *_wrappedAt) >= _fullWidth)) return;
-  _wrappedAt = width;
+// Breaks the text into lines that are at most this wide.
+void Paragraph::Wrap(float maxWidth) {
+  if (_wrappedAt) {
+    // The lines stay the same if the width does, or if the whole text fits into the old width and into the new one.
+    const bool isSameWidth = maxWidth == *_wrappedAt;
+    const bool needsNoWrapping = maxWidth >= _fullWidth && *_wrappedAt >= _fullWidth;
+    if (isSameWidth || needsNoWrapping) return;
+  }
+  _wrappedAt = maxWidth;
   _lines.clear();
   _size = {};
   _hasBrokenWord = false;
+
   const auto count = static_cast<std::uint32_t>(_pieces.size());
-  for (std::uint32_t first = 0; first < count || (first == count && count > 0 && _pieces.back().Is == Kind::Break);) {
-    Line line{first, first, 0, first < count ? _pieces[first].Scale : 1};
-    std::optional<Line> upToBlank;  // blanks at its end belong to a line, but not to its width
-    float pen = 0;
-    bool isFull = false;
-    for (; line.End < count && _pieces[line.End].Is != Kind::Break; ++line.End) {
-      const Piece& piece = _pieces[line.End];
-      pen += piece.Advance;
-      if (piece.Is == Kind::Blank) {
-        if (line.Width > 0) upToBlank = Line{first, line.End + 1, line.Width, line.Scale};
-        continue;
-      }
-      isFull = pen > width + 0.001f && line.Width > 0;
-      if (isFull) break;
-      line.Width = pen;
-      line.Scale = std::max(line.Scale, piece.Scale);
+  std::uint32_t next = 0;  // the first piece of the next line
+  while (next < count) {
+    const Line line = LineFrom(next, maxWidth);
+    AddLine(line);
+    next = line.End;
+    if (next == count) break;
+
+    // A line ends at a break or after a blank. Only a single word that is too long for a line is broken.
+    const bool endsAtBreak = _pieces[next].Is == Kind::Break;
+    const bool endsAfterBlank = _pieces[next - 1].Is == Kind::Blank;
+    if (endsAtBreak) {
+      ++next;  // the break itself belongs to no line
+    } else if (!endsAfterBlank) {
+      _hasBrokenWord = true;
     }
-    if (isFull && upToBlank) line = *upToBlank;
-    _hasBrokenWord |= isFull && !upToBlank;
-    _lines.push_back(line);
-    _size = {std::max(_size.X, line.Width), _size.Y + line.Scale * LineHeight};
-    first = isFull ? line.End : line.End + 1;
   }
+
+  // After a break at the end of the text, there is one more line, which is empty.
+  const bool endsWithBreak = count > 0 && _pieces.back().Is == Kind::Break;
+  if (endsWithBreak) AddLine({.First = count, .End = count, .Width = 0, .Scale = 1});
 }
 
-void Paragraph::Balance() {
-  const std::size_t count = _lines.size();
-  if (count < 2 || _hasBrokenWord) return;
-  constexpr int Halvings = 6;
-  float tooNarrow = 0, fitting = _size.X;
-  for (int i = 0; i < Halvings; ++i) {
-    const float middle = (tooNarrow + fitting) / 2;
-    Wrap(middle);
-    (_lines.size() > count || _hasBrokenWord ? tooNarrow : fitting) = middle;
+// Returns the longest line that begins with this piece and is at most this wide. It ends after a whole word if it can:
+// from "one two three", it takes "one two " if there is no room for the "e" at the end. A single word that is too long
+// is broken. The line has at least one letter, even if that is too wide, because otherwise the text would never end.
+Paragraph::Line Paragraph::LineFrom(std::uint32_t first, float maxWidth) const {
+  constexpr float tolerance = 0.001f;  // for rounding errors
+  Line line{.First = first, .End = first, .Width = 0, .Scale = _pieces[first].Scale};
+  std::optional<Line> wholeWords;  // the line as it was after its last blank
+  float end = 0;                   // how far the pieces reach, with all blanks
+  while (line.End < _pieces.size() && _pieces[line.End].Is != Kind::Break) {
+    const Piece& piece = _pieces[line.End];
+    end += piece.Advance;
+    if (piece.Is == Kind::Blank) {
+      ++line.End;
+      if (line.Width > 0) wholeWords = line;
+      continue;  // the width stays, for blanks at the end of a line don't count
+    }
+
+    const bool isFull = end > maxWidth + tolerance && line.Width > 0;
+    if (isFull) return wholeWords.value_or(line);
+    line.Width = end;
+    line.Scale = std::max(line.Scale, piece.Scale);
+    ++line.End;
   }
-  Wrap(fitting);
+  return line;
+}
+
+void Paragraph::AddLine(const Line& line) {
+  _lines.push_back(line);
+  _size.X = std::max(_size.X, line.Width);
+  _size.Y += line.Scale * LineHeight;
+}
+
+// Makes the lines about equally long. Instead of a full line with a single word below it, there are two halves.
+void Paragraph::Balance() {
+  const std::size_t lineCount = _lines.size();
+  if (lineCount < 2 || _hasBrokenWord) return;  // there is nothing to balance, or the lines are too short already
+
+  // Looks for the smallest width at which the text needs no more lines than now. It lies between these two, and each
+  // step tries the width in the middle. After six steps, it is known well enough.
+  constexpr int steps = 6;
+  float tooNarrow = 0, wideEnough = _size.X;
+  for (int i = 0; i < steps; ++i) {
+    const float middle = (tooNarrow + wideEnough) / 2;
+    Wrap(middle);
+    const bool fits = _lines.size() <= lineCount && !_hasBrokenWord;
+    if (fits) {
+      wideEnough = middle;
+    } else {
+      tooNarrow = middle;
+    }
+  }
+  Wrap(wideEnough);
 }
 
 }  // namespace Engine

@@ -13,11 +13,12 @@ namespace Engine {
 
 class Font;
 
-// A text as glyphs in lines. Lengths are shares of the text's size, so that shrinking it shapes nothing anew.
+// A text that has been split into glyphs and icons, and these into lines. All lengths are relative to the text's size:
+// a text can be shrunk until it fits without being split again.
 class Paragraph {
  public:
   static constexpr float LineHeight = 1.2f;
-  // Below the top of the line: capitals stand in its middle.
+  // How far the baseline is below the top of the line. Capital letters then stand in the middle of the line.
   static constexpr float Baseline = 0.96f;
   static constexpr float IconWidth = 1.16f;
 
@@ -26,38 +27,45 @@ class Paragraph {
     Kind Is;
     bool IsItalic, HasColor;
     Color32 Color;
-    std::uint32_t Id;    // of the glyph, or among the sprites
-    std::uint32_t Byte;  // in the text
-    float Scale, Advance;
+    std::uint32_t Id;          // of a letter or emoji: its glyph. Of a sprite: its index in _sprites
+    std::uint32_t ByteInText;  // the index in the text at which its character begins
+    float Scale;               // 2 within <size=200%>
+    float Advance;             // how far it is to the next piece
     Vector2 Offset;
   };
   struct Line {
-    std::uint32_t First, End;  // pieces
-    float Width, Scale;
+    std::uint32_t First, End;  // the indices of its first piece and of the one behind its last
+    float Width;               // without blanks at its end
+    float Scale;               // of its largest piece
   };
   struct Options {
-    float Size;  // what the sizes of marks are measured against
-    int Style;
-    bool HasMarks;
+    float Size;    // needed for tags with a fixed size, such as <size=64>
+    int Style;     // of FontStyle
+    bool HasTags;  // if false, "<b>" is shown as it stands
   };
 
   void Shape(std::string_view text, Font& font, const Options& options);
-  // Between words, and within one that is too long by itself.
-  void Wrap(float width);
-  // Evens out the lines of the last wrapping, as far as their number allows: no word stands alone below a full line.
+  // Breaks the text into lines of at most this width. Lines end between words; only a word that is too long for a whole
+  // line is broken.
+  void Wrap(float maxWidth);
+  // Makes the lines about equally long, so that no single word stands below a full line. Call it after Wrap; the number
+  // of lines stays.
   void Balance();
 
   std::span<const Piece> Pieces() const { return _pieces; }
   Engine::Sprite* SpriteOf(const Piece& piece) const { return _sprites[piece.Id].Get(); }
-  // Of the longest line, without wrapping.
+  // The width that the text needs if it isn't wrapped.
   float FullWidth() const { return _fullWidth; }
-  // As last wrapped.
+  // These describe the result of the last Wrap or Balance.
   std::span<const Line> Lines() const { return _lines; }
   Vector2 Size() const { return _size; }
   bool HasBrokenWord() const { return _hasBrokenWord; }
 
  private:
   class Shaper;
+
+  Line LineFrom(std::uint32_t first, float maxWidth) const;
+  void AddLine(const Line& line);
 
   std::vector<Piece> _pieces;
   std::vector<Ref<Engine::Sprite>> _sprites;

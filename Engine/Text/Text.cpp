@@ -12,133 +12,232 @@ namespace {
 const Register<Text> classes;
 
 constexpr float Unbounded = std::numeric_limits<float>::infinity();
-// The room above the first line's capitals and below the last one's tails may be missing.
+// A text still fits if it is this much higher than its rectangle, as a share of its size: there is nothing to see above
+// the capitals of the first line and below the last one.
 constexpr float SpareHeight = 0.2f;
+// These are shares of the text's size too. Heights are measured from the baseline.
 constexpr float CaretWidth = 0.07f, CaretFoot = -0.16f, CaretHead = 0.88f;
+constexpr float HeightOfUnderline = -0.14f, HeightOfStrikethrough = 0.3f, HalfBarThickness = 0.04f;
+constexpr float MiddleOfCapitals = 0.36f;
 
 }  // namespace
 
-// Turns a paragraph into quads.
+// Turns the lines of a paragraph into quads, the rectangles that are drawn.
 struct Typesetter {
   Quads& Mesh;
-  const Paragraph& Set;
-  std::size_t Length;  // of the text, in bytes
-  Font& Letters;
-  float Size;
-  Rect Area;
-  Vector2 Share;
+  const Paragraph& Wrapped;  // its lengths are shares of TextSize
+  std::size_t ByteCount;     // of the text
+  Font& LetterFont;
+  float TextSize;
+  Rect Area;       // the text is aligned in this
+  Vector2 Anchor;  // how: (0, 0) is lower left, (0.5, 0.5) centred, (1, 1) upper right
 
-  // Calls with each line and the start of its baseline.
+  // Calls `call` for each line, from top to bottom, with the point where its baseline begins.
   template <class Call>
-  void ForLines(const Call& call) const {
-    float top = Area.Max.Y - (Area.Height() - Set.Size().Y * Size) * (1 - Share.Y);
-    for (const Paragraph::Line& line : Set.Lines()) {
-      call(line, Vector2{Area.Min.X + (Area.Width() - line.Width * Size) * Share.X,
-                         top - Paragraph::Baseline * line.Scale * Size});
-      top -= Paragraph::LineHeight * line.Scale * Size;
+  void ForEachLine(const Call& call) const {
+    // The text may be smaller than the area. If it is centred, half of what is left free is above it.
+    const float freeHeight = Area.Height() - Wrapped.Size().Y * TextSize;
+    float top = Area.Max.Y - freeHeight * (1 - Anchor.Y);
+    for (const Paragraph::Line& line : Wrapped.Lines()) {
+      const float freeWidth = Area.Width() - line.Width * TextSize;
+      const float left = Area.Min.X + freeWidth * Anchor.X;
+      const float baseline = top - Paragraph::Baseline * line.Scale * TextSize;
+      call(line, Vector2{left, baseline});
+      top -= Paragraph::LineHeight * line.Scale * TextSize;
     }
   }
-  // Calls with each piece and its place on the baseline.
+
+  // Calls `call` for each letter, icon and blank, with the point on the baseline where it begins.
   template <class Call>
-  void ForPieces(const Call& call) const {
-    ForLines([&](const Paragraph::Line& line, Vector2 pen) {
-      for (const Paragraph::Piece& piece : Set.Pieces().subspan(line.First, line.End - line.First)) {
-        call(piece, pen + piece.Offset * Size);
-        pen.X += piece.Advance * Size;
+  void ForEachPiece(const Call& call) const {
+    ForEachLine([&](const Paragraph::Line& line, Vector2 start) {
+      Vector2 next = start;
+      for (const Paragraph::Piece& piece : Wrapped.Pieces().subspan(line.First, line.End - line.First)) {
+        call(piece, next + piece.Offset * TextSize);
+        next.X += piece.Advance * TextSize;
       }
     });
   }
 
-  // With an outline, that alone.
+  // Adds all letters. If `outline` is above 0, adds lines of this width around the letters instead, without the letters
+  // themselves. Add these first, so that they are behind the letters.
   void AddLetters(Color32 color, float outline, const CornerColors* gradient) const {
-    Font::Strike* strike = nullptr;
-    float strikeScale = 0;
-    ForPieces([&](const Paragraph::Piece& piece, Vector2 pen) {
+    Font::PictureSet* pictures = nullptr;
+    float scaleOfPictures = 0;
+    ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       if (piece.Is != Paragraph::Kind::Letter) return;
-      const float size = Size * piece.Scale;
-      if (std::exchange(strikeScale, piece.Scale) != piece.Scale) {
-        // Small letters are drawn larger than they are shown: they stay sharp between the screen's pixels.
-        const float shown = size * Mesh.Magnification;
-        const float pixels = std::round(std::clamp(shown < 40 ? shown * 1.5f : shown, 6.f, 256.f));
-        const float width = std::ceil(std::clamp(outline * pixels / size - 0.25f, 0.f, 64.f));
-        strike = &Letters.StrikeOf(static_cast<int>(pixels), static_cast<int>(width));
+
+      // To find the pictures for a size takes longer than all else here, so they are kept until the size changes.
+      if (piece.Scale != scaleOfPictures) {
+        pictures = &FindPictures(TextSize * piece.Scale, outline);
+        scaleOfPictures = piece.Scale;
       }
-      const Font::Picture& picture = Letters.PictureOf(piece.Id, *strike);
-      if (!picture.Region.Texture) return;
-      Color32 own = piece.HasColor && outline == 0 ? piece.Color : color;
-      if (piece.HasColor) own.A = static_cast<std::uint8_t>(piece.Color.A * color.A / 255);
-      Mesh.Add({pen + picture.Box.Min * size, pen + picture.Box.Max * size}, picture.Region, own);
-      const std::span<InterfaceVertex> quad = std::span(Mesh.Vertices).last(4);
-      if (piece.IsItalic) {
-        for (InterfaceVertex& vertex : quad) vertex.Position.X += (vertex.Position.Y - pen.Y) * 0.2f;
-      }
-      if (gradient && !piece.HasColor) Tint(quad, *gradient);
+      const Font::Picture& picture = LetterFont.PictureOf(piece.Id, *pictures);
+      const bool isVisible = picture.Region.Texture != nullptr;
+      if (isVisible) AddLetter(piece, picture, place, ColorOf(piece, color, outline > 0), gradient);
     });
   }
 
-  static void Tint(std::span<InterfaceVertex> quad, const CornerColors& gradient) {
-    const Color corners[] = {gradient.BottomLeft, gradient.TopLeft, gradient.TopRight, gradient.BottomRight};
-    for (std::size_t i = 0; i < 4; ++i) {
-      const Color own = quad[i].Color.ToColor(), &by = corners[i];
-      quad[i].Color = Color32::Of({own.R * by.R, own.G * by.G, own.B * by.B, own.A * by.A});
+  // Adds the picture of one letter. `place` is where the letter begins on the baseline.
+  void AddLetter(const Paragraph::Piece& letter, const Font::Picture& picture, Vector2 place, Color32 color,
+                 const CornerColors* gradient) const {
+    const float size = TextSize * letter.Scale;
+    Mesh.Add({place + picture.Box.Min * size, place + picture.Box.Max * size}, picture.Region, color);
+
+    const std::span<InterfaceVertex> corners = std::span(Mesh.Vertices).last(4);  // those that were just added
+    if (letter.IsItalic) Slant(corners, place.Y);
+    const bool hasOwnColor = letter.HasColor;  // within <color=...>
+    if (gradient && !hasOwnColor) Tint(corners, *gradient);
+  }
+
+  // Makes a letter italic: what is 10 above the baseline moves 2 to the right.
+  static void Slant(std::span<InterfaceVertex> corners, float baseline) {
+    constexpr float slope = 0.2f;
+    for (InterfaceVertex& corner : corners) {
+      const float height = corner.Position.Y - baseline;
+      corner.Position.X += height * slope;
     }
   }
 
+  // Multiplies the colour of each corner of a letter by the gradient's colour there.
+  static void Tint(std::span<InterfaceVertex> corners, const CornerColors& gradient) {
+    // The corners are in this order.
+    const Color tints[] = {gradient.BottomLeft, gradient.TopLeft, gradient.TopRight, gradient.BottomRight};
+    for (std::size_t i = 0; i < 4; ++i) {
+      const Color own = corners[i].Color.ToColor();
+      const Color& tint = tints[i];
+      corners[i].Color = Color32::Of({own.R * tint.R, own.G * tint.G, own.B * tint.B, own.A * tint.A});
+    }
+  }
+
+  // Returns the pictures for letters of this size. They have a whole number of pixels, and are scaled to the exact size
+  // when they are shown.
+  Font::PictureSet& FindPictures(float letterSize, float outline) const {
+    // Small letters are drawn half as large again as they are shown, to be sharp also between the screen's pixels.
+    constexpr float small = 40, smallest = 6, largest = 256;
+    const float shownPixels = letterSize * Mesh.Magnification;
+    const float drawnPixels = shownPixels < small ? shownPixels * 1.5f : shownPixels;
+    const float pixels = std::round(std::clamp(drawnPixels, smallest, largest));
+
+    // The outline grows with the letter. It is rounded up, so that a thin one can still be seen, but 2.2 gives 2.
+    constexpr float roundedDown = 0.25f, widest = 64;
+    const float exactOutline = outline * pixels / letterSize;
+    const float outlinePixels = std::ceil(std::clamp(exactOutline - roundedDown, 0.f, widest));
+    return LetterFont.PicturesOfSize(static_cast<int>(pixels), static_cast<int>(outlinePixels));
+  }
+
+  // Returns the colour of a letter, or of its outline, in a text of the given colour. Letters within <color=...> have
+  // their own colour. Their outlines don't, but fade with them: both are equally transparent.
+  static Color32 ColorOf(const Paragraph::Piece& letter, Color32 textColor, bool isOutline) {
+    if (!letter.HasColor) return textColor;
+    Color32 color = isOutline ? textColor : letter.Color;
+    color.A = static_cast<std::uint8_t>(letter.Color.A * textColor.A / 255);
+    return color;
+  }
+
+  // Adds the emoji and the sprites. They keep their own colours, and only become as transparent as the text.
   void AddIcons(std::uint8_t alpha) const {
-    ForPieces([&](const Paragraph::Piece& piece, Vector2 pen) {
-      const Sprite* const sprite = piece.Is == Paragraph::Kind::Sprite ? Set.SpriteOf(piece) : nullptr;
-      if (!sprite && piece.Is != Paragraph::Kind::Emoji) return;
-      const Vector2 pixels = sprite ? sprite->Size : Font::EmojiSize;
-      const float width = piece.Advance * Size, scale = width / std::max({pixels.X, pixels.Y, 1.f});
-      const Vector2 center = pen + Vector2{width / 2, 0.36f * piece.Scale * Size}, half = pixels * (scale / 2);
-      const float magnification = scale * Mesh.Magnification;
-      Mesh.Add({center - half, center + half},
-               sprite ? sprite->Region(magnification) : Font::Emoji().EmojiRegion(piece.Id, pixels.Y * magnification),
-               {.A = alpha});
+    ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
+      if (piece.Is == Paragraph::Kind::Emoji) {
+        const auto [box, magnification] = PlaceIcon(piece, place, Font::EmojiSize);
+        const float heightOnScreen = Font::EmojiSize.Y * magnification;
+        Mesh.Add(box, Font::Emoji().EmojiRegion(piece.Id, heightOnScreen), {.A = alpha});
+      }
+      if (piece.Is == Paragraph::Kind::Sprite) {
+        const Sprite* const sprite = Wrapped.SpriteOf(piece);
+        if (!sprite) return;  // it has been destroyed since the text was set
+        const auto [box, magnification] = PlaceIcon(piece, place, sprite->Size);
+        Mesh.Add(box, sprite->Region(magnification), {.A = alpha});
+      }
     });
   }
 
-  // Through each line, so high above its baseline.
-  void AddRules(float height, Color32 color) const {
-    ForLines([&](const Paragraph::Line& line, Vector2 start) {
-      Mesh.Add({start + Vector2{0, height - 0.04f} * Size, start + Vector2{line.Width, height + 0.04f} * Size}, color);
+  struct PlacedIcon {
+    Rect Box;
+    float Magnification;  // how many pixels of the screen each pixel of the picture gets
+  };
+
+  // Returns where an icon is shown whose picture has this size in pixels. The longer side of the picture gets the width
+  // that the line has for an icon. Its middle is as high as the middle of capital letters.
+  PlacedIcon PlaceIcon(const Paragraph::Piece& icon, Vector2 place, Vector2 pictureSize) const {
+    const float width = icon.Advance * TextSize;
+    const float longerSide = std::max({pictureSize.X, pictureSize.Y, 1.f});  // at least 1, to divide by it
+    const float scale = width / longerSide;
+    const Vector2 center = place + Vector2{width / 2, MiddleOfCapitals * icon.Scale * TextSize};
+    const Vector2 halfSize = pictureSize * (scale / 2);
+    return {.Box = {center - halfSize, center + halfSize}, .Magnification = scale * Mesh.Magnification};
+  }
+
+  // Underlines each line or strikes it through, by a thin bar at this height above the baseline.
+  void AddBars(float height, Color32 color) const {
+    ForEachLine([&](const Paragraph::Line& line, Vector2 start) {
+      const Vector2 lowerLeft = start + Vector2{0, height - HalfBarThickness} * TextSize;
+      const Vector2 upperRight = start + Vector2{line.Width, height + HalfBarThickness} * TextSize;
+      Mesh.Add({lowerLeft, upperRight}, color);
     });
   }
 
-  Vector2 FootOfCaret(std::size_t place) const {
-    Vector2 foot = Area.At(Share) + Vector2{0, (1 - Share.Y) * Paragraph::LineHeight - Paragraph::Baseline} * Size;
-    ForPieces([&](const Paragraph::Piece& piece, Vector2 pen) {
-      if (&piece == &Set.Pieces().front()) foot = pen;
-      if (piece.Byte >= place) return;
-      // Some letters, such as "fi", are one picture, of which each has its share.
-      const std::size_t end = &piece == &Set.Pieces().back() ? Length : (&piece)[1].Byte;
-      const float share =
-          place < end ? static_cast<float>(place - piece.Byte) / static_cast<float>(end - piece.Byte) : 1;
-      foot = pen + Vector2{piece.Advance * Size * share, 0};
+  // Returns the point on the baseline where the caret of an input field stands. `caret` is the byte of the text that
+  // follows it: 0 is the start of the text.
+  Vector2 FootOfCaret(std::size_t caret) const {
+    Vector2 foot = StartOfEmptyText();
+    ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
+      const bool isFirst = &piece == &Wrapped.Pieces().front();
+      if (isFirst) foot = place;
+      // Each piece that begins before the caret moves it on, so that it ends up behind the last of these.
+      const bool beginsBeforeCaret = piece.ByteInText < caret;
+      if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
     return foot;
   }
 
-  void AddCaret(std::size_t place, Color32 color) const {
-    const Vector2 foot = FootOfCaret(place);
-    Mesh.Add({foot + Vector2{0, CaretFoot} * Size, foot + Vector2{CaretWidth, CaretHead} * Size}, color);
+  // Returns the point on the baseline where the first letter would begin.
+  Vector2 StartOfEmptyText() const {
+    const float baseline = (1 - Anchor.Y) * Paragraph::LineHeight - Paragraph::Baseline;
+    return Area.At(Anchor) + Vector2{0, baseline} * TextSize;
   }
 
-  void AddMark(Color32 color) const {
-    Mesh.Add({FootOfCaret(0) + Vector2{0, CaretFoot} * Size, FootOfCaret(Length) + Vector2{0, CaretHead} * Size},
-             color);
+  // Returns how much of a piece is before the caret: 1 if all of it is. One picture may show several characters, such
+  // as "fi". If the caret is between these two, the result is 0.5.
+  float ShareBefore(std::size_t caret, const Paragraph::Piece& piece) const {
+    const bool isLast = &piece == &Wrapped.Pieces().back();
+    const Paragraph::Piece* const next = &piece + 1;  // all pieces are in one array
+    const std::size_t end = isLast ? ByteCount : next->ByteInText;
+    if (caret >= end) return 1;
+    return static_cast<float>(caret - piece.ByteInText) / static_cast<float>(end - piece.ByteInText);
   }
 
-  // Moves a line that is too long for the area, so that the caret stands in its middle or an end at its edge. Moved so
-  // far before, it stays where the caret is in sight. Returns how far it is moved.
-  float BringIn(std::size_t caret, float before) {
-    const float start = FootOfCaret(0).X, foot = FootOfCaret(caret).X, width = CaretWidth * Size;
-    const float toStart = Area.Min.X - start, spare = Area.Width() - (FootOfCaret(Length).X + width - start);
-    if (Area.Width() <= 0 || spare >= 0) return 0;
-    const bool isInSight = foot + before >= Area.Min.X && foot + before + width <= Area.Max.X;
-    const float way = std::clamp(isInSight ? before : Area.Center().X - foot, toStart + spare, toStart);
-    Area = {Area.Min + Vector2{way, 0}, Area.Max + Vector2{way, 0}};
-    return way;
+  void AddCaret(std::size_t caret, Color32 color) const {
+    const Vector2 foot = FootOfCaret(caret);
+    Mesh.Add({foot + Vector2{0, CaretFoot} * TextSize, foot + Vector2{CaretWidth, CaretHead} * TextSize}, color);
+  }
+
+  // Adds the background of a text that is selected.
+  void AddSelection(Color32 color) const {
+    const Vector2 lowerLeft = FootOfCaret(0) + Vector2{0, CaretFoot} * TextSize;
+    const Vector2 upperRight = FootOfCaret(ByteCount) + Vector2{0, CaretHead} * TextSize;
+    Mesh.Add({lowerLeft, upperRight}, color);
+  }
+
+  // Scrolls a line that is too long for its input field, so that the caret can be seen. Returns how far the line is
+  // moved, which is a negative number if it moves to the left. `lastShift` is what the last call has returned.
+  float ScrollToCaret(std::size_t caret, float lastShift) {
+    const float caretWidth = CaretWidth * TextSize;
+    const float lineStart = FootOfCaret(0).X, lineEnd = FootOfCaret(ByteCount).X + caretWidth;
+    const float excess = (lineEnd - lineStart) - Area.Width();
+    if (excess <= 0 || Area.Width() <= 0) return 0;  // there is no need to scroll, or no room to show anything
+
+    // While the caret is in sight, the line stays where it is. Otherwise, the caret comes to the middle of the field.
+    const float caretLeft = FootOfCaret(caret).X;
+    const bool isInSight = caretLeft + lastShift >= Area.Min.X && caretLeft + lastShift + caretWidth <= Area.Max.X;
+    const float wantedShift = isInSight ? lastShift : Area.Center().X - caretLeft;
+
+    // But there must be no gap before the line's start, nor behind its end.
+    const float shiftToShowStart = Area.Min.X - lineStart;
+    const float shiftToShowEnd = shiftToShowStart - excess;
+    const float shift = std::clamp(wantedShift, shiftToShowEnd, shiftToShowStart);
+    Area = {Area.Min + Vector2{shift, 0}, Area.Max + Vector2{shift, 0}};  // the line moves with its area
+    return shift;
   }
 };
 
@@ -148,6 +247,7 @@ Text::Text() {
 
 Text::~Text() = default;
 
+// Lists what the content can set for a text, as in "Text": {"Text": "3 of 5", "Size": 64, "Align": "Left"}.
 void Text::DeclareFields(Framework::Fields<Text> fields) {
   fields("Text", &Text::_text);
   fields("Size", &Text::_size);
@@ -164,12 +264,13 @@ void Text::DeclareFields(Framework::Fields<Text> fields) {
   Graphic::DeclareFields(fields);
 }
 
+// Changes what is shown. The text may come from outside the program, so it is made valid UTF-8 first.
 void Text::SetText(std::string_view text) {
   if (text == _text) return;
   if (Framework::IsValidUtf8(text)) {
     _text = text;
   } else {
-    _text = Framework::DecodeUtf8(text);
+    _text = Framework::DecodeUtf8(text);  // what can't be read becomes "�"
   }
   SetAllDirty();
 }
@@ -180,11 +281,15 @@ void Text::SetGradient(const CornerColors& gradient) {
 }
 
 void Text::SetCaret(std::optional<std::size_t> place) {
-  if (std::exchange(_caret, place) != place) SetVerticesDirty();
+  if (place == _caret) return;
+  _caret = place;
+  SetVerticesDirty();
 }
 
 void Text::SetMark(std::optional<Engine::Color> color) {
-  if (std::exchange(_mark, color) != color) SetVerticesDirty();
+  if (color == _mark) return;
+  _mark = color;
+  SetVerticesDirty();
 }
 
 float Text::CaretAt(std::size_t place) {
@@ -201,10 +306,13 @@ const IFont& Text::Font() const {
   return _font ? *_font : Font::Default();
 }
 
+// Returns the text split into letters and icons. This is only done again after the text or its style has changed.
 Paragraph& Text::Shaped() {
   if (!_paragraph) _paragraph = std::make_unique<Paragraph>();
-  if (!std::exchange(_isShaped, true)) {
-    _paragraph->Shape(_text, _font ? *_font : Font::Default(), {_size, _style, _richText});
+  if (!_isShaped) {
+    _isShaped = true;
+    Engine::Font& font = _font ? *_font : Font::Default();
+    _paragraph->Shape(_text, font, {.Size = _size, .Style = _style, .HasTags = _richText});
   }
   return *_paragraph;
 }
@@ -215,31 +323,47 @@ float Text::PreferredWidth() {
 
 float Text::PreferredHeight() {
   const float width = Rectangle().Area().Width();
-  Shaped().Wrap(_wrap && width > 0 ? width / _size : Unbounded);
+  const bool isWrapped = _wrap && width > 0;
+  Shaped().Wrap(isWrapped ? width / _size : Unbounded);
   return std::round(_paragraph->Size().Y * _size);
 }
 
-// Wraps it for the size. A side of the rectangle that has no length sets no limit.
+// Returns whether the text would fit into its rectangle in this size. Leaves it wrapped for this size. A rectangle
+// without a width or a height sets no limit there.
 bool Text::FitsAt(float size) {
+  // Lengths in a paragraph are shares of the text's size: a rectangle of 200 has room for 5 if the size is 40.
   const Vector2 room = Rectangle().Area().Size() / size;
   Paragraph& paragraph = Shaped();
   paragraph.Wrap(_wrap && room.X > 0 ? room.X : Unbounded);
-  return (room.X <= 0 || paragraph.Size().X <= room.X + 0.01f) &&
-         (room.Y <= 0 || paragraph.Size().Y - SpareHeight <= room.Y);
+
+  constexpr float tolerance = 0.01f;  // for rounding errors
+  const bool fitsInWidth = room.X <= 0 || paragraph.Size().X <= room.X + tolerance;
+  const bool fitsInHeight = room.Y <= 0 || paragraph.Size().Y - SpareHeight <= room.Y;
+  return fitsInWidth && fitsInHeight;
 }
 
-// It rather shrinks than breaks a word, and by whole units, so that few sizes of letters are drawn.
+// Returns the size in which the text is shown: its full size, or if it doesn't fit then, the largest one in which it
+// does, but never less than MinSize. Leaves the text wrapped for this size.
 float Text::ShownSize() {
   const auto fits = [&](float size) { return FitsAt(size) && !_paragraph->HasBrokenWord(); };
   if (fits(_size)) return _size;
-  float fitting = std::min(_minSize > 0 ? _minSize : std::ceil(_size / 2), _size), tooLarge = _size;
-  if (!fits(fitting)) return fitting;
+  const float minSize = _minSize > 0 ? _minSize : std::ceil(_size / 2);
+  const float smallest = std::min(minSize, _size);
+  if (!fits(smallest)) return smallest;
+
+  // The result lies between these two, and each step tries the size in the middle. Only whole steps are made, because
+  // letters have to be drawn again for each size.
+  float fitting = smallest, tooLarge = _size;
   while (tooLarge - fitting >= 2) {
     const float middle = fitting + std::floor((tooLarge - fitting) / 2);
-    if (middle <= fitting || middle >= tooLarge) break;
-    (fits(middle) ? fitting : tooLarge) = middle;
+    if (middle <= fitting || middle >= tooLarge) break;  // between sizes of many millions there is no other number
+    if (fits(middle)) {
+      fitting = middle;
+    } else {
+      tooLarge = middle;
+    }
   }
-  FitsAt(fitting);
+  FitsAt(fitting);  // the last step may have wrapped the text for another size
   return fitting;
 }
 
@@ -252,31 +376,42 @@ bool Text::Overflows() {
   return !FitsAt(ShownSize());
 }
 
+// Wraps and shrinks the text as it will be shown. Returns what can then add its letters, icons and caret to the quads.
 Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();
   _paragraph->Balance();
-  Typesetter setter{quads, *_paragraph,        _text.size(),   _font ? *_font : Font::Default(),
-                    size,  Rectangle().Area(), ShareOf(_align)};
-  _shift = _caret ? setter.BringIn(*_caret, _shift) : 0;
+  Typesetter setter{.Mesh = quads,
+                    .Wrapped = *_paragraph,
+                    .ByteCount = _text.size(),
+                    .LetterFont = _font ? *_font : Font::Default(),
+                    .TextSize = size,
+                    .Area = Rectangle().Area(),
+                    .Anchor = ShareOf(_align)};
+  // Only input fields have a caret. What a player types there may be longer than the field.
+  _shift = _caret ? setter.ScrollToCaret(*_caret, _shift) : 0;
   return setter;
 }
 
+// Adds all that is seen of the text to the quads. What is added first lies behind the rest.
 void Text::PopulateMesh(Quads& quads) {
-  if (!(_size > 0)) return;
+  const bool hasSize = _size > 0;  // false also for NaN
+  if (!hasSize) return;
   const Typesetter setter = Typeset(quads);
   const Color32 color = Color32::Of(Color());
-  if (_mark) setter.AddMark(Color32::Of(*_mark));
+
+  if (_mark) setter.AddSelection(Color32::Of(*_mark));
   if (_outline > 0) {
-    Engine::Color outline = _outlineColor;
-    outline.A *= Color().A;
-    setter.AddLetters(Color32::Of(outline), _outline * setter.Size / _size, nullptr);
+    const float width = _outline * setter.TextSize / _size;  // if the text has been shrunk, the outline is thinner too
+    Engine::Color outlineColor = _outlineColor;
+    outlineColor.A *= Color().A;
+    setter.AddLetters(Color32::Of(outlineColor), width, nullptr);
   }
   setter.AddLetters(color, 0, _useGradient ? &_gradient : nullptr);
   setter.AddIcons(color.A);
-  if (_style & FontStyle::Underline) setter.AddRules(-0.14f, color);
-  if (_style & FontStyle::Strikethrough) setter.AddRules(0.3f, color);
+  if (_style & FontStyle::Underline) setter.AddBars(HeightOfUnderline, color);
+  if (_style & FontStyle::Strikethrough) setter.AddBars(HeightOfStrikethrough, color);
   if (_caret) setter.AddCaret(*_caret, color);
-  Populated.Raise(quads);
+  Populated.Raise(quads);  // listeners may still change the quads
 }
 
 }  // namespace Engine

@@ -2,7 +2,7 @@
 
 namespace Zendrik::Shared {
 
-// The board is built in chunks of a few tiles. A tile of any kind but Default makes its chunk one of that kind.
+// The board consists of chunks, mostly of six tiles. A chunk has the type of its first tile that isn't Default.
 enum class ChunkType { Start, Boss, Crossroad, Danger, Reward, Mystery, Default };
 
 }  // namespace Zendrik::Shared

@@ -20,103 +20,166 @@
 namespace Zendrik::Shared {
 namespace {
 
-// A candidate that lies further than this below the average weight drops out.
-constexpr double DiceWeightTolerance = 10;
+// If there is nowhere to go within the configured number of steps, the dice try this many.
+constexpr int FallbackSteps = 6;
 
-struct StepData {
-  static constexpr std::int64_t AverageMark = MinLong;
-
-  int Step;
-  std::int64_t Weight;
+// The tiles that the player could reach with the same number of steps: one on each branch of the path.
+struct NearTileVariants {
+  int Distance;
+  std::vector<const TileDescription*> Kinds;
 };
 
 struct NearTile {
   int Distance;
-  const TileDescription* Tile;
+  const TileDescription* Kind;
 };
 
-// The distances at which the choice gives one and the same tile for every branch.
-template <class Choose>
-std::vector<NearTile> NearTilesBy(const std::vector<TileAhead>& ahead, Choose choose) {
+// Returns what lies 1, 2, 3... steps ahead of the player. If the path forks after the first step, distance 1 has one
+// tile, and each further distance has two.
+std::vector<NearTileVariants> GetNearTileVariants(IUser& user, int maxDistance) {
+  std::vector<NearTileVariants> variants;
+  // The nearest tiles come first, so those at the same distance follow each other.
+  for (const TileAhead& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(maxDistance)) {
+    const bool isNextDistance = variants.empty() || variants.back().Distance != ahead.Distance;
+    if (isNextDistance) variants.push_back({ahead.Distance, {}});
+    variants.back().Kinds.push_back(ahead.Tile);
+  }
+  return variants;
+}
+
+// Returns the distances at which all branches of the path have the same kind of tile. The player chooses a branch only
+// on reaching the fork, so at the other distances the dice can't know yet what the player would land on.
+std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>& variants) {
+  std::vector<NearTile> identical;
+  for (const auto& [distance, kinds] : variants) {
+    const TileDescription* const first = kinds.front();
+    if (!first) continue;  // only in a damaged state does a tile have no kind
+    const bool areAllSame = std::ranges::count(kinds, first) == std::ssize(kinds);
+    if (areAllSame) identical.push_back({distance, first});
+  }
+  return identical;
+}
+
+// Returns the distances at which every branch has a free tile: one of the kinds to which the path always lets the dice
+// lead. The branches may have different ones, such as a chest and a zombie. So that the dice can treat them as one kind
+// of tile, all count as the first free kind.
+std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
+  std::vector<const TileDescription*> freeKinds;
+  for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
+    freeKinds.push_back(&user.Metadata().Tiles.Get(id));
+  }
+  const auto isFree = [&](const TileDescription* kind) {
+    return std::ranges::find(freeKinds, kind) != freeKinds.end();
+  };
+
   std::vector<NearTile> near;
-  for (auto next = ahead.begin(); next != ahead.end();) {
-    NearTile candidate{next->Distance, choose(next->Tile)};
-    for (++next; next != ahead.end() && next->Distance == candidate.Distance; ++next) {
-      if (choose(next->Tile) != candidate.Tile) candidate.Tile = nullptr;
-    }
-    if (candidate.Tile) near.push_back(candidate);
+  for (const auto& [distance, kinds] : variants) {
+    if (std::ranges::all_of(kinds, isFree)) near.push_back({distance, freeKinds.front()});
   }
   return near;
 }
 
-std::vector<NearTile> GetNearTiles(IUser& user, int depth) {
-  const std::vector<TileAhead> ahead = user.CurrentPath().GraphData.GetTilesForwardWithDistance(depth);
-  std::vector<NearTile> near = NearTilesBy(ahead, [](const TileDescription* tile) { return tile; });
-  if (!near.empty()) return near;
+// A tile that still has some of its weight. Usually, a kind loses some whenever the player lands on it.
+struct WeightedTile {
+  int Distance;
+  // 100 if the player hasn't landed on this kind yet. Empty if it always counts as average (no UseInPoolWeight).
+  std::optional<std::int64_t> PercentLeft;
+};
 
-  // The branches differ everywhere: any free tile then counts as the first of them.
-  std::vector<const TileDescription*> free;
-  for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) free.push_back(&user.Metadata().Tiles.Get(id));
-  return NearTilesBy(ahead, [&](const TileDescription* tile) {
-    return std::ranges::find(free, tile) != free.end() ? free.front() : nullptr;
-  });
+// Returns those of the tiles that have some weight left, with how much it is. A kind of tile that the player's state
+// has no weight for can't be rolled by weight, so it is left out too.
+std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
+  std::vector<WeightedTile> weighted;
+  for (const auto& [distance, kind] : near) {
+    const TileWeightData* const weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(kind->Id());
+    if (!weight) continue;
+    const auto [left, full] = weight->GetWeights(user, *kind);
+    if (left < 1) continue;
+
+    std::optional<std::int64_t> percentLeft;  // stays empty for kinds that always count as average
+    if (kind->UseInPoolWeight) percentLeft = Divide(left * 100, full);
+    weighted.push_back({distance, percentLeft});
+  }
+  return weighted;
 }
 
+// Returns the average of all percentages above 0, or 0 if there are none.
+double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
+  double sum = 0;
+  int count = 0;
+  for (const WeightedTile& tile : tiles) {
+    if (!tile.PercentLeft || *tile.PercentLeft <= 0) continue;
+    sum += static_cast<double>(*tile.PercentLeft);
+    ++count;
+  }
+  return count == 0 ? 0 : sum / count;
+}
+
+// A number of steps that the dice may show. One with twice the weight is twice as likely.
+struct StepData {
+  int Step;
+  std::int64_t Weight;
+};
+
+// Returns nothing if there are no steps to choose from, or if all have the weight 0.
 std::optional<int> DrawStep(const std::vector<StepData>& steps, RandomData& random) {
-  const StepData* drawn = random.RandomElementByWeight(steps);
+  const StepData* const drawn = random.RandomElementByWeight(steps);
   return drawn ? std::optional(drawn->Step) : std::nullopt;
 }
 
+// Draws the number of steps to one of the tiles ahead. Kinds on which the player has landed less often are more likely,
+// so that the player gets to see all of them. Returns nothing if these kinds have no weight left.
 std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
-  std::vector<StepData> steps;
-  steps.reserve(near.size());
-  double sum = 0;
-  int count = 0;
-  for (const auto& [distance, tile] : near) {
-    const TileWeightData* entry = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(tile->Id());
-    if (!entry) continue;
-    const auto [current, full] = entry->GetWeights(user, *tile);
-    if (current < 1) continue;
-    const std::int64_t percent = tile->UseInPoolWeight ? Divide(current * 100, full) : StepData::AverageMark;
-    steps.push_back({distance, percent});
-    if (percent > 0) {
-      sum += static_cast<double>(percent);
-      ++count;
-    }
-  }
-  if (count == 0) return std::nullopt;
+  const std::vector<WeightedTile> tiles = GetWeightedTiles(user, near);
+  const double averagePercent = AveragePercentLeft(tiles);
+  if (averagePercent == 0) return std::nullopt;  // nothing is left
 
-  const double average = sum / count;
-  std::erase_if(steps, [&](const StepData& step) {
-    return step.Weight != StepData::AverageMark && average > static_cast<double>(step.Weight) + DiceWeightTolerance;
-  });
-  for (StepData& step : steps) {
-    if (step.Weight == StepData::AverageMark) step.Weight = Framework::ToInteger(average);
+  // Tiles that are more than 10 % below the average have to wait until the others have caught up. For example, of tiles
+  // with 100 %, 100 % and 79 % left, the last one can't be rolled: the average is 93 %.
+  constexpr double largestLag = 10;
+  std::vector<StepData> steps;
+  for (const auto& [distance, percentLeft] : tiles) {
+    if (!percentLeft) {
+      steps.push_back({distance, Framework::ToInteger(averagePercent)});  // this kind always counts as average
+    } else if (static_cast<double>(*percentLeft) + largestLag >= averagePercent) {
+      steps.push_back({distance, *percentLeft});
+    }
   }
   return DrawStep(steps, random);
 }
 
+// Draws the number of steps to a free tile: one of the kinds to which the path always lets the dice lead. The path
+// lists them by preference, so only the first kind that lies ahead counts. Returns nothing if none does.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
-    const TileDescription& free = user.Metadata().Tiles.Get(id);
-    const Nesting nesting(free);
-    std::vector<StepData> steps;
-    for (const auto& [distance, tile] : near) {
-      if (tile == &free) steps.push_back({distance, free.DefaultWeight->GetLong(user)});
+    const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
+    const Nesting nesting(freeKind);  // throws an error if the configuration's amounts refer to each other in a circle
+
+    std::vector<StepData> steps;  // several tiles of this kind may lie ahead
+    for (const auto& [distance, kind] : near) {
+      if (kind == &freeKind) steps.push_back({distance, freeKind.DefaultWeight->GetLong(user)});
     }
     if (!steps.empty()) return DrawStep(steps, random);
   }
   return std::nullopt;
 }
 
-std::optional<int> TryGetRandomStep(IUser& user, int min, int max, std::string_view randomId) {
-  const std::vector<NearTile> near = GetNearTiles(user, max - min);
+// Draws a number of steps from 1 to `maxStep`. Returns nothing if the dice can't lead to any of the tiles there.
+std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
+  // If the path forks, the dice can only lead to distances at which all branches have the same kind of tile. If there
+  // are none, those count at which each branch has a free tile: one to which the path always lets the dice lead.
+  const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
+  std::vector<NearTile> near = GetNearTilesIdentical(variants);
+  if (near.empty()) near = GetNearTilesFree(user, variants);
+
+  // Kinds of tile are used up when the player lands on them. If all of these are, the dice lead to a free tile.
   RandomData& random = user.GetRandom(randomId);
   if (const std::optional<int> step = TryGetTileWeight(user, near, random)) return step;
   return TryGetFreeNearTiles(user, near, random);
 }
 
-int GetDiceBound(IUser& user, const Amount& amount) {
+// Throws an OverflowError if the amount doesn't fit into an int.
+int GetInt(IUser& user, const Amount& amount) {
   const std::int64_t value = amount.GetLong(user);
   if (!std::in_range<int>(value)) throw Framework::OverflowError();
   return static_cast<int>(value);
@@ -124,11 +187,16 @@ int GetDiceBound(IUser& user, const Amount& amount) {
 
 }  // namespace
 
+// Rolls the dice: returns how many steps the player goes.
 std::int64_t RandomTileWeightRangeAmount::GetLong(IUser& user) const {
-  const int min = GetDiceBound(user, *Min);
-  const int max = GetDiceBound(user, *Max);
-  if (const std::optional<int> step = TryGetRandomStep(user, min, max, Random)) return *step;
-  if (const std::optional<int> step = TryGetRandomStep(user, 1, 7, Random)) return *step;
+  const int min = GetInt(user, *Min);
+  const int max = GetInt(user, *Max);
+
+  // Min doesn't forbid small steps. Only the difference counts: Min = 1 and Max = 7 give 1 to 6 steps.
+  std::optional<int> step = TryGetRandomStep(user, max - min, Random);
+  if (!step) step = TryGetRandomStep(user, FallbackSteps, Random);  // there may be nowhere to go that near
+  if (step) return *step;
+
   throw Framework::Error(fmt::format("Not found available file for step. Min={}, Max={}, FreeTilesCount={}", min,
                                      max - 1, user.GetCurrentPath().GetFreeTiles().size()));
 }

@@ -6,11 +6,15 @@
 
 namespace Zendrik::Shared {
 
-// What the dice show: a distance from 1 to Max - Min at which every branch has the same kind of tile, drawn by the
-// weight that the kinds have left. When none has any it is a distance with the first of the path's free tiles; then
-// the same is tried for the distances 1 to 6, and then it throws.
+// The number of steps that a roll of the dice gives. The tiles ahead of the player decide:
 //
-// Every evaluation draws.
+// 1. A distance from 1 to Max - Min is drawn at random. Tiles that have more of their weight left are more likely.
+// 2. If they are used up, or none has UseInPoolWeight, the roll leads to one of the path's free tiles, listed for this.
+// 3. If there is none either, both are tried again for the distances 1 to 6. If they fail, GetLong throws an Error.
+//
+// Where the path forks, a distance only counts if the same kind of tile lies there on every branch.
+//
+// Every call of GetLong draws from the random stream, so call it for a real roll only.
 struct RandomTileWeightRangeAmount : WholeAmount {
   std::string Random;
   AmountPointer Min;

@@ -14,15 +14,38 @@ namespace {
 
 using SubTileCandidates = std::vector<RandomEntry<const TileDescription*>>;
 
+// Returns the kinds of tile that have weight left, each with this weight, for a random draw by weight. A kind for which
+// the player's state has no weight can't be drawn.
 SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& ids, const TileWeightsData& weights) {
   SubTileCandidates candidates;
   for (const std::string& id : ids) {
-    const TileWeightData* weight = weights.TryGetValue(id);
+    const TileWeightData* const weight = weights.TryGetValue(id);
     if (!weight) continue;
-    const TileDescription& tile = user.Metadata().Tiles.Get(id);
-    if (const std::int64_t left = weight->GetWeights(user, tile).Current; left > 0) candidates.push_back({left, &tile});
+
+    const TileDescription& kind = user.Metadata().Tiles.Get(id);
+    const std::int64_t weightLeft = weight->GetWeights(user, kind).Current;
+    if (weightLeft > 0) candidates.push_back({weightLeft, &kind});
   }
   return candidates;
+}
+
+// Draws the kind of tile that the current tile turns into. Returns null if the current tile can't turn into any.
+const TileDescription* DrawSubTile(IUser& user, const std::vector<std::string>& ids, std::string_view randomId) {
+  const TileDescription* const current = user.CurrentPath().GraphData.CurrentTile();
+  if (!current) return nullptr;
+  const TileWeightsData* const weights = user.CurrentPath().DiceRollRandom.SubTileWeights.TryGetValue(current->Id());
+  if (!weights) return nullptr;
+
+  SubTileCandidates candidates = CollectSubTiles(user, ids, *weights);
+  if (candidates.empty()) {
+    // The player has had all kinds so often that no weight is left. A new round begins, with the full weights.
+    for (const std::string& id : ids) {
+      if (TileWeightData* const weight = weights->TryGetValue(id)) weight->Restore();
+    }
+    candidates = CollectSubTiles(user, ids, *weights);
+  }
+  if (candidates.empty()) return nullptr;
+  return user.GetRandom(randomId).RandomElementByWeight(candidates)->Value;
 }
 
 }  // namespace
@@ -31,27 +54,18 @@ bool IsStanding(IUser& user) {
   return user.GetCounter("step").Amount() < 1;
 }
 
+// Turns the current tile into another kind, which is drawn at random, and awards the reward of that kind.
 AwardResult RandomTileWeightReward::Award(IUser& user) const {
-  DiceRollRandomSharedData& dice = user.CurrentPath().DiceRollRandom;
-  dice.SubTileIdLast.clear();
-  const TileDescription* tile = user.CurrentPath().GraphData.CurrentTile();
-  const TileWeightsData* weights = tile ? dice.SubTileWeights.TryGetValue(tile->Id()) : nullptr;
-  if (!weights) return FailedResult::Instance();
+  // Other rewards read here what the tile has turned into. If this fails, they must not find an older result.
+  std::string& lastId = user.CurrentPath().DiceRollRandom.SubTileIdLast;
+  lastId.clear();
+  const TileDescription* const drawn = DrawSubTile(user, Tiles, Random);
+  if (!drawn) return FailedResult::Instance();
+  lastId = drawn->Id();
 
-  SubTileCandidates candidates = CollectSubTiles(user, Tiles, *weights);
-  if (candidates.empty()) {
-    for (const std::string& id : Tiles) {
-      if (TileWeightData* weight = weights->TryGetValue(id)) weight->Restore();
-    }
-    candidates = CollectSubTiles(user, Tiles, *weights);
-    if (candidates.empty()) return FailedResult::Instance();
-  }
-
-  const TileDescription& chosen = *user.GetRandom(Random).RandomElementByWeight(candidates)->Value;
-  dice.SubTileIdLast = chosen.Id();
-  const Nesting nesting(chosen);
-  if (IsStanding(user)) return std::make_unique<StandResult>(chosen, chosen.StandReward->Award(user));
-  return std::make_unique<PassResult>(chosen, chosen.PassReward->Award(user));
+  const Nesting nesting(*drawn);  // throws an error if the rewards of tiles lead to each other in a circle
+  if (IsStanding(user)) return std::make_unique<StandResult>(*drawn, drawn->StandReward->Award(user));
+  return std::make_unique<PassResult>(*drawn, drawn->PassReward->Award(user));
 }
 
 void RandomTileWeightReward::DeclareFields(Fields<RandomTileWeightReward> fields) {

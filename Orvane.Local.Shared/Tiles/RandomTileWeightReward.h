@@ -7,13 +7,13 @@
 
 namespace Zendrik::Shared {
 
-// Whether the player has no steps left, and so stands on the current tile rather than passes it.
+// Whether the player stops on the current tile, because no steps are left. Otherwise they only pass it.
 bool IsStanding(IUser& user);
 
-// Turns the current tile into one of several kinds, by the weight that each has left, and awards that kind's stand or
-// pass reward. When none has any left, all get theirs back.
+// Turns the current tile into one of the kinds in Tiles, and awards the stand or pass reward of that kind. The kind is
+// drawn at random, by the weight that each has left. If none has any left, all get their full weight back first.
 struct RandomTileWeightReward : Reward {
-  // The player has no weights for the current tile.
+  // Nothing was awarded, because the player's state has no weights for the current tile, or they are 0 even when full.
   struct FailedResult : SharedResult<FailedResult, IAwardResult> {};
   struct SuccessResult : NestedAwardResult {
     SuccessResult(const TileDescription& tile, AwardResult inner) : NestedAwardResult(std::move(inner)), Tile(tile) {}

@@ -6,6 +6,7 @@
 
 namespace Zendrik::Shared {
 
+// Lists the keys that a kind of tile has in the configuration. Those with a default value may be left out.
 void TileDescription::DeclareFields(Fields<TileDescription> fields) {
   fields("view_description", &TileDescription::ViewDescription);
   fields("idle_view_description", &TileDescription::IdleViewDescription);
@@ -41,7 +42,7 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);
-  // The chunk type once more; this later one holds.
+  // Replaces what "special_chunk_type" has set above. The configuration has both keys for every fork.
   fields("special_chunk_tile", &ForkTileDescription::ChunkType, Shared::ChunkType::Start);
   fields("variants", &ForkTileDescription::Variants);
 }

@@ -12,14 +12,16 @@ namespace Zendrik::Shared {
 
 struct ForkTileDescription;
 
-// A kind of tile.
+// A kind of tile, such as "chest". The board has many tiles of the same kind.
 struct TileDescription : Description {
   using Description::Description;
 
+  // The client's names for how the tile looks while it appears, and afterwards. If the second is empty, the look stays.
   std::string ViewDescription;
-  std::string IdleViewDescription;  // may be empty
-  // What the dice weigh it with, and whether against the others or as their average.
+  std::string IdleViewDescription;
+  // The dice prefer the kinds that have more of this weight left. See TileWeightData for what uses it up.
   AmountPointer DefaultWeight;
+  // If false, the dice treat this kind as if it had as much weight left as the others have on average.
   bool UseInPoolWeight = true;
   Shared::ChunkType ChunkType = Shared::ChunkType::Start;
   RewardPointer StandReward;
@@ -31,7 +33,8 @@ struct TileDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<TileDescription>> variants);
 };
 
-// Where the path splits. A variant's place in the list is the direction that leads into it.
+// A tile at which the path splits into branches, the variants. When the player chooses one, the counter
+// "path_direction" is set to its index in Variants.
 struct ForkTileDescription : TileDescription {
   using TileDescription::TileDescription;
 
@@ -39,7 +42,7 @@ struct ForkTileDescription : TileDescription {
     std::string SelectAction;
     AmountPointer PathLength;
     std::string Template;
-    // The grades that the fork screen shows.
+    // Only shown, on the fork screen: how dangerous and how rewarding this branch is.
     int Difficulty = 0;
     int Loot = 0;
     RewardPointer StartReward;
@@ -48,11 +51,11 @@ struct ForkTileDescription : TileDescription {
     static void DeclareFields(Fields<ForkVariant> fields);
   };
 
-  int ChunkLength = 0;  // of the chunk that starts with this tile
+  int ChunkLength = 0;  // the number of tiles in the chunk that starts with this fork
   std::vector<ForkVariant> Variants;
 
   const ForkTileDescription* AsFork() const override { return this; }
-  // Outside the list: IndexError.
+  // Throws an IndexError if there is no such variant.
   const ForkVariant& GetVariant(int index) const;
 
   static void DeclareFields(Fields<ForkTileDescription> fields);

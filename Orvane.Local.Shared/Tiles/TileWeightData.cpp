@@ -7,15 +7,17 @@
 
 namespace Zendrik::Shared {
 
+// Returns the kind's full weight, and what the player has left of it: at least 0, even if more has been used up.
 TileWeightData::Weights TileWeightData::GetWeights(IUser& user, const TileDescription& tile) const {
-  const Nesting nesting(tile);
+  const Nesting nesting(tile);  // throws an error if the configuration's amounts refer to each other in a circle
   const std::int64_t full = tile.DefaultWeight->GetLong(user);
-  return {std::max<std::int64_t>(full - CurrentWeightDecrement.Value(), 0), full};
+  const std::int64_t left = std::max<std::int64_t>(full - CurrentWeightDecrement.Value(), 0);
+  return {.Current = left, .Default = full};
 }
 
 void TileWeightData::Decrease(int step) {
-  const int decrement = std::clamp<int>(CurrentWeightDecrement.Value() + step, 0, MaxShort);
-  CurrentWeightDecrement.SetValue(static_cast<std::int16_t>(decrement));
+  const int usedUp = std::clamp<int>(CurrentWeightDecrement.Value() + step, 0, MaxShort);
+  CurrentWeightDecrement.SetValue(static_cast<std::int16_t>(usedUp));
 }
 
 void TileWeightsData::RestoreAll() {

@@ -8,35 +8,40 @@
 
 namespace Zendrik::Shared {
 
-// How much of one kind of tile's weight the player has used up.
+// Each kind of tile has a weight, by which the dice choose it. This is how much of the weight the player has used up,
+// usually by landing on such a tile.
 struct TileWeightData : CompositeData {
   struct Weights {
     std::int64_t Current;
     std::int64_t Default;
   };
 
+  // IsZeroTileWeightsRequirement is only met once all kinds that have this flag are used up.
   BoolData UseInPoolWeight{*this, "use_in_pool_weight"};
   ShortData CurrentWeightDecrement{*this, "current_weight", 0, MaxShort};
 
   Weights GetWeights(IUser& user, const TileDescription& tile) const;
-  // Stays within the bounds of the decrement.
+  // Uses up `step` more of the weight, so that the dice lead there less often. A negative step gives some back.
   void Decrease(int step);
   void Restore() { CurrentWeightDecrement.SetValue(0); }
 };
 
-// By tile id.
+// The weights of several kinds of tile, by the id of the kind.
 struct TileWeightsData : DictionaryData<std::string, TileWeightData> {
   TileWeightsData() : DictionaryData(MaxInt, {}) {}
 
   void RestoreAll();
 };
 
-// What steers the dice. No rule adds entries: they come with the player.
+// The weights by which the dice choose where the player lands. No rule ever adds an entry, so a new player needs one
+// for every kind of tile that the dice should choose.
 struct DiceRollRandomSharedData : CompositeData {
   Child<TileWeightsData> TileWeights{*this, "tile_weights"};
-  // For the tiles that turn into one of several others.
+  // Some tiles turn into another kind when the player reaches them (RandomTileWeightReward). This holds, by the id of
+  // such a tile, the weights of the kinds that it can turn into.
   DictionaryData<std::string, TileWeightsData> SubTileWeights{*this, "sub_tile_weights", MaxInt, {}};
-  // What the last of them turned into. It is not saved, so only the action that drew it may rely on it.
+  // The id of the kind that a tile turned into last, or empty. It isn't saved, so a rule may only use it in the same
+  // action in which the tile turned.
   std::string SubTileIdLast;
 };
 

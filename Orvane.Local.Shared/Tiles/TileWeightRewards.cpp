@@ -10,16 +10,22 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Takes any sensible weight to 0, and leaves room for decreases.
+// More than the full weight of any kind of tile. A kind that has used up this much has no weight left.
 constexpr std::int16_t ExhaustingDecrement = 0x3FFF;
 
+// Returns the weights of the kinds that the current tile can turn into, or null if it doesn't turn into others.
 TileWeightsData* CurrentSubTileWeights(IUser& user) {
   return user.CurrentPath().DiceRollRandom.SubTileWeights.TryGetValue(user.GetCurrentTile().Id());
 }
 
-void LeaveOnly(TileWeightsData& weights, std::string_view keptId) {
+// Makes sure that only one kind can be drawn: it gets its full weight back, and all others lose theirs.
+void UseUpAllExcept(std::string_view keptId, TileWeightsData& weights) {
   for (const auto& [id, weight] : weights) {
-    weight.CurrentWeightDecrement.SetValue(id == keptId ? 0 : ExhaustingDecrement);
+    if (id == keptId) {
+      weight.Restore();
+    } else {
+      weight.CurrentWeightDecrement.SetValue(ExhaustingDecrement);
+    }
   }
 }
 
@@ -27,11 +33,25 @@ bool HasWeightLeft(IUser& user, std::string_view tileId, const TileWeightData& w
   return weight.GetWeights(user, user.Metadata().Tiles.Get(tileId)).Current > 0;
 }
 
+// Some tiles turn into another kind when the player stops on them, others when the player passes them. Returns whether
+// the current tile does so in what the player is doing now.
+bool TurnsIntoSubTileNow(IUser& user) {
+  const TileDescription& tile = user.GetCurrentTile();
+  const Reward& reward = IsStanding(user) ? *tile.StandReward : *tile.PassReward;
+  return Exists<RandomTileWeightReward>(reward);  // this is the reward that turns the tile
+}
+
 }  // namespace
 
+// Makes the dice lead less often to the kind of tile that the player is on, by using up some of its weight.
 AwardResult DecreaseTileWeightReward::Award(IUser& user) const {
-  TileWeightData* weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(user.GetCurrentTile().Id());
-  if (weight && (Value < 1 || weight->CurrentWeightDecrement.Value() < MaxShort)) weight->Decrease(Value);
+  TileWeightData* const weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(user.GetCurrentTile().Id());
+  if (!weight) return Result::Instance();  // the dice never choose this kind by weight
+
+  // If all weight is used up already, writing the same number again would only wake up those who watch it for changes.
+  const bool isUsedUp = weight->CurrentWeightDecrement.Value() == MaxShort;
+  const bool changesNothing = isUsedUp && Value > 0;
+  if (!changesNothing) weight->Decrease(Value);
   return Result::Instance();
 }
 
@@ -39,10 +59,14 @@ void DecreaseTileWeightReward::DeclareFields(Fields<DecreaseTileWeightReward> fi
   fields("value", &DecreaseTileWeightReward::Value, 0);
 }
 
+// Some tiles turn into another kind, which is drawn at random by weight. If the current tile has just done so, this
+// uses up some weight of that kind, so that it gets less likely the next time.
 AwardResult DecreaseSubTileWeightReward::Award(IUser& user) const {
-  const std::string& last = user.CurrentPath().DiceRollRandom.SubTileIdLast;
-  TileWeightsData* weights = CurrentSubTileWeights(user);
-  if (TileWeightData* weight = weights && !last.empty() ? weights->TryGetValue(last) : nullptr) weight->Decrease(Value);
+  const std::string& lastDrawnId = user.CurrentPath().DiceRollRandom.SubTileIdLast;
+  TileWeightsData* const weights = CurrentSubTileWeights(user);
+  if (!weights || lastDrawnId.empty()) return Result::Instance();
+
+  if (TileWeightData* const weight = weights->TryGetValue(lastDrawnId)) weight->Decrease(Value);
   return Result::Instance();
 }
 
@@ -55,22 +79,27 @@ AwardResult ResetTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
+// Some tiles turn into another kind, which is drawn at random by weight. If the current tile does so now, this gives
+// the kinds that it can turn into their full weight back.
 AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
-  if (TileWeightsData* weights = CurrentSubTileWeights(user)) {
-    const TileDescription& tile = user.GetCurrentTile();
-    if (Exists<RandomTileWeightReward>(IsStanding(user) ? *tile.StandReward : *tile.PassReward)) {
-      for (const auto& [id, weight] : *weights) user.Metadata().Tiles.Get(id);  // reports an id that names no tile
-      weights->RestoreAll();
-    }
-  }
+  TileWeightsData* const weights = CurrentSubTileWeights(user);
+  const bool turnsNow = weights && TurnsIntoSubTileNow(user);
+  if (!turnsNow) return Result::Instance();
+
+  // Get throws an error if the configuration has no tile with this id. Nothing is changed then.
+  for (const auto& [id, weight] : *weights) user.Metadata().Tiles.Get(id);
+  weights->RestoreAll();
   return Result::Instance();
 }
 
+// Makes the dice lead only to tiles of the kind TileId. If these turn into other kinds, they only turn into SubTileId,
+// unless that is "none".
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
-  LeaveOnly(weights.TileWeights, TileId);
-  TileWeightsData* subTiles = weights.SubTileWeights.TryGetValue(TileId);
-  if (subTiles && SubTileId != "none") LeaveOnly(*subTiles, SubTileId);
+  UseUpAllExcept(TileId, weights.TileWeights);
+
+  TileWeightsData* const subTiles = weights.SubTileWeights.TryGetValue(TileId);
+  if (subTiles && SubTileId != "none") UseUpAllExcept(SubTileId, *subTiles);
   return Result::Instance();
 }
 
@@ -79,27 +108,32 @@ void SetTileWeightOneAndOtherZeroReward::DeclareFields(Fields<SetTileWeightOneAn
   fields("sub_tile_id", &SetTileWeightOneAndOtherZeroReward::SubTileId);
 }
 
+// Gives all kinds of tile their full weight back, and also the kinds that each of them can turn into.
 AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   for (const auto& [id, weight] : weights.TileWeights) {
     weight.Restore();
-    if (TileWeightsData* subTiles = weights.SubTileWeights.TryGetValue(id)) subTiles->RestoreAll();
+    if (TileWeightsData* const subTiles = weights.SubTileWeights.TryGetValue(id)) subTiles->RestoreAll();
   }
   return Result::Instance();
 }
 
+// Met if no kind of tile has any weight left. Kinds without the flag UseInPoolWeight don't count.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
-    if (weight.UseInPoolWeight.Value() && HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
+    const bool counts = weight.UseInPoolWeight.Value();
+    if (counts && HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
   }
-  return {};
+  return {};  // met
 }
 
+// Met if none of the kinds that the current tile can turn into has any weight left, or if it can't turn into any.
 RequirementResult IsZeroSubTileWeightsRequirement::Check(IUser& user) const {
-  if (const TileWeightsData* weights = CurrentSubTileWeights(user)) {
-    for (const auto& [id, weight] : *weights) {
-      if (HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
-    }
+  const TileWeightsData* const weights = CurrentSubTileWeights(user);
+  if (!weights) return {};  // met
+
+  for (const auto& [id, weight] : *weights) {
+    if (HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
   }
   return {};
 }

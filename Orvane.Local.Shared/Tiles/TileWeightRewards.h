@@ -6,11 +6,11 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The upkeep of the weights that steer the dice and the choice of sub-tiles. A kind of tile without an entry in the
-// player's state is left alone.
+// Rewards that change the weights in DiceRollRandomSharedData, and requirements that check them. A kind of tile that
+// has no entry there is ignored. A sub-tile is a kind that another tile can turn into.
 namespace Zendrik::Shared {
 
-// Of the kind that the player stands on.
+// Uses up some weight of the kind of tile that the player is on, so that the dice lead there less often.
 struct DecreaseTileWeightReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -20,7 +20,7 @@ struct DecreaseTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseTileWeightReward> fields);
 };
 
-// Of what the current tile has just turned into.
+// Uses up some weight of the kind that the current tile has just turned into, so that this kind gets less likely.
 struct DecreaseSubTileWeightReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -30,21 +30,23 @@ struct DecreaseSubTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseSubTileWeightReward> fields);
 };
 
-// Of all kinds, but not of their sub-tiles.
+// Gives all kinds of tile their full weight back, but not their sub-tiles.
 struct ResetTileWeightReward : Framework::Singleton<ResetTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Of the current tile's sub-tiles, when standing on it or passing it, whichever the player does, draws one.
+// Gives the sub-tiles of the current tile their full weight back. Does nothing if the player passes a tile that only
+// turns into one when they stop on it, or the other way round.
 struct ResetSubTileWeightReward : Framework::Singleton<ResetSubTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Makes the dice go for one kind of tile and, unless that is "none", one of its sub-tiles.
+// Makes the dice choose only tiles of the kind TileId, by using up the weight of all others. Does the same with the
+// sub-tiles of this kind, unless SubTileId is "none".
 struct SetTileWeightOneAndOtherZeroReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -55,14 +57,14 @@ struct SetTileWeightOneAndOtherZeroReward : Reward {
   static void DeclareFields(Fields<SetTileWeightOneAndOtherZeroReward> fields);
 };
 
-// Of all kinds and their sub-tiles.
+// Undoes SetTileWeightOneAndOtherZeroReward: gives all kinds of tile and all sub-tiles their full weight back.
 struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// No kind of the pool has weight left.
+// Met if no kind of tile that has UseInPoolWeight has any weight left.
 struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -70,7 +72,7 @@ struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequ
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// No sub-tile of the current tile has weight left.
+// Met if no sub-tile of the current tile has any weight left.
 struct IsZeroSubTileWeightsRequirement : Framework::Singleton<IsZeroSubTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -102,7 +102,7 @@ TEST_F(BrokenInput, AFontDrawsWhatItCan) {
     for (const char* word : {"Awful", "12:30", "Żółć"}) {
       for (const Font::Glyph& glyph : font.Shape(word)) {
         EXPECT_LT(glyph.Id, 65536u);
-        if (glyph.Id < 65536) font.PictureOf(glyph.Id, font.StrikeOf(20, 2));
+        if (glyph.Id < 65536) font.PictureOf(glyph.Id, font.PicturesOfSize(20, 2));
       }
     }
     return true;

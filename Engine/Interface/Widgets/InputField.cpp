@@ -14,7 +14,7 @@ const Register<InputField> classes;
 std::vector<std::size_t> PlacesIn(std::string_view text) {
   std::vector<std::size_t> places{0, text.size()};
   // Other fonts also join letters, such as "fi".
-  for (const Font::Glyph& glyph : Font::Emoji().Shape(text)) places.push_back(glyph.Byte);
+  for (const Font::Glyph& glyph : Font::Emoji().Shape(text)) places.push_back(glyph.ByteInWord);
   std::ranges::sort(places);
   return places;
 }
