@@ -6,7 +6,8 @@
 namespace LocalServer {
 namespace {
 
-// The server's own statistic follows the player's counter "first_customization_complete".
+// Sets the statistic IsFirstCustomizeCompleted when the player has dressed their character for the first time, which is
+// the action "equip_prison_set".
 class FirstCustomization final : public Feature {
  public:
   explicit FirstCustomization(UserRoom& room) : Feature(room) {

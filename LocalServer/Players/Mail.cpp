@@ -8,19 +8,25 @@ namespace {
 
 using namespace Zendrik::Shared;
 
+// The server's record of the ids that it has given to a player's mails.
 struct MailIds {
   static constexpr const char* RecordName = "mail_ids";
   std::int64_t Last = 0;
   static constexpr Framework::Members<&MailIds::Last> DeclareFields;
 };
 
+// Removes the oldest mail if the list is full, but never a gift that the player hasn't collected. Returns whether a
+// mail can be added now.
 bool TryMakeRoom(ListData<MailData>& mails) {
   if (mails.Count() < MailboxSharedData::MaxMailsOfKind) return true;
+
   for (int i = 0; i < mails.Count(); ++i) {
-    const auto* gift = dynamic_cast<const CollectableMailData*>(&mails[i]);
-    if (gift && !gift->IsCollected.Value()) continue;
-    mails.RemoveAt(i);
-    return true;
+    const auto* const gift = dynamic_cast<const CollectableMailData*>(&mails[i]);
+    const bool isUncollected = gift && !gift->IsCollected.Value();
+    if (!isUncollected) {
+      mails.RemoveAt(i);
+      return true;
+    }
   }
   return false;
 }
@@ -30,8 +36,11 @@ bool TryMakeRoom(ListData<MailData>& mails) {
 MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
   if (!TryMakeRoom(mails)) return nullptr;
+
+  std::int64_t& lastId = to.Record<MailIds>().Last;
+  ++lastId;
   MailData& mail = mails.Add();
-  mail.ID.SetValue(++to.Record<MailIds>().Last);
+  mail.ID.SetValue(lastId);
   mail.Ts.SetValue(time);
   return &mail;
 }

@@ -5,10 +5,12 @@
 
 namespace LocalServer {
 
-// A new mail with its time and an id that none of the player's has had. Where the kind is full, the oldest goes that is
-// no uncollected gift; null where all are.
+// Adds a mail to the player's mailbox, and returns it with its time and a new id. If there are too many mails of this
+// kind, first removes the oldest one, but never a gift that the player hasn't collected. Returns null if all are such
+// gifts.
 Zendrik::Shared::MailData* AddMail(Player& to, const Zendrik::Shared::MailBuilder& kind, std::int64_t time);
-// One of the kinds that tell what another player did.
+// Adds a mail that tells what another player has done. Throws an ArgumentError if this kind of mail isn't about a
+// player.
 Zendrik::Shared::MailWithUserData& AddMailAbout(Player& to, const Zendrik::Shared::MailBuilder& kind, std::int64_t time,
                                                 const Zendrik::Shared::UserInfoData& other);
 

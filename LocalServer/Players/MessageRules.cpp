@@ -18,11 +18,11 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr int MaxFcmTokens = 3;          // the capacity of their list
-constexpr std::size_t MaxLength = 1024;  // of a text that is kept
+constexpr int MaxFcmTokens = 3;              // a longer list can't be sent to the client
+constexpr std::size_t MaxTextLength = 1024;  // keeps the player's file small
 
 bool CanBeKept(const StringData& text) {
-  return text.Value() && text.Value()->size() <= MaxLength;
+  return text.Value() && text.Value()->size() <= MaxTextLength;
 }
 
 bool TryCopyText(const StringData& from, StringData& to) {
@@ -31,6 +31,7 @@ bool TryCopyText(const StringData& from, StringData& to) {
   return true;
 }
 
+// Adds a text to the list, unless the list has it already. Returns false if the text is missing or too long.
 bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   if (!CanBeKept(text)) return false;
   for (const StringData& item : list) {
@@ -39,6 +40,8 @@ bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   list.Add().SetValue(text.Value());
   return true;
 }
+
+// Each Apply is the rule for one kind of message. It returns false if the message is refused.
 
 bool Apply(IUser& user, const ActionMakeRequest& message) {
   const ActionDescription* action = message.Action.Value();
@@ -58,15 +61,15 @@ bool Apply(IUser& user, const SetPlatformRequest& message) {
 }
 
 bool Apply(IUser& user, const SetFirstVersionRequest& message) {
-  StringData& first = user.ReadOnly().FirstVersion;
-  return !first.Value().value_or("").empty() || TryCopyText(message.FirstVersion, first);
+  StringData& firstVersion = user.ReadOnly().FirstVersion;
+  const bool isKnown = !firstVersion.Value().value_or("").empty();
+  return isKnown || TryCopyText(message.FirstVersion, firstVersion);
 }
 
 bool Apply(IUser& user, const RegisterFCMTokenRequest& message) {
   ListData<StringData>& tokens = user.ReadOnly().FCMTokens;
   const bool hasToken = TryAddOnce(message.Token, tokens);
-  // With more the state could never be sent again.
-  if (tokens.Count() > MaxFcmTokens) tokens.RemoveAt(0);
+  if (tokens.Count() > MaxFcmTokens) tokens.RemoveAt(0);  // the oldest
   return hasToken;
 }
 
@@ -81,6 +84,7 @@ bool Apply(IUser& user, const MarkSeenEventRequest& message) {
   return true;
 }
 
+// Refuses the whole message if one of its items doesn't exist.
 bool Apply(IUser& user, const MarkCollectionItemsAsViewedRequest& message) {
   for (const StringData& id : message.ViewedItemsIds) {
     if (!id.Value() || !user.Metadata().CollectionItems.Contains(*id.Value())) return false;
@@ -109,6 +113,7 @@ bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
   return true;
 }
 
+// Applies the rule for the message's class. Returns false if this is none of the listed classes.
 template <class... TMessage>
 bool ApplyOneOf(IUser& user, const UserMessage& message) {
   return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);

@@ -3,11 +3,14 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
-// What the plain messages do to their sender's state, whose clock stands at their time. False where one is refused, as
-// are all that have no rule here or in a feature (LocalServer/Feature.h).
+// The rules for simple messages, which change only their sender's state. Messages that need more are answered by a
+// feature (LocalServer/Feature.h).
 namespace LocalServer {
 
+// Carries out a message. Returns false if the message is refused, or if there is no rule for it here. If the message
+// has a time, set the user's clock to this time first.
 bool RunMessage(Zendrik::Shared::IUser& user, const Zendrik::Shared::UserMessage& message);
+// Carries out a message that only developers may send, to cheat. Returns false if the message is none of these.
 bool RunDeveloperMessage(Zendrik::Shared::IUser& user, const Zendrik::Shared::UserMessage& message);
 
 }  // namespace LocalServer

@@ -24,42 +24,45 @@ namespace LocalServer {
 
 class UserRoom;
 
-// What a player can be told (Orvane.Local.Shared/Events/ClientEvents.h).
+// The events that a player's client can be told (Orvane.Local.Shared/Events/ClientEvents.h).
 const Zendrik::Shared::ClientEvents& Events();
 
-// One player as the server keeps them: their state, the features' records, the number of the message that is run next,
-// and the configuration that their client has loaded. All stand in one file, in the open form, which outlasts a change
-// of the configuration. Changes are noticed by themselves.
+// All that the server keeps about one player: their state, the features' records about them, the number of their next
+// message, and the version of the configuration that their client has loaded. All of this is stored in one file, which
+// can still be read after the configuration has changed. A change to State() or Record() is stored by itself when the
+// feature's call ends.
 class Player {
  public:
-  // Makes them anew where nobody is stored under that id.
+  // Loads the player, or makes a new one if none is stored with this uid.
   Player(UserRoom& room, std::string uid);
   ~Player();
 
   const std::string& Uid() const { return _uid; }
   std::int64_t PublicId() const;
   Zendrik::Shared::UserClientData& State() const { return *_state; }
+  // The number that the player's next message has to have.
   std::int64_t NextIndex() const { return _settled.NextIndex; }
-  // Whether a message was refused that had this number, one of the last 32. Its sender may not have heard of it.
+  // Returns whether the server has refused the message with this number. Knows only the last 32 messages.
   bool HasRefused(std::int64_t index) const;
-  // Whether their client names things by their places in the same configuration as the server. It may have been playing
-  // since before the server got another.
+  // Returns whether the player's client has loaded the same configuration as the server. If not, they can't understand
+  // each other, because messages name things by their positions in the configuration.
   bool IsUpToDate() const;
-  // From the handing over of their state, or a soft reconnect, until the connection ends.
+  // Returns true from the player's sign-in or reconnect until the connection ends.
   bool IsOnline() const { return _isOnline; }
 
+  // Returns a feature's record about this player, for reading and changing.
   template <class T>
   T& Record() {
     Touch();
-    return _records.Get<T>(true);
+    return _records.Get<T>(/*forChange=*/true);
   }
-  // Cheaper, for a look in every tick.
+  // Returns the record only for reading. This is cheaper, because the server doesn't look for changes afterwards.
   template <class T>
   const T& Peek() const {
-    return _records.Get<T>(false);
+    return _records.Get<T>(/*forChange=*/false);
   }
 
-  // Lost on one who is not connected.
+  // Sends an event to the player's client. If the player isn't connected, the event is lost.
   template <class T>
   void Tell(const Zendrik::Shared::EventHandler<T>& event, const std::type_identity_t<T>& value = {}) {
     Framework::BinaryWriteStream stream = BeginEvent(event);
@@ -75,31 +78,32 @@ class Player {
     _told.push_back(stream.ToArray());
     Touch();
   }
-  // Even where it has not changed.
+  // Sends the client the part of the state that the server owns, even if this part hasn't changed.
   void PushImage();
-  // For changes from outside a feature, which otherwise wait until the services are served next.
+  // Stores changes that were made outside of a feature's call. Otherwise they are stored at the next UserRoom::Serve.
   void Store();
 
  private:
   friend class UserRoom;
 
-  // One of the state's own records. Each is written only when it has changed, for most of a player stands still while
-  // they play.
+  // One direct child of the state. Only children that have changed are encoded again, because a message changes only a
+  // few of them.
   struct Part {
     Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
 
     const std::string_view Key;
     const Framework::Replication::IData& Data;
     Framework::Replication::DataObserver Observer;
-    std::optional<Framework::Bytes> Written;  // empty where all is at its default
+    std::optional<Framework::Bytes> Written;  // as encoded last; has no bytes if all values are the default ones
   };
   struct Snapshot {
     std::int64_t NextIndex = 0;
-    std::uint32_t Refused = 0;  // a bit for each number before that, the latest in the lowest
-    Framework::Bytes State;     // as it stands in the file
-    Records::Texts Texts;
-    Framework::Bytes Image;  // of the server's part, as it is pushed
+    std::uint32_t Refused = 0;  // one bit for each of the last 32 messages; the lowest bit is the latest message
+    Framework::Bytes State;     // encoded as in the player's file
+    Records::Texts Texts;       // the features' records
+    Framework::Bytes Image;     // the part of the state that the server owns, encoded as for the client
   };
+  // What the client is sent as soon as the player is stored.
   struct Pushes {
     bool HasImage = false;
     std::vector<Framework::Bytes> Events;
@@ -110,13 +114,18 @@ class Player {
   void Touch();
   void OnStateChanged(Framework::Replication::DataObserver&);
 
-  // A change goes from the live state to the settled one, and from there to the stored one.
+  // Every change passes three stages:
+  //  1. A feature changes _state or _records. If the feature's call fails, Revert goes back to _settled.
+  //  2. When the call has succeeded, Settle copies the player as they are now to _settled.
+  //  3. When _settled is on the disk, OnStored copies it to _stored, and SendPushes tells the client. If the disk can't
+  //     be written, OnNotStored goes back to _stored.
   bool HasServersPartChanged() const;
   bool NeedsImage() const;
   Framework::Bytes WriteState();
-  Snapshot TakeSnapshot();         // throws for what can't be written
-  bool Settle(Snapshot snapshot);  // whether there is something to store
+  Snapshot TakeSnapshot();
+  bool Settle(Snapshot snapshot);
   void Revert();
+  void ForgetChanges();
   std::string File() const;
   void OnStored();
   void OnNotStored();
@@ -125,6 +134,7 @@ class Player {
   Framework::IValue HandOverState();
   void MakeNew();
   bool TryLoad();
+  bool TryRead(const std::string& file);
   bool TryTake(const Framework::IValue& state);
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> state);
 
@@ -133,15 +143,19 @@ class Player {
   std::unique_ptr<Zendrik::Shared::UserClientData> _state;
   std::deque<Part> _parts;
   mutable Records _records;
-  std::int32_t _configuration = 0;
+  std::int32_t _configuration = 0;  // the version that the client has loaded
   bool _isOnline = false;
-  std::int64_t _nextTick = 0;
-  std::int64_t _lastLookUp = 0;
-  bool _isTouched = false, _hasStateChanged = false, _wantsImage = false;
-  std::vector<Framework::Bytes> _told;
+  std::int64_t _nextTick = 0;    // when the features look at the player next, by Room.Now()
+  std::int64_t _lastLookUp = 0;  // the number of the latest call of UserRoom::PlayerOf that has returned this player
+
+  // What has happened since the last Settle or Revert.
+  bool _isTouched = false;  // whether the player is in the room's list of those who may have changed
+  bool _hasStateChanged = false, _wantsImage = false;
+  std::vector<Framework::Bytes> _told;  // events for the client
+
   Snapshot _settled, _stored;
   Pushes _pushes;
-  Framework::Bytes _imageAtClient;
+  Framework::Bytes _imageAtClient;  // the last image that was sent
 };
 
 }  // namespace LocalServer

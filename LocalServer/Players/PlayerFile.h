@@ -5,7 +5,8 @@
 #include <cstdlib>
 #include <string>
 
-// Accounts are called "player1", "player2" and so on, and their public ids follow from that.
+// Each player has two ids. Their account is called "player1", "player2" and so on (uid). Other players know them by a
+// number (public id), which is FirstPublicId plus the account's number.
 namespace LocalServer {
 
 inline constexpr std::int64_t FirstPublicId = 100'000;
@@ -15,7 +16,8 @@ inline std::string PlayerFileOf(const std::string& uid) {
 }
 
 inline std::int64_t PublicIdOf(const std::string& uid) {
-  return FirstPublicId + std::atoi(uid.c_str() + std::min(uid.size(), uid.find_first_of("0123456789")));
+  const std::size_t numberStart = std::min(uid.size(), uid.find_first_of("0123456789"));
+  return FirstPublicId + std::atoi(uid.c_str() + numberStart);
 }
 
 inline std::string UidOf(std::int64_t publicId) {

@@ -10,9 +10,9 @@ namespace LocalServer {
 
 const Records::Texts& Records::Write() {
   for (auto& [name, open] : _open) {
-    if (std::exchange(open.MayHaveChanged, false)) {
-      _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
-    }
+    if (!open.MayHaveChanged) continue;
+    open.MayHaveChanged = false;
+    _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
   }
   return _texts;
 }
@@ -22,6 +22,8 @@ void Records::Reset(const Texts& texts) {
   _open.clear();
 }
 
+// Fills the record from its text. Without a text, the record keeps its default values. Returns false if the text
+// doesn't fit the record's fields.
 bool Records::TryRead(std::string_view name, const Open& open) const {
   const auto text = _texts.find(name);
   try {

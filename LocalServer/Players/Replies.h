@@ -2,29 +2,32 @@
 
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
 
-// What a numbered message is answered with.
+// The server's replies to a client's numbered message. The server runs messages in the order of their numbers, and each
+// number once.
 namespace LocalServer::Replies {
 
-// These two use up the message's number.
+// The message was run. The server now expects the next number.
 inline Framework::Reply Ok() {
   return Framework::Right(Framework::StringValue("ok"));
 }
+// The message was refused, and has changed nothing. The server now expects the next number.
 inline Framework::Reply Error() {
   return Framework::Left(Framework::StringValue("error"));
 }
-// It was run before, and not refused.
+// A message with this number was run before, and not refused.
 inline Framework::Reply Duplicate() {
   return Framework::Left(Framework::StringValue("duplicate"));
 }
-// It was not run, and the client keeps it.
+// The message was not run because its number is too high, or because it can't be read. The client keeps the message.
 inline Framework::Reply OutOfSync() {
   return Framework::Left(Framework::StringValue("out_of_sync"));
 }
-// The same, for the server can't write to its disk.
+// The message was not run because the server can't write to its disk. The client keeps the message.
 inline Framework::Reply NotStored() {
   return Framework::Left(Framework::StringValue("not_stored"));
 }
-// The same, for the client has loaded another configuration, in which the message's places mean other things.
+// The message was not run because the client has loaded another configuration than the server, which would
+// misunderstand the message. The client keeps the message.
 inline Framework::Reply OtherConfiguration() {
   return Framework::Left(Framework::StringValue("other_configuration"));
 }

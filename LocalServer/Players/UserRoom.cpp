@@ -20,8 +20,9 @@ using namespace Framework;
 using namespace Zendrik::Shared;
 
 constexpr const char* WorldFile = "World.json";
-constexpr std::size_t MostAway = 32;  // of those who are loaded
+constexpr std::size_t MaxLoadedOffline = 32;  // players who stay loaded although they are offline
 
+// The seed of Luck.
 struct WorldSeed {
   static constexpr const char* RecordName = "seed";
   std::int64_t Value = 0;
@@ -30,8 +31,8 @@ struct WorldSeed {
 
 struct ServerClock {
   static constexpr const char* RecordName = "clock";
-  std::int64_t Ahead = 0;  // of the machine's
-  std::int64_t Noted = 0;  // what it showed not long ago
+  std::int64_t Ahead = 0;  // milliseconds that the server's clock is ahead of the machine's
+  std::int64_t Noted = 0;  // Now() when it was stored last
   static constexpr Members<&ServerClock::Ahead, &ServerClock::Noted> DeclareFields;
 };
 
@@ -57,10 +58,14 @@ void UserRoom::LoadWorld() {
   _storedWorld = _settledWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Reset(_settledWorld);
   SetClock();
+
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
-  if (_surroundings.Seed || _seed != 0) return;
+  const bool hasSeed = _surroundings.Seed || _seed != 0;
+  if (hasSeed) return;
+
+  // Store a random seed for this world, so that Luck gives the same numbers after a restart.
   std::random_device device;
-  _seed = std::uint64_t{device()} << 31 ^ device();
+  _seed = std::uint64_t{device()} << 31 ^ device();  // 63 bits, which fit into WorldSeed::Value
   Change([this] { Record<WorldSeed>().Value = static_cast<std::int64_t>(_seed); });
 }
 
@@ -68,25 +73,29 @@ std::int64_t UserRoom::Now() const {
   return static_cast<std::int64_t>(_surroundings.Now.Get()) + Peek<ServerClock>().Ahead;
 }
 
-// The machine's date may have been set back since the last run. One that has caught up is right again.
+// Sets the server's clock when the server starts. The clock shows the machine's time, unless the machine's date was set
+// back since the server last ran. Then the clock goes on from the time that was stored last.
 void UserRoom::SetClock() {
   const auto [ahead, noted] = Peek<ServerClock>();
-  if (ahead != 0 && Now() - ahead >= noted) Change([this] { Record<ServerClock>().Ahead = 0; });
+  const std::int64_t machineTime = Now() - ahead;
+  const bool isMachineRight = machineTime >= noted;
+  if (ahead != 0 && isMachineRight) Change([this] { Record<ServerClock>().Ahead = 0; });
   GoOnFrom(noted);
 }
 
+// Stores the time every 20 seconds, so that the next start of the server can go on from it.
 void UserRoom::NoteTime() {
-  constexpr std::int64_t noteEvery = 20'000;
-  // A clock that the server was given may be set back at any time.
-  GoOnFrom(Peek<ServerClock>().Noted);
+  constexpr std::int64_t interval = 20'000;
+  GoOnFrom(Peek<ServerClock>().Noted);  // the machine's date may have been set back since the last call
   if (Now() < _nextNote) return;
-  _nextNote = Now() + noteEvery;
+  _nextNote = Now() + interval;
   Change([this] { Record<ServerClock>().Noted = Now(); });
 }
 
+// Sets the server's clock to the time, unless the clock is already past it.
 void UserRoom::GoOnFrom(std::int64_t time) {
-  const std::int64_t back = time - Now();
-  if (back > 0) Change([&] { Record<ServerClock>().Ahead += back; });
+  const std::int64_t missing = time - Now();
+  if (missing > 0) Change([&] { Record<ServerClock>().Ahead += missing; });
 }
 
 std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std::int64_t second) const {
@@ -96,9 +105,12 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
 }
 
 Player& UserRoom::PlayerOf(const std::string& uid) {
-  const auto [entry, isNew] = _players.try_emplace(uid, *this, uid);
-  if (isNew) _everybody.insert(PublicIdOf(uid));
-  entry->second._lastLookUp = ++_lookUps;
+  const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
+  if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));
+
+  // UnloadThoseAway keeps the players who were asked for last.
+  ++_lookUps;
+  entry->second._lastLookUp = _lookUps;
   return entry->second;
 }
 
@@ -143,38 +155,58 @@ void UserRoom::AddRoute(std::string call, Route route) {
 }
 
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
+  // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
-  const auto route = std::ranges::find_if(_routes, [&](const auto& each) {
-    return each.first.ends_with('/') ? call.starts_with(each.first) : call == each.first;
+  const auto found = std::ranges::find_if(_routes, [&](const auto& route) {
+    return route.first.ends_with('/') ? call.starts_with(route.first) : call == route.first;
   });
-  if (route == _routes.end()) return std::nullopt;
+  if (found == _routes.end()) return std::nullopt;
+
+  // A status of 400 or more refuses the request, so all that the route has changed is taken back.
+  constexpr int firstErrorStatus = 400;
   SettleOutsideChanges();
   HttpAnswer answer{500, ""};
-  const bool hasHappened = Try(route->first, [&] { return (answer = route->second(request)).Status < 400; });
+  const bool hasSucceeded = Try(found->first, [&] {
+    answer = found->second(request);
+    return answer.Status < firstErrorStatus;
+  });
   Commit();
-  return hasHappened || answer.Status >= 400 ? answer : HttpAnswer{500, ""};
+
+  // The route may have answered with a success whose changes could not be settled.
+  const bool isRefused = answer.Status >= firstErrorStatus;
+  return hasSucceeded || isRefused ? answer : HttpAnswer{500, ""};
 }
 
 void UserRoom::SetOnline(Player& player, bool isOnline) {
-  if (std::exchange(player._isOnline, isOnline) == isOnline) return;
+  if (player._isOnline == isOnline) return;
+  player._isOnline = isOnline;
+
   const auto place = std::ranges::lower_bound(_online, player.PublicId(), {}, &Player::PublicId);
-  isOnline ? _online.insert(place, &player) : _online.erase(place);
+  if (isOnline) {
+    _online.insert(place, &player);
+  } else {
+    _online.erase(place);
+  }
 }
 
-// The latest stay, for whoever starts the game asks for a player several times before they are online.
+// If too many offline players are loaded, unloads those whom nobody has asked for recently. The others may be about to
+// come online, because a client that starts asks for its player several times before the player is online.
 void UserRoom::UnloadThoseAway() {
-  if (_players.size() <= _online.size() + MostAway) return;
-  std::vector<std::map<std::string, Player>::iterator> away;
+  if (_players.size() <= _online.size() + MaxLoadedOffline) return;
+
+  std::vector<std::map<std::string, Player>::iterator> offline;
   for (auto player = _players.begin(); player != _players.end(); ++player) {
-    if (!player->second.IsOnline() && !player->second._isTouched) away.push_back(player);
+    const bool hasUnsettledChanges = player->second._isTouched;
+    if (!player->second.IsOnline() && !hasUnsettledChanges) offline.push_back(player);
   }
-  std::ranges::sort(away, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
-  for (std::size_t i = MostAway / 2; i < away.size(); ++i) _players.erase(away[i]);
+  std::ranges::sort(offline, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
+  for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
 
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
+
   Player& player = found->second;
   SetOnline(player, false);
   std::erase(_arriving, &player);
@@ -183,6 +215,8 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   Engine::Guard([this] { Commit(); });
 }
 
+// Calls the hook of each feature, such as Feature::OnLeave. A feature that fails doesn't keep the others from being
+// called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
     Try(player.Uid(), [&] {
@@ -192,6 +226,7 @@ void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   }
 }
 
+// Calls each feature's OnPlayerTick, and notes the earliest time at which one of them wants to be called again.
 void UserRoom::Tick(Player& player) {
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
@@ -200,15 +235,19 @@ void UserRoom::Tick(Player& player) {
       next = feature->OnPlayerTick(player);
       return true;
     });
-    // A change has set it to 0 meanwhile.
+    // If a feature has changed the player, Touch has set _nextTick to 0, which stays.
     player._nextTick = std::min(player._nextTick, next);
   }
 }
 
 void UserRoom::Serve() {
   SettleOutsideChanges();
-  for (Player* player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
-  if (const std::int64_t tick = Now() / TickMs; std::exchange(_lastTick, tick) != tick) {
+  for (Player* const player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
+
+  const std::int64_t tick = Now() / TickMs;
+  const bool isTickDue = tick != _lastTick;
+  _lastTick = tick;
+  if (isTickDue) {
     NoteTime();
     for (const auto& feature : _features) {
       Try("A tick", [&] {
@@ -220,24 +259,27 @@ void UserRoom::Serve() {
       if (Now() >= player->_nextTick) Tick(*player);
     }
   }
+
   Engine::Guard([this] { Commit(); });
   UnloadThoseAway();
 }
 
 bool UserRoom::Change(const std::function<void()>& change) {
   SettleOutsideChanges();
-  bool hasHappened = false;
+  bool isStored = false;
   Engine::Guard([&] {
     const bool isSettled = Try("A change", [&] {
       change();
       return true;
     });
-    Commit();
-    hasHappened = isSettled;
+    Commit();  // if this throws, Guard logs the error, and isStored stays false
+    isStored = isSettled;
   });
-  return hasHappened;
+  return isStored;
 }
 
+// Does the work, and accepts its changes if it returns true. If it returns false or throws, takes its changes back and
+// returns false. The log names the work by the first argument.
 bool UserRoom::Try(std::string_view what, FunctionRef<bool()> work) {
   try {
     if (work()) {
@@ -247,33 +289,47 @@ bool UserRoom::Try(std::string_view what, FunctionRef<bool()> work) {
   } catch (const std::exception& error) {
     Engine::Log::Error(fmt::format("{} failed at the server: {}", what, error.what()));
   }
-  for (Player* player : std::exchange(_touched, {})) player->Revert();
-  if (std::exchange(_isWorldTouched, false)) _world.Reset(_settledWorld);
+
+  // The work has failed, so take back what it has changed.
+  for (Player* const player : std::exchange(_touched, {})) player->Revert();
+  if (_isWorldTouched) _world.Reset(_settledWorld);
+  _isWorldTouched = false;
   return false;
 }
 
+// Accepts all changes since the last Settle: the next failure in Try goes back to this point. Throws, and accepts
+// nothing, if a player's state can't be encoded.
 void UserRoom::Settle() {
   if (_touched.empty() && !_isWorldTouched) return;
-  // A hook may touch further players.
+
+  // This loop goes by index because BeforeImage may change further players, who are then added to _touched.
   for (std::size_t i = 0; i < _touched.size(); ++i) {
     if (!_touched[i]->NeedsImage()) continue;
     for (const auto& feature : _features) feature->BeforeImage(*_touched[i]);
   }
+
+  // TakeSnapshot can throw, so take all snapshots before the first one is used.
   std::vector<Player::Snapshot> snapshots;
-  for (Player* player : _touched) snapshots.push_back(player->TakeSnapshot());
+  for (Player* const player : _touched) snapshots.push_back(player->TakeSnapshot());
   if (_isWorldTouched && _world.Write() != _settledWorld) {
     _settledWorld = _world.Write();
     _isWorldUnstored = true;
   }
-  for (std::size_t i = 0; i < _touched.size(); ++i)
-    _settled[_touched[i]] |= _touched[i]->Settle(std::move(snapshots[i]));
+  for (std::size_t i = 0; i < _touched.size(); ++i) {
+    const bool hasFileChanged = _touched[i]->Settle(std::move(snapshots[i]));
+    _settled[_touched[i]] |= hasFileChanged;
+  }
   _touched.clear();
   _isWorldTouched = false;
 }
 
+// Stores everything that Settle has accepted since the last Commit, and then tells the clients. If the disk can't be
+// written, takes everything back and throws.
 void UserRoom::Commit() {
   const std::map<Player*, bool> players = std::exchange(_settled, {});
   const bool withWorld = std::exchange(_isWorldUnstored, false);
+
+  // All files are written in one step, so that a crash can't leave some of them old and some new.
   try {
     Vault::Contents files;
     for (const auto& [player, hasChanged] : players) {
@@ -283,9 +339,11 @@ void UserRoom::Commit() {
     if (!files.empty()) _surroundings.Vault.Write(std::move(files));
   } catch (const std::exception&) {
     for (const auto& [player, hasChanged] : players) player->OnNotStored();
-    _world.Reset(_settledWorld = _storedWorld);
+    _settledWorld = _storedWorld;
+    _world.Reset(_settledWorld);
     throw;
   }
+
   if (withWorld) _storedWorld = _settledWorld;
   for (const auto& [player, hasChanged] : players) {
     if (hasChanged) player->OnStored();

@@ -25,21 +25,21 @@ class AccountService;
 class Feature;
 class Vault;
 
-// Where the game server takes its players' messages, and where the features (LocalServer/Feature.h) meet. Each number
-// is run once, by the rules that the client has too.
+// Holds all players and features (LocalServer/Feature.h) of the game server, and answers the players' messages. Each
+// message has a number and is run once, by the same rules as at the client.
 class UserRoom {
  public:
   static constexpr std::int64_t TickMs = 250;
-  static constexpr std::int64_t MaxTimeAhead = 60'000;  // of a player, against the server
+  static constexpr std::int64_t MaxTimeAhead = 60'000;  // how far a player's clock can be ahead of the server's
 
   struct Surroundings {
     LocalServer::Vault& Vault;
     const AccountService& Accounts;
     const Zendrik::Shared::Metadata& Metadata;
     const Framework::INow& Now;
-    const std::string& StartAt;  // of new players
+    const std::string& StartAt;  // where in the game new players begin; empty for its beginning
     bool AllowsDeveloperMessages = false;
-    std::optional<std::uint64_t> Seed = std::nullopt;  // of new players and of Luck; any where it is missing
+    std::optional<std::uint64_t> Seed = std::nullopt;  // for new players and for Luck; random if it is missing
     bool LogsMessages = false;
   };
 
@@ -48,36 +48,39 @@ class UserRoom {
 
   // For features.
 
-  // Milliseconds since 1970, by the server's own clock. It never goes back, whatever date anybody sets on the machine:
-  // the stamps of players and of the world, their days and their rounds all lie behind it.
+  // Returns the milliseconds since 1970 by the server's own clock. This clock never goes back, even if somebody sets
+  // the machine's date back. So features can compare Now() with times that they have stored.
   std::int64_t Now() const;
   const Zendrik::Shared::Metadata& Metadata() const { return _surroundings.Metadata; }
   const AccountService& Accounts() const { return _surroundings.Accounts; }
-  // The same numbers for the same arguments, whenever and however often it is asked: Luck("raid", id, raidsSoFar).
+  // Returns a random generator. With the same arguments it always gives the same numbers, also after a restart of the
+  // server: Luck("raid", id, raidsSoFar).
   std::mt19937_64 Luck(std::string_view purpose, std::int64_t first = 0, std::int64_t second = 0) const;
 
-  // Online or not. Null for a rival, and for an id that nobody has. Who is away is unloaded some time after the call.
+  // Returns the player with this public id, online or not. Returns null if there is none, and for rivals. Don't keep
+  // the pointer: players who are offline are unloaded some time after the call.
   Player* Find(std::int64_t publicId);
-  // By the token of their sign-in at the account service; null for any other text.
+  // Returns the player who has got this token from the account service, or null.
   Player* FindByToken(const std::string& token);
-  // By public id.
+  // Returns the players who are online, sorted by public id.
   const std::vector<Player*>& Online() const { return _online; }
-  // The public ids of all who have ever played here. Finding each of them loads each.
+  // Returns the public ids of all who have ever played here. Calling Find for each of them loads all these players.
   const std::set<std::int64_t>& Everybody() const { return _everybody; }
-  // The card of a player or a rival, as it is now; false for an id that nobody has.
+  // Fills the card with the present name, avatar and power of a player or rival. Returns false if nobody has this id.
   bool TryWriteCard(std::int64_t publicId, Zendrik::Shared::UserInfoData& card);
 
-  // A record of the world.
+  // Returns a feature's record about the world, for reading and changing.
   template <class T>
   T& Record() {
     _isWorldTouched = true;
-    return _world.Get<T>(true);
+    return _world.Get<T>(/*forChange=*/true);
   }
+  // Returns the record only for reading, which is cheaper.
   template <class T>
   const T& Peek() const {
-    return _world.Get<T>(false);
+    return _world.Get<T>(/*forChange=*/false);
   }
-  // Another feature; not while they are being made.
+  // Returns another feature. Don't call this in a feature's constructor, because the other one may not exist yet.
   template <class T>
   T& Get() const {
     for (const std::unique_ptr<Feature>& feature : _features) {
@@ -86,22 +89,25 @@ class UserRoom {
     throw Framework::KeyNotFoundError(typeid(T).name());
   }
 
-  // For the services around it, and for tests.
+  // For the server's other services, and for tests.
 
-  // What is for a player's client; it is raised ahead of any reply that follows.
+  // Raised when a player's client (uid) has to be sent these bytes. What a message has changed is sent before the reply
+  // to this message.
   Framework::Event<const std::string&, const Framework::Bytes&> Pushed;
 
+  // Runs a player's message, and returns the reply.
   Framework::Reply Handle(const std::string& uid, const std::string& type, Framework::BinaryReadStream& fields);
-  // Nothing for a request that is another's.
+  // Answers a web request. Returns nothing if no feature has a route for it.
   std::optional<HttpAnswer> Handle(const HttpRequest& request);
   void OnDisconnected(const std::string& uid);
-  // Stores what has been changed from outside, and does what is due.
+  // Calls the features' ticks if they are due, and stores all changes. Call this often.
   void Serve();
-  // Runs it like a call of a feature, and tells whether it has happened. Not from inside one.
+  // Runs the function like a feature's call: if it throws, or if its changes can't be stored, they are taken back.
+  // Returns whether it has succeeded. Don't call this from within a feature's call.
   bool Change(const std::function<void()>& change);
-  // Loaded or made when first asked for.
+  // Returns the player of this account. Makes a new one if the account has none yet.
   Player& PlayerOf(const std::string& uid);
-  // Tells those who are here when the server will stop; 0 calls it off.
+  // Tells the clients when the server will stop. Pass 0 if it won't stop after all.
   void AnnounceRestart(std::int64_t time);
 
  private:
@@ -110,7 +116,7 @@ class UserRoom {
 
   using Rule = std::function<Framework::Reply(Player&, const Zendrik::Shared::UserMessage&)>;
   using Route = std::function<HttpAnswer(const HttpRequest&)>;
-  // Null stands for a message without a number.
+  // Contains null for each message whose number can't be read.
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
 
   void AddRule(std::type_index message, Rule rule);
@@ -120,6 +126,7 @@ class UserRoom {
   std::unique_ptr<Zendrik::Shared::UserMessage> Read(const std::string& type,
                                                      Framework::BinaryReadStream& fields) const;
   Framework::Reply AnswerBatch(const std::string& uid, Framework::BinaryReadStream& fields);
+  void ExplainIgnoredStart(const std::string& uid) const;
   std::vector<Framework::Reply> Answer(const std::string& uid, Messages messages);
   Framework::Reply Greet(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Run(Player& player, const Zendrik::Shared::UserMessage& message);
@@ -130,14 +137,13 @@ class UserRoom {
   void Notify(void (Feature::*hook)(Player&), Player& player);
   void Tick(Player& player);
 
-  // Settles what it has changed, or takes that back where it gives false or throws.
+  // Changes to players and to the world are first settled, and then stored. Player.h explains these stages.
   bool Try(std::string_view what, Framework::FunctionRef<bool()> work);
-  // Whatever is tried next would take back with itself what has been changed outside of any call.
+  // Settles changes that were made outside of Try. Call this first, or a failure in the next Try takes them back too.
   void SettleOutsideChanges() {
     Try("A change", [] { return true; });
   }
   void Settle();
-  // Stores all that is settled and pushes it; where that fails it is taken back, and this throws.
   void Commit();
   void LoadWorld();
   void SetClock();
@@ -147,15 +153,20 @@ class UserRoom {
   const Surroundings _surroundings;
   std::uint64_t _seed = 0;
   std::set<std::int64_t> _everybody;
-  std::vector<Player*> _touched, _online, _arriving;
-  std::map<Player*, bool> _settled;        // and whether their file has changed
-  std::map<std::string, Player> _players;  // who is loaded
-  std::int64_t _lookUps = 0;
+  std::map<std::string, Player> _players;  // those who are loaded, by uid
+  std::int64_t _lookUps = 0;               // how often PlayerOf was called
+  std::vector<Player*> _online;            // sorted by public id
+  std::vector<Player*> _arriving;          // whose OnArrive is called in the next Serve
+  std::vector<Player*> _touched;           // who may have changed since the last Settle
+  std::map<Player*, bool> _settled;        // who was settled since the last Commit, and whether their file has changed
+
   mutable Records _world;
   Records::Texts _settledWorld, _storedWorld;
-  bool _isWorldTouched = false, _isWorldUnstored = false;
+  bool _isWorldTouched = false;   // whether _world may have changed since the last Settle
+  bool _isWorldUnstored = false;  // whether _settledWorld has changed since the last Commit
+
   std::optional<std::int64_t> _lastTick;
-  std::int64_t _nextNote = 0;
+  std::int64_t _nextNote = 0;  // when NoteTime stores the time again
 
   std::map<std::type_index, Rule> _rules;
   std::multimap<std::string, std::function<void(Player&)>, std::less<>> _actionHooks;

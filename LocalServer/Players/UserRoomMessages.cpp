@@ -1,4 +1,4 @@
-// How the room answers its players' messages.
+// The part of UserRoom that answers the players' messages.
 #include <fmt/format.h>
 
 #include "Engine/Log/Log.h"
@@ -21,7 +21,8 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-// Only its number could be read. No rule knows it, so it is refused in its turn.
+// Stands for a message of which only the number could be read. There is no rule for this class, so the server refuses
+// the message.
 struct UnreadableMessage : UserMessage {
   std::string_view Type() const override { return "unreadable"; }
 };
@@ -31,8 +32,9 @@ const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
 }
 
-// It never goes back. Or a day that had begun would begin once more, and give again what it brings.
-void GoOnTo(std::int64_t time, LongData& clock) {
+// Sets a player's clock forward to the time. Never sets it back: otherwise the same day could begin twice, and the
+// player would get the day's gifts again.
+void SetForward(LongData& clock, std::int64_t time) {
   clock.SetValue(std::max(time, clock.Value()));
 }
 
@@ -40,12 +42,15 @@ void GoOnTo(std::int64_t time, LongData& clock) {
 
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
-    if (type != ConnectionInitRequest().Type() && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
+    // The greeting tells which configuration the client has, so it is read in any case.
+    const bool isGreeting = type == ConnectionInitRequest().Type();
+    if (!isGreeting && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
     if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
+
     const std::unique_ptr<UserMessage> message = Read(type, fields);
     return Answer(uid, {&message, 1}).front();
   } catch (const std::system_error& error) {
-    // Such as a full disk. What is not stored has not happened.
+    // The disk may be full, for example. Commit has taken back all that could not be stored.
     Engine::Log::Error(fmt::format("The game of {} can't be stored: {}", uid, error.what()));
     return Replies::NotStored();
   } catch (const std::exception& error) {
@@ -54,31 +59,43 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
   }
 }
 
-// Developers' messages are read even where they are refused.
+// Reads a message of this type. Returns an UnreadableMessage if only its number can be read, and null if not even that.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
-  std::unique_ptr<Message> built = BuildUserRoomMessage(Metadata(), type, true);
+  // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
+  std::unique_ptr<Message> built = BuildUserRoomMessage(Metadata(), type, /*withDeveloperMessages=*/true);
+
+  // If the server doesn't know the type, the message stays an UnreadableMessage.
   std::unique_ptr<UserMessage> message = std::make_unique<UnreadableMessage>();
   if (dynamic_cast<UserMessage*>(built.get())) message.reset(static_cast<UserMessage*>(built.release()));
-  // The number comes first, and stays where the rest can't be read.
-  message->Index.SetValue(-1);
+
+  message->Index.SetValue(-1);  // stays if the number can't be read
   if (message->ReadImage(fields)) return message;
+
+  // A greeting that can't be read becomes an empty one, which Greet refuses because it has no DataVersion.
   if (As<ConnectionInitRequest>(*message)) return std::make_unique<ConnectionInitRequest>();
+
+  // The number is a message's first field, so it may have been read before the failure.
   if (message->Index.Value() < 0) return nullptr;
   auto unreadable = std::make_unique<UnreadableMessage>();
   unreadable->Index.SetValue(message->Index.Value());
   return unreadable;
 }
 
+// Answers several messages that the client has sent as one. The reply is a list with a pair for each message: whether
+// the message was accepted, and its own reply.
 Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   SendMessagesRequest batch;
   if (!batch.ReadImage(fields)) return Replies::OutOfSync();
+
   std::vector<std::unique_ptr<UserMessage>> messages;
   for (const ByteArrayData& element : batch.Messages) {
     const Bytes encoded = element.Value().value_or(Bytes());
     BinaryReadStream stream(encoded);
     std::string type;
-    messages.push_back(stream.TryReadString(type, GameServer::MaxTypeLength) ? Read(type, stream) : nullptr);
+    const bool hasType = stream.TryReadString(type, GameServer::MaxTypeLength);
+    messages.push_back(hasType ? Read(type, stream) : nullptr);
   }
+
   std::vector<IValue> pairs;
   for (const Reply& reply : Answer(uid, messages)) {
     pairs.push_back(ListValue({BoolValue(reply.IsRight()), reply.IsRight() ? reply.AsRight() : reply.AsLeft()}));
@@ -86,84 +103,120 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
+// Logs why a player who has played before doesn't begin at StartAt. Call this before the player is loaded: afterwards
+// it does nothing, so that the log says it only once.
+void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
+  const bool isLoaded = _players.contains(uid);
+  const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
+  if (isLoaded || !hasPlayedBefore || _surroundings.StartAt.empty()) return;
+  Engine::Log::Message(fmt::format("{} has a game already, and goes on with it: \"{}\" is for new players.", uid,
+                                   _surroundings.StartAt));
+}
+
+// Runs those messages whose turn it is, and returns a reply for each message.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   SettleOutsideChanges();
-  if (!_players.contains(uid) && _everybody.contains(PublicIdOf(uid)) && !_surroundings.StartAt.empty()) {
-    Engine::Log::Message(fmt::format("{} has a game already, and goes on with it: \"{}\" is for new players.", uid,
-                                     _surroundings.StartAt));
-  }
+  ExplainIgnoredStart(uid);
   Player& player = PlayerOf(uid);
-  // No message brings them so far ahead: they have played before this server noted its time.
-  if (player.State().Time().Now() > Now() + MaxTimeAhead) GoOnFrom(player.State().Time().Now());
+
+  // If the player's clock is far ahead of the server's, the machine's date was set back after the player had played,
+  // and the server has lost its note of the time. The player's clock is right in this case.
+  const std::int64_t playersTime = player.State().Time().Now();
+  if (playersTime > Now() + MaxTimeAhead) GoOnFrom(playersTime);
+
   std::vector<Reply> replies;
-  std::vector<std::string> lines;
-  bool arrives = false;
+  std::vector<std::string> logLines;
+  bool hasArrived = false;
   for (const std::unique_ptr<UserMessage>& message : messages) {
     if (message && As<ConnectionInitRequest>(*message)) {
       replies.push_back(Greet(player, *message));
     } else if (!message || message->Index.Value() > player.NextIndex()) {
       replies.push_back(Replies::OutOfSync());
     } else if (message->Index.Value() < player.NextIndex()) {
+      // This message was answered before, but the client hasn't got the reply.
       replies.push_back(player.HasRefused(message->Index.Value()) ? Replies::Error() : Replies::Duplicate());
-      // The first answer may have been lost with another connection.
+
+      // A repeated SoftReconnectedRequest comes over a new connection, so the features have to hear of it again.
       if (As<SoftReconnectedRequest>(*message)) {
         Run(player, *message);
-        arrives = true;
+        hasArrived = true;
       }
     } else {
-      replies.push_back(Run(player, *message));
-      player.CountMessage(replies.back().IsLeft());
-      _settled[&player] = true;
-      arrives |= As<GetUserDataRequest>(*message) || As<SoftReconnectedRequest>(*message);
+      const Reply reply = Run(player, *message);
+      replies.push_back(reply);
+      player.CountMessage(/*isRefused=*/reply.IsLeft());
+      _settled[&player] = true;  // the number of the next message has to be stored
+      hasArrived |= As<GetUserDataRequest>(*message) || As<SoftReconnectedRequest>(*message);
       if (_surroundings.LogsMessages) {
-        lines.push_back(fmt::format("{} {} {} {}", uid, replies.back().IsRight() ? "ran" : "refused", message->Type(),
-                                    message->ToString()));
+        logLines.push_back(
+            fmt::format("{} {} {} {}", uid, reply.IsRight() ? "ran" : "refused", message->Type(), message->ToString()));
       }
     }
   }
+
+  // If Commit throws, nothing of this has happened: nobody has arrived, and there is nothing to log.
   Commit();
-  if (arrives) {
+  if (hasArrived) {
     SetOnline(player, true);
     std::erase(_arriving, &player);
     _arriving.push_back(&player);
   }
-  for (const std::string& line : lines) Engine::Log::Message(line);
+  for (const std::string& line : logLines) Engine::Log::Message(line);
   return replies;
 }
 
+// Answers a client that has just connected: with the number of the message that the server expects next, and whether
+// developers' messages are allowed.
 Reply UserRoom::Greet(Player& player, const UserMessage& message) {
-  const auto& init = static_cast<const ConnectionInitRequest&>(message);
-  if (init.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
-  if (init.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
-  if (std::exchange(player._configuration, Metadata().Version) != Metadata().Version) _settled[&player] = true;
+  const auto& greeting = static_cast<const ConnectionInitRequest&>(message);
+  if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
+  if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
+
+  if (!player.IsUpToDate()) {
+    player._configuration = Metadata().Version;
+    _settled[&player] = true;  // has the player's file written
+  }
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 
+// Runs a message whose turn it is, together with what features do after it. If any of this fails, nothing has happened.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
   if (As<GetUserDataRequest>(message)) return SignIn(player);
   if (As<SoftReconnectedRequest>(message)) Notify(&Feature::OnReconnect, player);
+
   Reply reply = Replies::Error();
-  const bool hasHappened = Try(fmt::format("{} of {}", message.Type(), player.Uid()), [&] {
+  const bool hasSucceeded = Try(fmt::format("{} of {}", message.Type(), player.Uid()), [&] {
     reply = Apply(player, message);
     if (reply.IsLeft()) return false;
-    if (const auto* made = As<ActionMakeRequest>(message)) {
-      const auto [first, end] = _actionHooks.equal_range(made->Action.Value()->Id());
+
+    if (const auto* const request = As<ActionMakeRequest>(message)) {
+      // Call the functions that features have registered by AfterAction for this action.
+      const auto [first, end] = _actionHooks.equal_range(request->Action.Value()->Id());
       for (auto hook = first; hook != end; ++hook) hook->second(player);
     }
     for (const auto& feature : _features) feature->AfterMessage(player, message);
     return true;
   });
-  return hasHappened || reply.IsLeft() ? reply : Replies::Error();
+
+  // If a feature has failed after the message was accepted, the message is refused after all.
+  const bool isRefused = reply.IsLeft();
+  return hasSucceeded || isRefused ? reply : Replies::Error();
 }
 
+// Applies the rule for the message, which is a feature's or one of MessageRules.cpp.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  if (const auto* timed = As<MessageWithTime>(message)) {
-    // A client whose clock is wrong gains nothing by it, and loses nothing.
-    GoOnTo(std::min(timed->Time.Value(), Now() + MaxTimeAhead), player.State().Time().CurrentTime);
+  if (const auto* const timed = As<MessageWithTime>(message)) {
+    // The limit keeps a client whose clock is ahead from getting energy and gifts too early.
+    const std::int64_t latestTime = Now() + MaxTimeAhead;
+    SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
   }
-  if (const auto rule = _rules.find(typeid(message)); rule != _rules.end()) return rule->second(player, message);
-  // Whoever comes back may have missed a push.
+
+  const auto rule = _rules.find(typeid(message));
+  if (rule != _rules.end()) return rule->second(player, message);
+
+  // The client may have missed an image while it was not connected.
   if (As<SoftReconnectedRequest>(message)) player.PushImage();
+
   if (_surroundings.AllowsDeveloperMessages) {
     if (As<CheatsClearDataRequest>(message)) {
       player.MakeNew();
@@ -174,22 +227,28 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   return RunMessage(player.State(), message) ? Replies::Ok() : Replies::Error();
 }
 
+// Answers a client that starts the game, with the player's whole state.
 Reply UserRoom::SignIn(Player& player) {
+  // The clock is set first, because features catch up in OnSignIn on the time that the player was away.
   Try(player.Uid(), [&] {
-    GoOnTo(Now(), player.State().Time().CurrentTime);
+    SetForward(player.State().Time().CurrentTime, Now());
     return true;
   });
   Notify(&Feature::OnSignIn, player);
+
   IValue state;
-  const bool hasHappened = Try(player.Uid(), [&] {
+  const bool hasSucceeded = Try(player.Uid(), [&] {
     player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
+
+    // PushImage makes Settle call BeforeImage, where the features write what the client has to see.
     player.PushImage();
     Settle();
     state = player.HandOverState();
     return true;
   });
-  if (!hasHappened) return Replies::Error();
-  // Whoever gets the whole state needs no image.
+  if (!hasSucceeded) return Replies::Error();
+
+  // The image is a part of the state that the client gets now, so it isn't sent separately.
   player._pushes.HasImage = false;
   player._imageAtClient = player._settled.Image;
   return Right(std::move(state));

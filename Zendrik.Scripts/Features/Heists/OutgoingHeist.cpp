@@ -72,7 +72,9 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
     if (!HasHeistTarget(User)) {
-      if (!co_await Ask([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); })) co_return false;
+      const bool isTargetChosen =
+          co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
+      if (!isTargetChosen) co_return false;
     }
 
     PreloadAvatar(User.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or(""));
@@ -99,11 +101,8 @@ class OutgoingHeistController final : public OutgoingAttackController {
   }
 
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
-    const Shared::UserInfoData& target = User.ReadOnly().HeistUser.UserInfoData;
-    const auto [rate, isMaxRate] = Bet();
     HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
-                     {target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
-                      IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
+                     DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),
                      kind.Id(),
                      static_cast<int>(User.HeistData().Clicks.Value()),
                      User.HeistData().Devastated.Value(),

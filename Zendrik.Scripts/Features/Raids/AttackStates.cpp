@@ -76,7 +76,8 @@ class HeistState final : public SceneState<HeistSceneProvider> {
       : SceneState(scene, root, strategy, ScopeNames::Heist) {}
 };
 
-// The area says how steps sound.
+// Loads the description of the board's area before an attack begins. PlayerAudioStepsController finds the sound of the
+// intruder's steps in that description.
 template <class TScope>
 class AttackScopeLoader final : public IScopeLoader<TScope> {
  public:
@@ -87,6 +88,7 @@ class AttackScopeLoader final : public IScopeLoader<TScope> {
   PathAreaViewDescriptionProvider& _area;
 };
 
+// Tells PlayerAudioStepsController which object reports the raider's steps.
 class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera)
@@ -94,6 +96,7 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
 
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
+    // This function is called before RaidStage prepares the raider, and CharacterProvider is null until then.
     holder.Prepare(_camera);
     return *holder.CharacterProvider->Owner().Find<Game::CharacterAnimatedEvents>();
   }
@@ -103,6 +106,7 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   CameraObject& _camera;
 };
 
+// Tells PlayerAudioStepsController which object reports the steps of the thief in a heist.
 class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
@@ -119,10 +123,16 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
 
 void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderViewDescription& look = *base.BuilderViewDescription;
-  const auto* const own = look.GetBuilderCustomizationData(
-      ToLandingZoneDayCycleType(user.CurrentPath().EnvironmentData.CurrentTimeOfDay()));
-  base.LightingDataController->SetLightingData(own ? own->GetLightningData()
-                                                   : look.BuilderCustomizationData->DefaultData.MinLightingData);
+  const Shared::TimeOfDay timeOfDay = user.CurrentPath().EnvironmentData.CurrentTimeOfDay();
+  const BuilderLandingCustomizationData* const lightOfTime =
+      look.GetBuilderCustomizationData(ToLandingZoneDayCycleType(timeOfDay));
+
+  // If the base has no special light for this time of day, the intruder sees it in the same light as its owner.
+  if (lightOfTime) {
+    base.LightingDataController->SetLightingData(lightOfTime->GetLightningData());
+  } else {
+    base.LightingDataController->SetLightingData(look.BuilderCustomizationData->DefaultData.MinLightingData);
+  }
 }
 
 const Services<RaidLoader, RaidSceneProvider, RaidSceneRootController, RaidState, AttackScopeLoader<RaidInstaller>,

@@ -1,6 +1,7 @@
 #pragma once
 
-// The base of another player is loaded for each raid and each heist.
+// The two game states in which the player is in somebody else's base: RaidState and HeistState. The target's base is
+// loaded when an attack begins, and unloaded when the attack ends.
 
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 
@@ -17,7 +18,8 @@ struct HeistSceneProvider : SceneProvider<BuilderLoaderBase, BuilderSceneRoot> {
   explicit HeistSceneProvider(HeistLoader& loader);
 };
 
-// In the light of the board's time of day.
+// Gives an attacked base the light for the time of day on the board. A player who leaves the board at night also sees
+// the base at night.
 void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user);
 
 }  // namespace Zendrik::Game

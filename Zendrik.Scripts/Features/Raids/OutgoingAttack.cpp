@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Entry/CardChanceEntryService.h"
+#include "Zendrik.Scripts/Features/Raids/TargetPanel.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -29,7 +30,16 @@ namespace {
 
 using Fade = ScreenFaderUI::FadeType;
 
-constexpr int SetOutAction = 3;
+constexpr int CheerAction = 3;  // an ActionIndex of the character's animator
+constexpr float DepartureSeconds = 1;
+
+// Returns whether the target has raided or robbed the player before.
+bool IsRevenge(Shared::IUser& user, std::int64_t targetId) {
+  for (const Shared::RevengePlayerStateData& attacker : user.ReadOnly().RevengePlayers) {
+    if (attacker.UserInfo.PublicId.Value() == targetId) return true;
+  }
+  return false;
+}
 
 }  // namespace
 
@@ -45,47 +55,69 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
 
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;
+
+  // As soon as an attack is due, the player can't start anything else on the board. But the attack begins only when
+  // everything that was started before has ended.
   const bool isDue = IsDue();
-  if (std::exchange(_blocksBoard, isDue) != isDue) BlockBoard(isDue);
-  if (isDue && !Scenarios.NeedWait() && !_cards.IsActive()) Begin();
+  SetBoardBlocked(isDue);
+  const bool isBoardBusy = Scenarios.NeedWait() || _cards.IsActive();
+  if (isDue && !isBoardBusy) Begin();
 }
 
 void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-void OutgoingAttackController::BlockBoard(bool isBlocked) {
+// Blocks or unblocks the board's buttons, and the popups that open by themselves.
+void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
+  if (isBlocked == _isBoardBlocked) return;
+  _isBoardBlocked = isBlocked;
+
   UICommander& commander = _scope.Resolve<UICommander>();
-  isBlocked ? commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All)
-            : commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
-  Shared::OrFlag& blocksPopups = ScreenContext::Current().Popups.ManualBlockFlag;
-  isBlocked ? blocksPopups.AddUniqueFlag(_popupBlockFlag) : blocksPopups.RemoveFlag(_popupBlockFlag);
+  Shared::OrFlag& popupBlocks = ScreenContext::Current().Popups.ManualBlockFlag;
+  if (isBlocked) {
+    commander.AddInteractableFlagToPathUIButtons(_blockFlag, ButtonGroup::All);
+    popupBlocks.AddUniqueFlag(_popupBlockFlag);
+  } else {
+    commander.RemoveInteractableFlagFromPathUIButtons(_blockFlag, ButtonGroup::All);
+    popupBlocks.RemoveFlag(_popupBlockFlag);
+  }
 }
 
 void OutgoingAttackController::Begin() {
   _isAway = true;
-  const Ref<PathSceneRoot> board = _board.Root();
-  const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
-  const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue<ActionScenario>(
-      [=, this] {
-        board->CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);
-        _scope.Resolve<PlayerHealthBarViewModel>().Hide();
-        flights->Play(CameraScenariosMono::ScenarioType::Raid);
-        transition->Play(_scope.Resolve<CameraObject>(), *board->CameraSystem);
-        board->Character->PlayAction(SetOutAction);
-      },
-      true);
-  sequence->Enqueue<WaitTimeScenario>(1.0f, true);
-  // The flight is rewound in the dark.
-  sequence->Enqueue(InTheDark(Fade::RaidIn, Fade::RaidOut, [=, this] {
-    transition->Stop();
-    flights->Stop();
-    board->CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);
+  sequence->Enqueue<ActionScenario>([this] { ShowDeparture(); }, /*needWait=*/true);
+  sequence->Enqueue<WaitTimeScenario>(DepartureSeconds, /*needWait=*/true);
+  sequence->Enqueue(WhileCovered(Fade::RaidIn, Fade::RaidOut, [this] {
+    ResetDeparture();
     return EnterOrGiveUp();
   }));
   Scenarios.Enqueue(sequence);
+}
+
+// Flies the camera away from the board, and lets the character cheer.
+void OutgoingAttackController::ShowDeparture() {
+  PathSceneRoot& board = *_board.Root();
+  board.CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);
+  _scope.Resolve<PlayerHealthBarViewModel>().Hide();
+
+  // An animation clip moves the camera's rig, and CameraTransitionScenario makes the camera follow the rig.
+  CameraScenariosMono& flight = *board.CameraSystem->CameraScenarios;
+  flight.Play(CameraScenariosMono::ScenarioType::Raid);
+  flight.Owner().Find<CameraTransitionScenario>()->Play(_scope.Resolve<CameraObject>(), *board.CameraSystem);
+
+  board.Character->PlayAction(CheerAction);
+}
+
+// Ends the camera's flight and puts the camera's rig back. Call this only while the screen is covered, because the
+// board would be seen to jump.
+void OutgoingAttackController::ResetDeparture() {
+  PathSceneRoot& board = *_board.Root();
+  CameraScenariosMono& flight = *board.CameraSystem->CameraScenarios;
+  flight.Owner().Find<CameraTransitionScenario>()->Stop();
+  flight.Stop();
+  board.CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);
 }
 
 Awaiter<> OutgoingAttackController::LoadScene() {
@@ -94,66 +126,81 @@ Awaiter<> OutgoingAttackController::LoadScene() {
 }
 
 void OutgoingAttackController::Swap() {
-  Scenarios.Enqueue(InTheDark(Fade::RaidSwitchBaseIn, Fade::RaidSwitchBaseOut, [this] { return EnterOrGiveUp(); }));
+  Scenarios.Enqueue(WhileCovered(Fade::RaidSwitchBaseIn, Fade::RaidSwitchBaseOut, [this] { return EnterOrGiveUp(); }));
 }
 
 void OutgoingAttackController::Leave() {
-  Scenarios.Enqueue(InTheDark(Fade::RaidEndIn, Fade::RaidEndOut, [this] { return ComeBack(); }));
+  Scenarios.Enqueue(WhileCovered(Fade::RaidEndIn, Fade::RaidEndOut, [this] { return ComeBack(); }));
 }
 
-ScenarioPtr OutgoingAttackController::InTheDark(Fade in, Fade out, std::function<Awaiter<>()> work) {
+// Returns a scenario that covers the screen, waits until the work is done, and uncovers the screen.
+ScenarioPtr OutgoingAttackController::WhileCovered(Fade cover, Fade uncover, std::function<Awaiter<>()> work) {
   using namespace FadeScenarios;
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue(CreateFadeInitScenario(_fader, in));
+
+  // Cover the screen.
+  sequence->Enqueue(CreateFadeInitScenario(_fader, cover));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
-  sequence->Enqueue<AwaitTaskScenario>([work](CancellationToken) { return work(); }, true);
-  sequence->Enqueue(CreateFadeInvertScenario(_fader, out));
+
+  sequence->Enqueue<AwaitTaskScenario>([work](CancellationToken) { return work(); }, /*needWait=*/true);
+
+  // Uncover the screen.
+  sequence->Enqueue(CreateFadeInvertScenario(_fader, uncover));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue(CreateFadeHideScenario(_fader));
   return sequence;
 }
 
+// Enters the target's base. If that fails, calls the attack off and returns to the board.
 Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
+  bool hasEntered = false;
   try {
-    if (co_await Enter()) co_return;
+    hasEntered = co_await Enter();
   } catch (const Framework::CancelledError&) {
-    throw;
+    throw;  // The session is ending, so there is no board to return to.
   } catch (...) {
     Engine::Logger::LogError("The other base can't be entered: " + Framework::Describe(std::current_exception()));
   }
+  if (hasEntered) co_return;
+
   CallOff();
   co_await ComeBack();
 }
 
+// Returns to the board and unloads the target's base, while the screen is covered.
 Awaiter<> OutgoingAttackController::ComeBack() {
   OnLeave();
-  if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync(false);
-  // One that was called off before the board was left has kept the flight's field of view.
+  if (!Machine.StateMachineModel().IsIn<PathState>()) co_await Machine.SwitchToPathAsync();
+
+  // The departure has changed the camera's field of view. SwitchToPathAsync resets the field of view, but isn't called
+  // if the attack has failed before the player was in the base.
   CameraObject& camera = _scope.Resolve<CameraObject>();
   camera.Camera().FieldOfView = _board.Root()->CameraSettings->FieldOfView;
   camera.ResetCameraPosition();
+
   co_await _scene.Unload();
-  if (std::exchange(_blocksBoard, false)) BlockBoard(false);
+  SetBoardBlocked(false);
   _isAway = false;
 }
 
-Awaiter<bool> OutgoingAttackController::Ask(std::function<CommandModel()> send) {
+Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();
-    if (!Replies::IsDuplicate(reply)) co_return reply.IsRight();
+    // "Duplicate" means that the server ran this command before the connection broke, but that its answer was lost. The
+    // changes to the player's state may be lost too, so a new command asks for both again.
+    const bool wasAnswerLost = Replies::IsDuplicate(reply);
+    if (!wasAnswerLost) co_return reply.IsRight();
   }
 }
 
-bool OutgoingAttackController::IsRevengeTarget(std::int64_t publicId) const {
-  for (const Shared::RevengePlayerStateData& entry : User.ReadOnly().RevengePlayers) {
-    if (entry.UserInfo.PublicId.Value() == publicId) return true;
-  }
-  return false;
-}
-
-std::pair<std::int64_t, bool> OutgoingAttackController::Bet() const {
-  const std::int64_t rate = User.GetCounter("roll_rate").Amount();
-  return {rate, rate >= _scope.Resolve<RollBetService>().GetPossibleMaxRate().Value};
+TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {
+  const std::int64_t bet = User.GetCounter("roll_rate").Amount();
+  const std::int64_t highestBet = _scope.Resolve<RollBetService>().GetPossibleMaxRate().Value;
+  return {.Username = target.Name.Value().value_or(""),
+          .Avatar = target.Avatar.Value().value_or(""),
+          .IsRevenge = IsRevenge(User, target.PublicId.Value()),
+          .Rate = bet,
+          .IsMaxRate = bet >= highestBet};
 }
 
 }  // namespace Zendrik::Game

@@ -6,6 +6,10 @@
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
+namespace Zendrik::Shared {
+struct UserInfoData;
+}
+
 namespace Zendrik::Game {
 
 class CardChanceEntryService;
@@ -14,9 +18,11 @@ class ScreenFaderUIPresenter;
 class ZendrikStateMachine;
 struct CommandModel;
 struct PathSceneProvider;
+struct TargetModel;
 
-// The way from the board into another player's base and back, which raids and heists share. It begins by itself once
-// the attack is due and nothing else goes on. A service of the board's scope.
+// Takes the player from the board into another player's base, and back to the board. The controllers of raids and
+// heists derive from this class, and decide what happens in the base. An attack begins by itself when IsDue returns
+// true and nothing else happens on the board.
 class OutgoingAttackController : public IStateTickable<PathState>, public IDisposable {
  public:
   void StateTick() override;
@@ -25,36 +31,43 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
  protected:
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
+  // Returns whether the player has an attack to carry out.
   virtual bool IsDue() const = 0;
-  // The player sets out from the board.
+  // Shows how the player leaves the board, then covers the screen and calls Enter.
   virtual void Begin();
-  // In the dark. Where it gives false or fails, the attack is called off and the player is back on the board.
+  // Loads the target's base and starts the attack, while the screen is covered. Returns whether the player is in a base
+  // now. If Enter returns false or throws, the attack is called off and the player returns to the board.
   virtual Awaiter<bool> Enter() = 0;
+  // Ends an attack that can't be carried out, so that IsDue returns false afterwards. If the player has already won a
+  // reward, they still get it.
   virtual void CallOff() = 0;
-  // In the dark, while the scene is still there.
+  // Cleans up after the attack. Called while the screen is covered, before the base is unloaded.
   virtual void OnLeave() = 0;
 
-  // With the player's looks on the intruder.
+  // Loads the target's base, and makes the intruder look like the player's character.
   Awaiter<> LoadScene();
-  // Enters from within another base.
+  // Covers the screen and calls Enter again, to move the player from one target's base to another's.
   void Swap();
+  // Covers the screen and returns to the board.
   void Leave();
 
-  // Whether the server has done it. Where a lost line has taken the answer, and perhaps the image, it is asked again.
-  Awaiter<bool> Ask(std::function<CommandModel()> send);
+  // Calls send, which sends a command, and returns whether the server has accepted the command. If the server's answer
+  // was lost with the connection, calls send again.
+  Awaiter<bool> SendUntilAnswered(std::function<CommandModel()> send);
 
-  bool IsRevengeTarget(std::int64_t publicId) const;
-  // That of the roll which has led here, and whether no higher one can be had.
-  std::pair<std::int64_t, bool> Bet() const;
+  // Returns what the screen shows about the attacked player, and the player's own bet.
+  TargetModel DescribeTarget(const Shared::UserInfoData& target) const;
 
   Shared::IUser& User;
   ZendrikStateMachine& Machine;
   OwnScenarios Scenarios;
 
  private:
-  // While the attack is due or under way: its buttons, and what would come up by itself.
-  void BlockBoard(bool isBlocked);
-  ScenarioPtr InTheDark(ScreenFaderUI::FadeType in, ScreenFaderUI::FadeType out, std::function<Awaiter<>()> work);
+  void SetBoardBlocked(bool isBlocked);
+  void ShowDeparture();
+  void ResetDeparture();
+  ScenarioPtr WhileCovered(ScreenFaderUI::FadeType cover, ScreenFaderUI::FadeType uncover,
+                           std::function<Awaiter<>()> work);
   Awaiter<> EnterOrGiveUp();
   Awaiter<> ComeBack();
 
@@ -63,8 +76,11 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   PathSceneProvider& _board;
   CardChanceEntryService& _cards;
   ScreenFaderUIPresenter& _fader;
+  // These flags block the board's buttons, the popups and the camera's sway for as long as they are added to them. A
+  // button is blocked by a flag that is false, the other two by a flag that is true.
   Shared::ConstFlag _blockFlag{false}, _popupBlockFlag{true}, _swayLockFlag{true};
-  bool _blocksBoard = false, _isAway = false;
+  bool _isBoardBlocked = false;
+  bool _isAway = false;  // from the departure until the player is back on the board
 };
 
 }  // namespace Zendrik::Game

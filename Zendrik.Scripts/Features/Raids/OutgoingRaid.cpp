@@ -31,6 +31,8 @@
 
 namespace Zendrik::Game {
 
+// The player's raid on another player. The server chooses the target, the player picks a chest in the target's base,
+// and the server decides whether this chest holds loot or a trap.
 class OutgoingRaidController final : public OutgoingAttackController, public IScopeLoader<PathInstaller> {
  public:
   OutgoingRaidController(Engine::Scope& scope, RaidSceneProvider& scene, RaidScreenPresenter& screen,
@@ -49,7 +51,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
-  // A raid that was judged before the game was closed is paid now.
+  // If the game was closed between the server's decision about a raid and the player's reward, gives the reward now.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     if (Raid().Result.Value()) Make("raid");
     co_return;
@@ -68,40 +70,66 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
+  // Asks for the target first, so that the server can choose it while the player is still leaving the board.
   void Begin() override {
-    AskForBaseOf(_publicId);
+    RequestTarget(_publicId);
     OutgoingAttackController::Begin();
   }
 
-  Awaiter<bool> Enter() override {
-    if (!co_await _isTargetChosen) {
-      // The raid that is under way goes on.
-      _canPick = true;
-      co_return _stage.has_value();
-    }
+  // Asks the server to prepare a raid on the player with this public id, or on anybody if the id is 0. Enter waits for
+  // the answer.
+  void RequestTarget(std::int64_t publicId) {
+    _targetRequest = SendUntilAnswered(
+        [=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
+  }
 
-    if (!std::exchange(_holdsSounds, true)) co_await _audio.Preload(Sounds());
+  Awaiter<bool> Enter() override {
+    const bool isTargetChosen = co_await _targetRequest;
+    if (isTargetChosen) co_return co_await EnterBase();
+
+    // The server has refused the opponent. A player who was about to leave one base for another stays in the first one,
+    // and can pick again.
+    const bool isInBase = _stage.has_value();
+    _canPick = true;
+    co_return isInBase;
+  }
+
+  // Loads the target's base and moves the player into it. Returns false if the base or the raid's screen can't be
+  // loaded.
+  Awaiter<bool> EnterBase() {
+    if (!_holdsSounds) {
+      _holdsSounds = true;
+      co_await _audio.Preload(Sounds());
+    }
     PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));
+
+    // If the player has changed opponents, the previous opponent's base is still loaded.
     ClearStage();
     co_await _scene.Unload();
     co_await LoadScene();
-    if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync()) co_return false;
+    if (!_scene.Root()) co_return false;
+    const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
+    if (!hasScreen) co_return false;
+
     co_await Machine.SwitchToRaid();
     _stage.emplace(*_scene.Root(), Raid(), _camera, _audio);
     LightForIntruder(*_scene.Root(), User);
     ShowScreen();
-    _bindings.StartTask(ShowChests());
+    _bindings.StartTask(ShowChestsOnceInside());
     co_return true;
   }
 
+  // The action "raid" ends the raid with a reward, but fails if the server hasn't decided about the raid. In this case
+  // "call_off_raid" ends the raid without a reward.
   void CallOff() override {
-    if (Make("raid").IsLeft()) Make("call_off_raid");
+    const bool hasReward = Make("raid").IsRight();
+    if (!hasReward) Make("call_off_raid");
   }
 
   void OnLeave() override {
     ClearStage();
     FreeSounds();
-    _screen.HideView(false);
+    _screen.HideView(/*useAnimation=*/false);
   }
 
   void ClearStage() {
@@ -110,91 +138,129 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   }
 
   void FreeSounds() {
-    if (std::exchange(_holdsSounds, false)) _audio.Free(Sounds());
-  }
-
-  void AskForBaseOf(std::int64_t publicId) {
-    _isTargetChosen =
-        Ask([=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
+    if (!_holdsSounds) return;
+    _holdsSounds = false;
+    _audio.Free(Sounds());
   }
 
   void ShowScreen() {
-    std::vector<RaidChestModel> chests;
-    for (const auto& [number, damage] : Raid().ChestsRaided.Chests) {
-      if (number.Index() >= std::ssize(_stage->Chests())) break;
-      const Ref<RaidChestInformation> chest = _stage->Chests()[number.Index()];
-      chests.push_back({chest, damage.IsCompletelyBroken(), damage.Attacker.Avatar.Value().value_or("")});
-      _bindings.Listen(chest->Raided, [this, &number](RaidChestInformation& picked) {
-        if (!std::exchange(_canPick, false)) return;
-        _screen.ChestSelected();
-        _bindings.StartTask(Break(number, picked));
-      });
-    }
-    _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) {
-      if (!std::exchange(_canPick, false)) return;
-      AskForBaseOf(id);
-      Swap();
-    });
+    std::vector<RaidChestModel> chests = PrepareChests();
+    _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) { OnOpponentPicked(id); });
 
     const Shared::UserInfoData& target = Raid().UserInfo;
-    _clientData.CachedRaidedUserName = target.Name.Value();
-    const auto [rate, isMaxRate] = Bet();
-    _screen.ShowView(false);
-    _screen.Init({target.Name.Value().value_or(""), target.Avatar.Value().value_or(""),
-                  IsRevengeTarget(target.PublicId.Value()), rate, isMaxRate},
-                 std::move(chests));
+    _clientData.CachedRaidedUserName = target.Name.Value();  // for story dialogs that mention the target
+    _screen.ShowView(/*useAnimation=*/false);
+    _screen.Init(DescribeTarget(target), std::move(chests));
     _canPick = true;
   }
 
-  Awaiter<> ShowChests() {
+  // Lets the player pick any chest in the scene, and returns what the screen shows over each of them.
+  std::vector<RaidChestModel> PrepareChests() {
+    std::vector<RaidChestModel> models;
+    for (const auto& [chest, damage] : Raid().ChestsRaided.Chests) {
+      const bool isInScene = chest.Index() < std::ssize(_stage->Chests());
+      if (!isInScene) break;
+
+      const Ref<RaidChestInformation> sceneChest = _stage->Chests()[chest.Index()];
+      models.push_back({.Chest = sceneChest,
+                        .IsBroken = damage.IsCompletelyBroken(),
+                        .RaiderAvatar = damage.Attacker.Avatar.Value().value_or("")});
+      _bindings.Listen(sceneChest->Raided,
+                       [this, &chest](RaidChestInformation& picked) { OnChestPicked(chest, picked); });
+    }
+    return models;
+  }
+
+  // Shows the buttons over the chests when the raider has broken the door and the screen is no longer covered.
+  Awaiter<> ShowChestsOnceInside() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
     _screen.ShowChests();
   }
 
-  Awaiter<> Break(const Shared::RaidChestDescription& number, RaidChestInformation& chest) {
-    co_await Ask([&] { return _commands.Send<Shared::OutgoingRaidRequest>(number); });
-    const std::optional<bool> success = Raid().Result.Value();
-    if (!success) {
-      CallOff();
-      co_return Leave();
-    }
-
-    chest.SetSuccess(*success);
-    BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
-    RaidCharacterProviderMono& raider = _stage->Raider();
-    _bindings.Listen(object.ChestOpened, [=, this](BuilderChestInteriorPartMono& opened) { Pay(opened, *success); });
-    _bindings.Listen(raider.AlertShowEvent, [=, this] {
-      _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
-      _screen.View()->Alarms->Play(!*success);
-    });
-    if (*success) {
-      _bindings.Listen(object.AwardAnimated, [this, &number](BuilderChestInteriorPartMono&) {
-        _screen.ShowRaider(number.Index(), User.Avatar().Value().value_or(""));
-      });
-    }
-    _bindings.Listen(*success ? raider.ShowRewardEvent : raider.ExitRaidEvent, [=, this] {
-      Scenarios.Enqueue(
-          std::make_shared<AwaitTaskScenario>([=, this](CancellationToken) { return ShowReward(*success); }, true));
-      Leave();
-    });
-    _stage->ChestSelected(chest);
+  void OnOpponentPicked(std::int64_t publicId) {
+    if (!_canPick) return;
+    _canPick = false;
+    RequestTarget(publicId);
+    Swap();
   }
 
-  void Pay(const BuilderChestInteriorPartMono& chest, bool success) {
-    _stash = std::make_shared<RaidCompleteRewardStash>();
-    if (const Shared::IMakeResult made = Make("raid"); made.IsRight()) {
-      chest.AddItemsToRewardAnimation(*made.AsRight().AwardResult, _collections);
-      _stashing = _stash->InitializeStash(*made.AsRight().AwardResult, _rewardScreen.IconSettings());
-    } else {
+  void OnChestPicked(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
+    if (!_canPick) return;
+    _canPick = false;
+    _screen.ChestSelected();
+    _bindings.StartTask(RaidChest(chest, sceneChest));
+  }
+
+  // Asks the server whether the raid succeeds, and then sends the raider to the chest.
+  Awaiter<> RaidChest(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
+    co_await SendUntilAnswered([&] { return _commands.Send<Shared::OutgoingRaidRequest>(chest); });
+    const std::optional<bool> success = Raid().Result.Value();
+    if (!success) {
+      // The server has refused the request, so the raid can't go on.
       CallOff();
+      Leave();
+      co_return;
     }
+
+    sceneChest.SetSuccess(*success);
+    ListenToRaider(chest, *sceneChest.BuilderChestObject, *success);
+    _stage->ChestSelected(sceneChest);
+  }
+
+  // Gives the player the reward when the raider opens the chest, and returns to the board when the raid is over.
+  void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
+                      bool success) {
+    RaidCharacterProviderMono& raider = _stage->Raider();
+    _bindings.Listen(sceneChest.ChestOpened,
+                     [=, this](BuilderChestInteriorPartMono& opened) { GiveReward(opened, success); });
+    _bindings.Listen(raider.AlertShowEvent, [=, this] { SoundAlarm(success); });
+    if (success) {
+      // When the loot has flown out of the chest, the player's own avatar appears over the chest.
+      _bindings.Listen(sceneChest.AwardAnimated, [this, &chest](BuilderChestInteriorPartMono&) {
+        _screen.ShowRaider(chest.Index(), User.Avatar().Value().value_or(""));
+      });
+    }
+
+    // After a success the reward is shown at once. After a trap, the player first sees the raider escape.
+    Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
+    _bindings.Listen(end, [=, this] {
+      Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(
+          [=, this](CancellationToken) { return ShowReward(success); }, /*needWait=*/true));
+      Leave();
+    });
+  }
+
+  // Gives the player the reward of the raid, and lets it fly out of the open chest. ShowReward shows it again later.
+  void GiveReward(const BuilderChestInteriorPartMono& chest, bool success) {
+    _stash = std::make_shared<RaidCompleteRewardStash>();
+    const Shared::IMakeResult made = Make("raid");
+    if (made.IsRight()) {
+      const Shared::IAwardResult& award = *made.AsRight().AwardResult;
+      chest.AddItemsToRewardAnimation(award, _collections);
+      _stashLoad = _stash->InitializeStash(award, _rewardScreen.IconSettings());
+    } else {
+      CallOff();  // otherwise the raid would stay due, and begin again
+    }
+
     _audio.Play(AudioGroupType::Raids, success ? Sounds().SuccessOpenChest : Sounds().FailedOpenChest);
     if (success && chest.VibrationFeedback) chest.VibrationFeedback->Execute();
     _model.OnRaidCompleted.Raise(success);
   }
 
+  // A trap sets off all sirens, a success only one.
+  void SoundAlarm(bool success) {
+    _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
+    RaidAlarmPanel& alarms = *_screen.View()->Alarms;
+    if (success) {
+      alarms.PlayOne();
+    } else {
+      alarms.Play();
+    }
+  }
+
+  // Shows the reward of the raid on a screen, and waits until the player has closed this screen.
   Awaiter<> ShowReward(bool success) {
-    co_await _stashing;
+    co_await _stashLoad;
     if (_stash->StashCount() == 0) co_return;
     _rewardScreen.Setup(
         {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
@@ -212,13 +278,16 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   ClientData& _clientData;
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
-  StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};
-  Awaiter<bool> _isTargetChosen = Framework::ToAsync(false);
-  std::optional<RaidStage> _stage;
-  Bindings _bindings;  // of the stage
-  std::shared_ptr<RaidCompleteRewardStash> _stash;
-  Awaiter<> _stashing = Framework::ToAsync();
-  bool _canPick = false, _holdsSounds = false;
+  StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};  // testers can set whom to raid
+
+  Awaiter<bool> _targetRequest = Framework::ToAsync(false);  // returns whether the server has chosen a target
+  std::optional<RaidStage> _stage;                           // exists while the player is in a target's base
+  Bindings _bindings;                                        // cleared together with _stage
+  bool _canPick = false;  // whether the player can pick a chest or another opponent now
+  bool _holdsSounds = false;
+
+  std::shared_ptr<RaidCompleteRewardStash> _stash;  // the reward of this raid
+  Awaiter<> _stashLoad = Framework::ToAsync();      // completes when the icons of _stash are loaded
 };
 
 const Services<OutgoingRaidModel, OutgoingRaidController> services;

@@ -4,9 +4,10 @@
 
 namespace Zendrik::Game {
 
-// A service of the session.
+// Tells other features how the player's raid on somebody else has ended.
 struct OutgoingRaidModel {
-  // The chest has opened and the raid is paid: whether it has succeeded.
+  // Raised when the picked chest has opened and the player has got the reward. The value is true if the raid has
+  // succeeded, and false if the chest was a trap.
   Framework::Event<bool> OnRaidCompleted;
 };
 

@@ -25,29 +25,31 @@ void RaidAlarmPanel::Clear() {
   for (const auto& alarm : Owner().Children()) alarm->SetActive(false);
 }
 
-void RaidAlarmPanel::Play(bool all) {
+void RaidAlarmPanel::Play() {
+  Start(Owner().Children().size());
+}
+
+void RaidAlarmPanel::PlayOne() {
+  Start(1);
+}
+
+void RaidAlarmPanel::Start(std::size_t count) {
   Clear();
-  _run.Start(LightUp(all));
+  _run.Start(ShowSirens(count));
 }
 
-Awaiter<> RaidAlarmPanel::LightUp(bool all) {
-  std::vector<Engine::Object*> dark;
-  for (const auto& alarm : Owner().Children()) dark.push_back(alarm.get());
+// Shows the given number of sirens, one after the other in a random order.
+Awaiter<> RaidAlarmPanel::ShowSirens(std::size_t count) {
+  std::vector<Engine::Object*> hidden;
+  for (const auto& siren : Owner().Children()) hidden.push_back(siren.get());
   co_await Engine::Seconds(StartDelay);
-  do {
-    const auto next = dark.begin() + Engine::Random::Range(0, static_cast<int>(dark.size()));
-    (*next)->SetActive(true);
-    dark.erase(next);
-    co_await Engine::Seconds(Engine::Random::Range(MinDelay, MaxDelay));
-  } while (all && !dark.empty());
-}
 
-void RaidScreenView::DeclareFields(Framework::Fields<RaidScreenView> fields) {
-  using Self = RaidScreenView;
-  MembersAfter<UIView, &Self::Target, &Self::Bet, &Self::Aims, &Self::Raiders, &Self::Alarms, &Self::Picking,
-               &Self::SwitchOpponent, &Self::Opponents, &Self::Close, &Self::RevengeTab, &Self::FriendsTab,
-               &Self::RevengePage, &Self::FriendsPage, &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate,
-               &Self::Search>()(fields);
+  for (std::size_t shown = 0; shown < count; ++shown) {
+    const int next = Engine::Random::Range(0, static_cast<int>(hidden.size()));
+    hidden[next]->SetActive(true);
+    hidden.erase(hidden.begin() + next);
+    co_await Engine::Seconds(Engine::Random::Range(MinDelay, MaxDelay));
+  }
 }
 
 RaidScreenPresenter::RaidScreenPresenter(Shared::IUser& user)
@@ -62,8 +64,11 @@ void RaidScreenPresenter::Subscribe() {
   const RaidScreenView& view = *View();
   OnClick(view.SwitchOpponent, [this] { OpenOpponents(); });
   OnClick(view.Close, [this] { HandleBackButton(); });
-  OnClick(view.RevengeTab, [this] { ShowPage(false); });
-  OnClick(view.FriendsTab, [this] { ShowPage(true); });
+  OnClick(view.RevengeTab, [this] { ShowTab(OpponentsTab::Revenge); });
+  OnClick(view.FriendsTab, [this] { ShowTab(OpponentsTab::Friends); });
+
+  // Each aim is a button over one chest. Raid() raises the chest's event Raided, and OutgoingRaidController listens to
+  // this event.
   for (std::size_t i = 0; i < view.Aims.size(); ++i) {
     OnClick(view.Aims[i]->Owner().Find<Engine::Button>(), [this, i] { _chests.at(i).Chest->Raid(); });
   }
@@ -74,32 +79,41 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   const RaidScreenView& view = *View();
   view.Target->Show(target);
   view.Bet->Show(target);
+
+  // Hide what the previous raid may have left on the screen.
   view.Alarms->Clear();
   view.Opponents->SetActive(false);
+  for (const auto& raider : view.Raiders) raider->Hide(/*useAnimation=*/false);
+  for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
+
   view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
   view.SwitchOpponent->SetInteractable(true);
-  for (const auto& raider : view.Raiders) raider->Hide(false);
-  for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
   view.Picking->Owner().SetActive(true);
   DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
 
 void RaidScreenPresenter::ShowChests() {
   for (std::size_t i = 0; i < _chests.size(); ++i) {
+    const RaidChestModel& model = _chests[i];
+    const BuilderChestInteriorPartMono& chest = *model.Chest->BuilderChestObject;
+
+    // Only chests that aren't broken yet can be raided.
     AimWidgetView& aim = *View()->Aims.at(i);
-    aim.Owner().SetActive(!_chests[i].IsBroken);
-    const BuilderChestInteriorPartMono& chest = *_chests[i].Chest->BuilderChestObject;
+    aim.Owner().SetActive(!model.IsBroken);
     aim.Following.SetFollower(Engine::Rectangle::Of(aim.Owner()))
         .SetTarget(chest.ChestTransform)
         .SetOffset(chest.WidgetOffset)
         .Reposition();
-    if (!_chests[i].RaiderAvatar.empty()) ShowRaider(i, _chests[i].RaiderAvatar);
+
+    const bool wasRaided = !model.RaiderAvatar.empty();
+    if (wasRaided) ShowRaider(i, model.RaiderAvatar);
   }
 }
 
+// Fades out everything that is shown only until the player has picked a chest.
 Awaiter<> RaidScreenPresenter::HidePicking() {
   View()->SwitchOpponent->SetInteractable(false);
-  for (const auto& raider : View()->Raiders) raider->Hide(true);
+  for (const auto& raider : View()->Raiders) raider->Hide(/*useAnimation=*/true);
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(View()->Picking, "Hide");
   View()->Picking->Owner().SetActive(false);
 }
@@ -109,69 +123,89 @@ void RaidScreenPresenter::ShowRaider(std::size_t index, const std::string& avata
   View()->Raiders.at(index)->ShowOver(chest.ChestTransform, chest.WidgetRaidedOffset, avatar);
 }
 
+// Opens a list of players whom the player can raid instead of the present target: a random player, players who have
+// attacked this player, and friends.
 void RaidScreenPresenter::OpenOpponents() {
-  const RaidScreenView& view = *View();
-  _items.ClearBindings();
-  for (const Ref<Engine::Object>& list : {view.RevengeItems, view.FriendItems}) {
+  ClearOpponents();
+  AddItem(*View()->RevengeItems, AnybodyId, Engine::Localization::Translate("random_player"), "");
+  AddAttackers();
+  AddFriends();
+  ShowTab(OpponentsTab::Revenge);
+  View()->Opponents->SetActive(true);
+}
+
+void RaidScreenPresenter::ClearOpponents() {
+  _opponentClicks.ClearBindings();
+  for (const Ref<Engine::Object>& list : {View()->RevengeItems, View()->FriendItems}) {
     for (const auto& item : list->Children()) {
-      item->SetActive(false);
+      item->SetActive(false);  // because Destroy takes effect only at the end of the frame
       Destroy(*item);
     }
   }
+}
 
-  AddItem(*view.RevengeItems, 0, Engine::Localization::Translate("random_player"), "");
+// Adds a row for each player who has attacked this player, the latest first. Each row says how long ago the attack was.
+void RaidScreenPresenter::AddAttackers() {
   std::vector<const Shared::RevengePlayerStateData*> attackers;
   for (const auto& attacker : _user.ReadOnly().RevengePlayers) attackers.push_back(&attacker);
   std::ranges::stable_sort(attackers, std::greater(), [](const auto* attacker) { return attacker->UpdatedTs.Value(); });
-  for (const auto* const attacker : attackers) {
-    const Shared::UserInfoData& card = attacker->UserInfo;
-    const double secondsAgo =
-        static_cast<double>(_user.Time().CurrentTime.Value() - attacker->UpdatedTs.Value()) / 1000;
-    Engine::Text& ago = *AddItem(*view.RevengeItems, card.PublicId.Value(), card.Name.Value().value_or(""),
-                                 card.Avatar.Value().value_or(""))
-                             .RaidedAgo;
-    ago.Owner().SetActive(secondsAgo > 0);
-    ago.SetText(
-        Engine::Localization::Translate("raided_you") + " " +
-        Engine::Localization::Translate("time_ago", {{"TIME", ConvertSecondsToLocalizedTimeAbbreviation(secondsAgo)}}));
-  }
 
+  for (const auto* const attacker : attackers) {
+    const Shared::UserInfoData& player = attacker->UserInfo;
+    const UserItemView& item = AddItem(*View()->RevengeItems, player.PublicId.Value(), player.Name.Value().value_or(""),
+                                       player.Avatar.Value().value_or(""));
+
+    const std::int64_t millisecondsAgo = _user.Time().CurrentTime.Value() - attacker->UpdatedTs.Value();
+    const std::string timeAgo = ConvertSecondsToLocalizedTimeAbbreviation(static_cast<double>(millisecondsAgo) / 1000);
+    item.RaidedAgo->Owner().SetActive(millisecondsAgo > 0);
+    item.RaidedAgo->SetText(Engine::Localization::Translate("raided_you") + " " +
+                            Engine::Localization::Translate("time_ago", {{"TIME", timeAgo}}));
+  }
+}
+
+void RaidScreenPresenter::AddFriends() {
   SearchPanelModel friends;
   for (const auto& [id, entry] : _user.ReadOnly().UserFriends.Friends) {
     const UserItemView& item =
-        AddItem(*view.FriendItems, id, entry.User.Name.Value().value_or(""), entry.User.Avatar.Value().value_or(""));
+        AddItem(*View()->FriendItems, id, entry.User.Name.Value().value_or(""), entry.User.Avatar.Value().value_or(""));
     friends.SearchItemBehaviours.emplace_back(item.Owner().Find<SearchItemBehaviour>());
   }
   _search.SetModel(std::move(friends));
-  ShowPage(false);
-  view.Opponents->SetActive(true);
 }
 
-Awaiter<> RaidScreenPresenter::HideOpponents() {
-  const Ref<Engine::Animation> list = View()->Opponents->Find<Engine::Animation>();
-  // A clip of a list that is off would wait, and hide it as soon as it opens.
-  if (!list->IsActiveInScene() || list->IsPlaying("Hide")) co_return;
-  co_await DataBinding::AnimationExtension::PlayFromStartAsync(list, "Hide");
-  View()->Opponents->SetActive(false);
-}
-
-void RaidScreenPresenter::ShowPage(bool isFriends) const {
-  View()->RevengePage->SetActive(!isFriends);
-  View()->FriendsPage->SetActive(isFriends);
-  View()->RevengeTab->Owner().Children().front()->SetActive(!isFriends);
-  View()->FriendsTab->Owner().Children().front()->SetActive(isFriends);
-}
-
+// Adds a row for a player to the given list. A click on the row's button picks this player as the opponent.
 UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id, const std::string& name,
                                            const std::string& avatar) {
   UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
   item.Name->SetText(name);
-  ShowAvatar(*item.Avatar, avatar, id == 0);
-  _items.OnClick(item.Go, [this, id] {
+  const bool useRandomAvatar = id == AnybodyId;
+  ShowAvatar(*item.Avatar, avatar, useRandomAvatar);
+  _opponentClicks.OnClick(item.Go, [this, id] {
     View()->Opponents->SetActive(false);
     OpponentSelected.Raise(id);
   });
   return item;
+}
+
+Awaiter<> RaidScreenPresenter::HideOpponents() {
+  // A clip that is started while the list is closed would wait, and close the list as soon as it is opened again.
+  const Ref<Engine::Animation> animation = View()->Opponents->Find<Engine::Animation>();
+  const bool isOpen = animation->IsActiveInScene();
+  if (!isOpen || animation->IsPlaying("Hide")) co_return;
+
+  co_await DataBinding::AnimationExtension::PlayFromStartAsync(animation, "Hide");
+  View()->Opponents->SetActive(false);
+}
+
+void RaidScreenPresenter::ShowTab(OpponentsTab tab) const {
+  const RaidScreenView& view = *View();
+  const bool isFriends = tab == OpponentsTab::Friends;
+  view.RevengePage->SetActive(!isFriends);
+  view.FriendsPage->SetActive(isFriends);
+
+  // The first child of each tab's button is a mark that shows which tab is open.
+  view.RevengeTab->Owner().Children().front()->SetActive(!isFriends);
+  view.FriendsTab->Owner().Children().front()->SetActive(isFriends);
 }
 
 }  // namespace Zendrik::Game

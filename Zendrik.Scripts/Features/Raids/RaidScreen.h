@@ -14,14 +14,14 @@ class IUser;
 
 namespace Zendrik::Game {
 
-// Over a chest that can be raided.
+// A button over a chest that the player can pick. The button follows the chest on the screen while the camera moves.
 class AimWidgetView : public Engine::Component {
  public:
   FollowingComponent Following;
   void LateUpdate() override { Following.Reposition(); }
 };
 
-// Somebody who can be raided instead.
+// A row in the list of opponents, with a button to raid that player instead of the present target.
 struct UserItemView : Engine::Component {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Name, RaidedAgo;
@@ -31,19 +31,24 @@ struct UserItemView : Engine::Component {
   static constexpr Members<&Self::Avatar, &Self::Name, &Self::RaidedAgo, &Self::Go> DeclareFields{};
 };
 
-// Its children light up in a random order.
+// The alarm that goes off when the raider opens a chest. The children of this component's object are the sirens, which
+// appear one after the other in a random order.
 class RaidAlarmPanel : public Engine::Component {
  public:
-  float StartDelay = 0, MinDelay = 0, MaxDelay = 0;
+  float StartDelay = 0, MinDelay = 0, MaxDelay = 0;  // seconds before the first siren, and between two sirens
 
   void Clear();
-  void Play(bool all);
+  // Shows all sirens.
+  void Play();
+  // Shows one siren.
+  void PlayOne();
 
   using Self = RaidAlarmPanel;
   static constexpr Members<&Self::StartDelay, &Self::MinDelay, &Self::MaxDelay> DeclareFields{};
 
  private:
-  Awaiter<> LightUp(bool all);
+  void Start(std::size_t count);
+  Awaiter<> ShowSirens(std::size_t count);
 
   Framework::Tasks _run;
 };
@@ -51,56 +56,72 @@ class RaidAlarmPanel : public Engine::Component {
 struct RaidScreenView : UIView {
   Ref<TargetPanelView> Target;
   Ref<AttackBetView> Bet;
-  std::vector<Ref<AimWidgetView>> Aims;  // by chest
-  std::vector<Ref<RaidedWidgetView>> Raiders;
+  std::vector<Ref<AimWidgetView>> Aims;        // one for each chest
+  std::vector<Ref<RaidedWidgetView>> Raiders;  // one for each chest: the avatar of the last player who has raided it
   Ref<RaidAlarmPanel> Alarms;
-  Ref<Engine::Animation> Picking;  // "Show" and "Hide" what serves the choice of a chest
+  // The parent of everything that is shown only until the player picks a chest: the aims, a hint and SwitchOpponent.
+  // Has the clips "Show" and "Hide".
+  Ref<Engine::Animation> Picking;
   Ref<Engine::Button> SwitchOpponent;
-  Ref<Engine::Object> Opponents;                      // the panel
-  Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // a tab's first child marks it
+  Ref<Engine::Object> Opponents;                      // the window with the list of opponents
+  Ref<Engine::Button> Close, RevengeTab, FriendsTab;  // in this window
   Ref<Engine::Object> RevengePage, FriendsPage, RevengeItems, FriendItems, ItemTemplate;
   Ref<SearchPanelView> Search;
 
-  static void DeclareFields(Framework::Fields<RaidScreenView> fields);
+  using Self = RaidScreenView;
+  static constexpr MembersAfter<UIView, &Self::Target, &Self::Bet, &Self::Aims, &Self::Raiders, &Self::Alarms,
+                                &Self::Picking, &Self::SwitchOpponent, &Self::Opponents, &Self::Close,
+                                &Self::RevengeTab, &Self::FriendsTab, &Self::RevengePage, &Self::FriendsPage,
+                                &Self::RevengeItems, &Self::FriendItems, &Self::ItemTemplate, &Self::Search>
+      DeclareFields{};
 };
 
 struct RaidChestModel {
   Ref<RaidChestInformation> Chest;
   bool IsBroken = false;
-  std::string RaiderAvatar;  // of the last one, if any
+  std::string RaiderAvatar;  // of the last player who has damaged the chest; empty if nobody has
 };
 
-// Lies over the raided base. Nothing but the end of the raid closes it.
+// The screen that is shown while the player raids a base. The back key closes the list of opponents, but not the
+// screen: the screen stays until the raid ends.
 class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
  public:
   explicit RaidScreenPresenter(Shared::IUser& user);
 
-  // By public id; 0 for anybody.
+  // Raised when the player wants to raid somebody else. The value is the other player's public id, or AnybodyId for a
+  // random player.
   Framework::Event<std::int64_t> OpponentSelected;
+  static constexpr std::int64_t AnybodyId = 0;
 
-  // Once it is shown. The chests are still to come.
+  // Fills the screen. Call Init after ShowView. The buttons over the chests stay hidden until ShowChests.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
   void ShowChests();
   void ChestSelected() { StartTask(HidePicking()); }
-  // Until what serves the choice has faded.
+  // Returns true from Init until the buttons over the chests have faded out after ChestSelected.
   bool IsPicking() const { return View()->Picking->Owner().IsActive(); }
+  // Shows the avatar of a raider over the chest with this index.
   void ShowRaider(std::size_t chest, const std::string& avatar) const;
 
   void HandleBackButton() override { StartTask(HideOpponents()); }
 
  private:
+  enum class OpponentsTab { Revenge, Friends };
+
   void OnSetView() override;
   void Subscribe() override;
   Awaiter<> HidePicking();
   void OpenOpponents();
-  Awaiter<> HideOpponents();
-  void ShowPage(bool isFriends) const;
+  void ClearOpponents();
+  void AddAttackers();
+  void AddFriends();
   UserItemView& AddItem(Engine::Object& list, std::int64_t id, const std::string& name, const std::string& avatar);
+  Awaiter<> HideOpponents();
+  void ShowTab(OpponentsTab tab) const;
 
   Shared::IUser& _user;
   SearchPanelPresenter& _search;
   std::vector<RaidChestModel> _chests;
-  Bindings _items;
+  Bindings _opponentClicks;
 };
 
 }  // namespace Zendrik::Game

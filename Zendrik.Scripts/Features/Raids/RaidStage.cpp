@@ -17,17 +17,20 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the index of the raided building in BuilderSceneRoot's RaidBuildings, or 0 if the scene lacks this building.
 int RaidedBuildingIndex(const BuilderViewDescription& look, const Shared::RaidData& raid) {
   for (const auto& [building, grade] : raid.Buildings) {
+    const bool isRaided = building.Group == raid.BuildingGroup.Value();
     const BuildingView* const view = look.BuildingViews.TryGetView(building.Id());
-    if (view && building.Group == raid.BuildingGroup.Value()) return view->BuildingIndex;
+    if (isRaided && view) return view->BuildingIndex;
   }
   return 0;
 }
 
 const SoundField& BreakingSound(const RaidAudioDescription& sounds, DoorType door) {
   if (door == DoorType::Wood) return sounds.BreakDoorWoodSound;
-  return door == DoorType::Metal ? sounds.BreakDoorMetalSound : sounds.BreakDoorChainLinkSound;
+  if (door == DoorType::Metal) return sounds.BreakDoorMetalSound;
+  return sounds.BreakDoorChainLinkSound;
 }
 
 }  // namespace
@@ -36,19 +39,25 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
     : _base(base) {
   const RaidBuildingData& raided = base.RaidBuildings.at(RaidedBuildingIndex(*base.BuilderViewDescription, raid));
   BuildingPartsGroupsMono& building = *raided.BuildingGroups;
+  const BuildingRoomControllerMono& room = *building.ChestRoom;
+
+  // Show the base as its owner and earlier raiders have left it, but without the people who live in it.
   base.RaidChests = raided.RaidChests;
-  base.PrepareCharacters(camera);
-  ShowBuildings(raid, camera);
+  ShowBuildings(raid);
+  ShowDamagedChests(raid, camera);
   base.BuilderObject->SetAllFloorsAvailable();
-  base.BuilderObject->GoToFloor(building.BuildingFloorNumber, true);
+  base.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
   base.HideNpcForHeistAndRaid();
 
+  // Let the raider kick in the door of the raided building.
+  base.PrepareCharacters(camera);
   base.CharacterHolder->SetBuildingToRaid(building);
-  const BuildingRoomControllerMono& room = *building.ChestRoom;
   Listen(Raider().ShakeEvent, [this] { Shake(); });
   Listen(Raider().BreakDoorEvent, [&audio, door = room.RadingDoor->DoorType] {
     audio.Play(AudioGroupType::Raids, BreakingSound(audio.References.RaidAudioDescription, door));
   });
+
+  // Cut away the walls between the camera and the room with the chests, and move the camera into this room.
   base.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   SetUpCamera(room);
 }
@@ -57,40 +66,52 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
   return *_base.CharacterHolder->CharacterProvider;
 }
 
-void RaidStage::ShowBuildings(const Shared::RaidData& raid, CameraObject& camera) const {
-  std::vector<std::pair<std::string, int>> buildings;
-  for (const auto& [building, grade] : raid.Buildings) buildings.emplace_back(building.Id(), grade.Value());
-  _base.ShowBuildingsOfOther(buildings);
+void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
+  std::vector<std::pair<std::string, int>> grades;
+  for (const auto& [building, grade] : raid.Buildings) grades.emplace_back(building.Id(), grade.Value());
+  _base.ShowBuildingsOfOther(grades);
+}
+
+// Shows what earlier raids have done to the chests: broken chests are open, exploded chests are black with soot.
+void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const {
   if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",
                                          raid.ChestsRaided.Chests.Count(), Chests().size()));
   }
   for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
-    if (number.Index() >= std::ssize(Chests())) break;
+    const bool isInScene = number.Index() < std::ssize(Chests());
+    if (!isInScene) break;
+
     BuilderChestInteriorPartMono& chest = *Chests()[number.Index()]->BuilderChestObject;
+    const bool hasExploded = damage.Exploded.Value();
     if (damage.IsCompletelyBroken()) {
-      chest.OpenChest(damage.Exploded.Value(), camera, true);
-    } else if (damage.IsDamaged() && damage.Exploded.Value()) {
+      chest.OpenChest(hasExploded, camera, /*immediately=*/true);
+    } else if (damage.IsDamaged() && hasExploded) {
       chest.ChestExplode();
     }
   }
 }
 
-// The player can't drag this camera.
+// Moves the camera from the door into the room with the chests. Afterwards the camera moves only when MoveCamera is
+// called: unlike in their own base, the player can't drag the camera with a finger.
 void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
-  using enum BuilderCameraScenarioType;
   CameraSystemControllerMono& system = *_base.CameraSystem;
+  const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
+  const Vector3 door = holder.BuilderRaidingPosition();
+  const float distanceFromDoor = holder.RaidAnimationInfo.RaidStartShiftByForward;
+  system.SetCameraFocusImmediately(door + holder.BuilderRaidingDirection() * distanceFromDoor);
+  system.ZoomInCoefficient = room.RaidZoomInCoefficient;
+  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
+
+  // The camera rests (AlwaysUpdate) until MoveCamera asks for a move, makes that move (MoveToPoint), and rests again.
+  using enum BuilderCameraScenarioType;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(
       MoveToPoint, [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); });
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
 
-  const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
-  system.SetCameraFocusImmediately(holder.BuilderRaidingPosition() +
-                                   holder.BuilderRaidingDirection() * holder.RaidAnimationInfo.RaidStartShiftByForward);
-  system.ZoomInCoefficient = room.RaidZoomInCoefficient;
-  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
-  // By itself the camera would set out two frames after the raider, and fall behind if those take long.
+  // Begin the first move at once. The machine itself would begin it two frames later, and if these frames take long,
+  // the camera would fall behind the raider.
   machine->SwitchState(MoveToPoint);
   _base.CameraStateMachine = std::move(machine);
 }
@@ -98,10 +119,12 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
   MoveCamera(*object.ChestTransform, "ChestRaidMove");
+  // A trap explodes when the raider opens the chest.
   if (chest.IsTrap()) Listen(object.ChestOpened, [this](BuilderChestInteriorPartMono&) { Shake(); });
   _base.CharacterHolder->SetChestForInteraction(chest);
 }
 
+// Moves the camera to the target. The curve with this name controls the camera's speed on the way.
 void RaidStage::MoveCamera(Engine::Object& target, std::string_view curveName) const {
   MovementCameraData& move = _base.CameraSystem->MoveCamera(target);
   for (const auto& [name, curve] : _base.CameraSystem->BuildingAnimationCurvesHolder->AnimationCurves) {

@@ -12,8 +12,8 @@ namespace Zendrik::Game {
 class AudioManager;
 class RaidCharacterProviderMono;
 
-// Makes a base that is shown the stage of a raid: the target's buildings, the chests as others have left them, the
-// raider at the door and the camera behind. It ends before the scene does.
+// Directs a raid in the scene of the target's base. The constructor shows the target's buildings, opens the chests that
+// others have already raided, and lets the raider kick in the door. Destroy the stage before the scene is unloaded.
 class RaidStage : Bindings {
  public:
   RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, CameraObject& camera, AudioManager& audio);
@@ -21,11 +21,13 @@ class RaidStage : Bindings {
   const std::vector<Ref<RaidChestInformation>>& Chests() const { return _base.RaidChests->ChestsInformations; }
   RaidCharacterProviderMono& Raider() const;
 
-  // Camera and raider set out for it. Its outcome is set by then.
+  // Sends the raider and the camera to the chest that the player has picked. Call chest.SetSuccess first, because it
+  // decides whether the chest explodes.
   void ChestSelected(RaidChestInformation& chest);
 
  private:
-  void ShowBuildings(const Shared::RaidData& raid, CameraObject& camera) const;
+  void ShowBuildings(const Shared::RaidData& raid) const;
+  void ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const;
   void SetUpCamera(const BuildingRoomControllerMono& room) const;
   void MoveCamera(Engine::Object& target, std::string_view curveName) const;
   void Shake() const;

@@ -28,17 +28,24 @@
 namespace Zendrik::Game {
 namespace {
 
-RaidHeistWidgetData NoticeOf(bool isHeist, bool isSuccess, const Shared::UserInfoData& attacker, std::int64_t time) {
-  return {isHeist, isSuccess, attacker.Avatar.Value().value_or(""), attacker.Name.Value().value_or(""), time};
+RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t time) {
+  RaidHeistWidgetData notice;
+  notice.AvatarId = attacker.Avatar.Value().value_or("");
+  notice.Nickname = attacker.Name.Value().value_or("");
+  notice.Time = time;
+  return notice;
 }
 
+// Returns what an action has done to the player, or null if the action could not be carried out.
 template <class TResult>
-const TResult* ResultOf(const Shared::IMakeResult& made) {
-  return made.IsRight() ? dynamic_cast<const TResult*>(made.AsRight().AwardResult.get()) : nullptr;
+const TResult* AwardResultOf(const Shared::IMakeResult& action) {
+  return action.IsRight() ? dynamic_cast<const TResult*>(action.AsRight().AwardResult.get()) : nullptr;
 }
 
 }  // namespace
 
+// Carries out the action "raided" after each raid on the player. The action damages a chest, unless the raider has
+// failed. Then shows the player a notice about the raid.
 class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
   RaidedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
@@ -46,17 +53,26 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
-    Shared::IMakeResult made = Action.Make(user);
-    const auto* const result = ResultOf<Shared::ApplyRaidedReward::Result>(made);
-    if (const auto* const report = result ? user.ReadOnly().RaidedEvents.TryGetEvent(result->Index) : nullptr) {
-      _notices.Enqueue(NoticeOf(false, result->Success, report->Attacker, report->Time.Value()));
-    }
-    return made;
+    Shared::IMakeResult action = Action.Make(user);
+    const auto* const raid = AwardResultOf<Shared::ApplyRaidedReward::Result>(action);
+    if (raid) AddNotice(user, *raid);
+    return action;
+  }
+
+  void AddNotice(Shared::IUser& user, const Shared::ApplyRaidedReward::Result& raid) {
+    const Shared::RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(raid.Index);
+    if (!report) return;
+
+    RaidHeistWidgetData notice = NoticeOf(report->Attacker, report->Time.Value());
+    notice.IsSuccess = raid.Success;
+    _notices.Enqueue(std::move(notice));
   }
 
   RaidHeistWidgetViewModel& _notices;
 };
 
+// Carries out the action "heisted" after each heist on the player. The action takes away what was stolen. Then shows
+// the player a notice about the heist.
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
   HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
@@ -64,16 +80,23 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
-    Shared::IMakeResult made = Action.Make(user);
-    if (const auto* const result = ResultOf<Shared::ApplyHeistedReward::Result>(made)) {
-      const Shared::HeistedEventData& report = result->Heist;
-      const std::int64_t lost = report.HeistedCounters.Count() > 0 ? report.HeistedCounters[0].Amount.Value() : 0;
-      RaidHeistWidgetData notice = NoticeOf(true, lost > 0, report.Attacker, report.Time.Value());
-      if (lost > 0) notice.LootCounterId = report.HeistedCounters[0].CounterId.Value().value_or("");
-      notice.LootAmount = lost;
-      _notices.Enqueue(std::move(notice));
+    Shared::IMakeResult action = Action.Make(user);
+    const auto* const heist = AwardResultOf<Shared::ApplyHeistedReward::Result>(action);
+    if (heist) AddNotice(heist->Heist);
+    return action;
+  }
+
+  // A notice names only the first kind of loot. Without any loot, the thief has failed.
+  void AddNotice(const Shared::HeistedEventData& report) {
+    RaidHeistWidgetData notice = NoticeOf(report.Attacker, report.Time.Value());
+    notice.IsHeist = true;
+    notice.IsSuccess = report.HeistedCounters.Count() > 0 && report.HeistedCounters[0].Amount.Value() > 0;
+    if (notice.IsSuccess) {
+      const Shared::HeistedCounterData& loot = report.HeistedCounters[0];
+      notice.LootCounterId = loot.CounterId.Value().value_or("");
+      notice.LootAmount = loot.Amount.Value();
     }
-    return made;
+    _notices.Enqueue(std::move(notice));
   }
 
   RaidHeistWidgetViewModel& _notices;
@@ -82,13 +105,15 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
-  // A run that was cut short comes again, though its notice is gone.
+  // WidgetsManager repeats a run that something more urgent has interrupted. The first run has taken its notice out of
+  // the queue already, so there may be nothing left to show.
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
     return !ViewModel.Queue.empty() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
   }
 };
 
-// What is not shown in one state is shown in the next.
+// Shows the notices while TState is the current game state. There is one controller for the board and one for the base.
+// Both take the notices from the same queue, so none is lost when the player changes from one to the other.
 template <class TState, RaidHeistSourceType Source>
 class RaidHeistWidgetController : public IStateActivatable<TState> {
  public:
@@ -99,6 +124,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;
+    // Each run of the widget shows one notice. Some notices may be left from before this state was entered.
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;
@@ -114,6 +140,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
   RaidHeistWidgetViewModel& Notices;
 
  private:
+  // A class of its own, because RemoveAllWidgetsByType removes all widgets whose executor has the same class.
   struct Executor : BaseWidgetExecutor {
     using BaseWidgetExecutor::BaseWidgetExecutor;
   };
@@ -129,7 +156,8 @@ struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<Builde
   using RaidHeistWidgetController::RaidHeistWidgetController;
 };
 
-// Keeps the view for both.
+// Shows the notices on the board. This controller also loads the view in which all notices are shown, including those
+// in the base.
 class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState, RaidHeistSourceType::Default>,
                                             public IScopeLoader<PathInstaller>,
                                             public IDisposable {
@@ -170,57 +198,75 @@ bool RaidHeistWidgetViewModel::IsInSight() const {
   return !_feedback.GlobalWidgetsFlag.Value() && !_menu.IsOpen() && !Engine::Application::Current().IsPaused();
 }
 
-void RaidHeistWidgetUIComponent::DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields) {
-  using Self = RaidHeistWidgetUIComponent;
-  Members<&Self::Avatar, &Self::Nickname, &Self::Timestamp, &Self::LootAmount, &Self::Deed, &Self::Harm, &Self::Loot,
-          &Self::LootIcon, &Self::SourceType, &Self::Animation>()(fields);
-}
-
 void RaidHeistWidgetView::BindViewModel() {
+  // The widget may have been opened before this view was loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
 void RaidHeistWidgetView::Activate() {
-  _run.Stop();
+  _run.Stop();  // the previous notice may still be fading out
   ActivationView::Activate();
   _run.Start(ShowAndHide());
 }
 
 void RaidHeistWidgetView::Deactivate() {
-  if (Root() && Instance().Animation->IsPlaying("Hide")) return;
+  const bool isHiding = Root() && Instance().Animation->IsPlaying("Hide");
+  if (isHiding) return;
+
+  // A notice that can be seen fades out. Any other is hidden at once.
   _run.Stop();
-  if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
-  _run.Start(Hide());
+  const bool isSeen = Root() && Root()->IsActiveInScene();
+  if (isSeen) {
+    _run.Start(Hide());
+  } else {
+    ActivationView::Deactivate();
+  }
 }
 
+// Takes the oldest notice out of the queue, and shows it until the player has had time to read it.
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
-  using DataBinding::AnimationExtension::PlayFromStartAsync;
   const RaidHeistWidgetData notice = std::move(ViewModel().Queue.front());
   ViewModel().Queue.pop_front();
-  const RaidHeistWidgetUIComponent& view = Instance();
-  view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
-  ShowAvatar(*view.Avatar, notice.AvatarId);
-  view.Nickname->SetText(notice.Nickname);
-  view.Timestamp->SetText("(" + ViewModel().TimeOf(notice) + ")");
-  view.Deed->SetTerm(
-      fmt::format("widget_{}_{}", notice.IsHeist ? "heist" : "raid", notice.IsSuccess ? "success" : "failed"));
-  view.Harm->SetActive(notice.IsSuccess);
-  view.Loot->SetActive(notice.LootAmount > 0);
-  view.LootIcon->SetCounterId(notice.LootCounterId);
-  view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
+  Fill(notice);
+  co_await PlayClip("Show");
 
-  co_await PlayFromStartAsync(view.Animation, "Show", false, 1, LifeTimeToken());
-  for (float left = ViewModel().AutoCloseSeconds; left > 0;) {
+  // Only the time in which the player can see the notice counts.
+  float secondsLeft = ViewModel().AutoCloseSeconds;
+  while (secondsLeft > 0) {
     co_await Engine::NextFrame(LifeTimeToken());
-    if (ViewModel().IsInSight()) left -= Engine::Time::Delta();
+    if (ViewModel().IsInSight()) secondsLeft -= Engine::Time::Delta();
   }
+
   co_await _run.Own(Hide());
   DeactivateViewModel();
 }
 
+void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
+  const RaidHeistWidgetUIComponent& view = Instance();
+  view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));  // moves the notice to its place on the screen
+  ShowAvatar(*view.Avatar, notice.AvatarId);
+  view.Nickname->SetText(notice.Nickname);
+  view.Timestamp->SetText("(" + ViewModel().TimeOf(notice) + ")");
+
+  // The keys of the texts are "widget_raid_success", "widget_heist_failed" and so on.
+  const char* const deed = notice.IsHeist ? "heist" : "raid";
+  const char* const outcome = notice.IsSuccess ? "success" : "failed";
+  view.Deed->SetTerm(fmt::format("widget_{}_{}", deed, outcome));
+
+  view.Harm->SetActive(notice.IsSuccess);
+  view.Loot->SetActive(notice.LootAmount > 0);
+  view.LootIcon->SetCounterId(notice.LootCounterId);
+  view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
+}
+
 Awaiter<> RaidHeistWidgetView::Hide() {
-  co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "Hide", false, 1, LifeTimeToken());
+  co_await PlayClip("Hide");
   ActivationView::Deactivate();
+}
+
+Awaiter<float> RaidHeistWidgetView::PlayClip(const char* name) const {
+  return DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, name, /*immediately=*/false,
+                                                             /*speed=*/1, LifeTimeToken());
 }
 
 }  // namespace Zendrik::Game

@@ -1,7 +1,7 @@
 #pragma once
 
-// Raids and heists on the player are applied a second after the server has reported them, and each is told by a notice
-// on the board or in the base.
+// Raids and heists that the player suffers. One second after the server has reported a raid, the game damages one of
+// the player's chests. After a heist, it takes away what was stolen. In both cases it shows the player a notice.
 
 #include <deque>
 
@@ -26,17 +26,19 @@ struct IMenuPanel;
 
 struct RaidHeistWidgetData {
   bool IsHeist = false;
-  bool IsSuccess = false;  // of the attacker
+  bool IsSuccess = false;  // whether the attacker has succeeded
   std::string AvatarId, Nickname;
   std::int64_t Time = 0;
   std::string LootCounterId = {};
   std::int64_t LootAmount = 0;
 };
 
-// Where it is told. Also the states of its place.
+// Where a notice is shown: on the board (Default) or in the base (Builder). RaidHeistWidgetUIComponent::SourceType has
+// a state for each value, which moves the notice to the right place.
 enum class RaidHeistSourceType { Default, Builder };
 
-// Shows the oldest notice, which leaves the queue as it does.
+// Holds the notices that the player hasn't seen yet. Each time the widget opens, it shows the oldest notice and removes
+// it from Queue.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
   RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, IMenuPanel& menu)
@@ -49,7 +51,7 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string TimeOf(const RaidHeistWidgetData& notice) const;
-  // Not behind a window or the menu, nor in a game that is minimised.
+  // Returns false while a window or the menu covers the notice, or while the game is minimised.
   bool IsInSight() const;
 
  private:
@@ -58,17 +60,20 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   IMenuPanel& _menu;
 };
 
-// Its animation has the clips "Show" and "Hide".
+// The parts of a notice on the screen. Animation has the clips "Show" and "Hide".
 struct RaidHeistWidgetUIComponent : ViewComponent {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Nickname, Timestamp, LootAmount;
   Ref<Engine::Localize> Deed;
-  Ref<Engine::Object> Harm, Loot;  // shown when the attacker has succeeded, and has taken something
+  Ref<Engine::Object> Harm, Loot;  // Harm is shown if the attacker has succeeded, Loot if something was stolen
   Ref<CounterImage> LootIcon;
   Ref<DataBinding::StateElementBase> SourceType;
   Ref<Engine::Animation> Animation;
 
-  static void DeclareFields(Framework::Fields<RaidHeistWidgetUIComponent> fields);
+  using Self = RaidHeistWidgetUIComponent;
+  static constexpr Members<&Self::Avatar, &Self::Nickname, &Self::Timestamp, &Self::LootAmount, &Self::Deed,
+                           &Self::Harm, &Self::Loot, &Self::LootIcon, &Self::SourceType, &Self::Animation>
+      DeclareFields{};
 };
 
 class RaidHeistWidgetView : public ActivationView<RaidHeistWidgetViewModel, RaidHeistWidgetUIComponent> {
@@ -81,7 +86,9 @@ class RaidHeistWidgetView : public ActivationView<RaidHeistWidgetViewModel, Raid
   void Activate() override;
   void Deactivate() override;
   Awaiter<> ShowAndHide();
+  void Fill(const RaidHeistWidgetData& notice) const;
   Awaiter<> Hide();
+  Awaiter<float> PlayClip(const char* name) const;
 
   Framework::Tasks _run;
 };

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Whose base it is, and at which bet it is attacked.
+// The player whose base is attacked, and the attacker's bet (Rate), which multiplies the loot.
 struct TargetModel {
   std::string Username, Avatar;
   bool IsRevenge = false;
@@ -25,7 +25,7 @@ struct TargetPanelView : Engine::Component {
   static constexpr Members<&TargetPanelView::Avatar, &TargetPanelView::Name, &TargetPanelView::Revenge> DeclareFields{};
 };
 
-// Gone at the lowest bet.
+// Shows the attacker's bet, such as ×5. Hidden if the bet is 1.
 struct AttackBetView : Engine::Component {
   Ref<Engine::Text> Factor;
   Color Usual, Highest;
