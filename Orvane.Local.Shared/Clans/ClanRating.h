@@ -2,7 +2,7 @@
 
 namespace Zendrik::Shared {
 
-// How a rating list comes from the server.
+// The server sends a list of the best clans page by page. This says how long a page is, and how many there are at most.
 struct RatingListDescription {
   int PageSize;
   int MaxPagesCount;

@@ -4,17 +4,19 @@
 
 #include "Orvane.Local.Shared/Replication/StaticItem.h"
 
-// What client and server know about clans without asking each other.
+// The rules for clans. The game has no clans yet, but the player's state and the messages from the server have a place
+// for them already, whose format depends on these lists.
 namespace Zendrik::Shared {
 
-// Prices are amounts of the counter "supply".
+// The sizes and prices of all clans. Prices are paid in supply.
 struct ClanDescription {
   static constexpr int CreateClanPrice = 100;
   static constexpr int MemberSlots = 30;
-  static constexpr int RequestSlots = 10;  // for players who ask to join
-  static constexpr int InviteSlots = 10;
+  static constexpr int RequestSlots = 10;  // so many requests to join a clan can a player have open
+  static constexpr int InviteSlots = 10;   // and so many invitations
 };
 
+// The texts of a clan that its leader can change, and their limits.
 struct ClanFieldRules {
   std::int32_t MinLength;
   std::int32_t MaxLength;
@@ -30,9 +32,10 @@ struct ClanFields : Enum<ClanFieldDescription> {
   ClanFieldDescription Icon{"icon", *this, {1, 255, false}};
 };
 
+// Who can join a clan.
 struct ClanJoinRules {
   bool AllowAddRequest;   // players may ask to join
-  bool AuthApplyRequest;  // and are let in at once
+  bool AuthApplyRequest;  // those who ask are let in at once, without a decision of the leader
   std::string_view LocalizationKey;
 };
 using ClanJoinDescription = StaticItem<struct ClanJoins, ClanJoinRules>;
@@ -42,6 +45,7 @@ struct ClanJoins : Enum<ClanJoinDescription> {
   ClanJoinDescription Closed{"closed", *this, {false, false, "ui_clan_type_closed"}};
 };
 
+// The language in which a clan chats.
 struct ClanLanguageRules {
   std::string_view LocalizationKey;
 };
@@ -60,6 +64,7 @@ struct ClanLanguages : Enum<ClanLanguageDescription> {
   ClanLanguageDescription Korean{"ko", *this, {"settings_language_title_korean"}};
 };
 
+// The rank of a member: how many can have it, and what it allows them to do.
 struct ClanRankRules {
   int MaxCount;
   bool KickMembers = false;
@@ -74,6 +79,7 @@ struct ClanRanks : Enum<ClanRankDescription> {
   ClanRankDescription Soldier{"soldier", *this, {ClanDescription::MemberSlots}};
 };
 
+// The server's answers to a player who founds a clan.
 using ClanCreationResult = StaticItem<struct ClanCreationResults>;
 struct ClanCreationResults : Enum<ClanCreationResult> {
   ClanCreationResult Success{"success", *this};
