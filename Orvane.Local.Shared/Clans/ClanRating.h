@@ -7,6 +7,6 @@ struct RatingListDescription {
   int PageSize;
   int MaxPagesCount;
 };
-inline constexpr RatingListDescription ClanRatingListDescription{10, 100};
+inline constexpr RatingListDescription ClanRatingListDescription{.PageSize = 10, .MaxPagesCount = 100};
 
 }  // namespace Zendrik::Shared

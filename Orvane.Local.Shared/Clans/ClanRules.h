@@ -26,10 +26,14 @@ struct ClanFieldRules {
 };
 using ClanFieldDescription = StaticItem<struct ClanFields, ClanFieldRules>;
 struct ClanFields : Enum<ClanFieldDescription> {
-  ClanFieldDescription Name{"name", *this, {3, 15, true, 100, 1}};
-  ClanFieldDescription Tag{"tag", *this, {3, 3, true}};
-  ClanFieldDescription Description{"description", *this, {0, 150, true}};
-  ClanFieldDescription Icon{"icon", *this, {1, 255, false}};
+  ClanFieldDescription Name{
+      "name",
+      *this,
+      {.MinLength = 3, .MaxLength = 15, .NeedCheckExpletive = true, .ChangePrice = 100, .FreeChangingCount = 1}};
+  ClanFieldDescription Tag{"tag", *this, {.MinLength = 3, .MaxLength = 3, .NeedCheckExpletive = true}};
+  ClanFieldDescription Description{
+      "description", *this, {.MinLength = 0, .MaxLength = 150, .NeedCheckExpletive = true}};
+  ClanFieldDescription Icon{"icon", *this, {.MinLength = 1, .MaxLength = 255, .NeedCheckExpletive = false}};
 };
 
 // Who can join a clan.
@@ -40,9 +44,14 @@ struct ClanJoinRules {
 };
 using ClanJoinDescription = StaticItem<struct ClanJoins, ClanJoinRules>;
 struct ClanJoins : Enum<ClanJoinDescription> {
-  ClanJoinDescription Public{"public", *this, {true, true, "ui_clan_type_open"}};
-  ClanJoinDescription Private{"private", *this, {true, false, "ui_clan_type_request"}};
-  ClanJoinDescription Closed{"closed", *this, {false, false, "ui_clan_type_closed"}};
+  ClanJoinDescription Public{
+      "public", *this, {.AllowAddRequest = true, .AuthApplyRequest = true, .LocalizationKey = "ui_clan_type_open"}};
+  ClanJoinDescription Private{
+      "private",
+      *this,
+      {.AllowAddRequest = true, .AuthApplyRequest = false, .LocalizationKey = "ui_clan_type_request"}};
+  ClanJoinDescription Closed{
+      "closed", *this, {.AllowAddRequest = false, .AuthApplyRequest = false, .LocalizationKey = "ui_clan_type_closed"}};
 };
 
 // The language in which a clan chats.
@@ -74,9 +83,13 @@ struct ClanRankRules {
 };
 using ClanRankDescription = StaticItem<struct ClanRanks, ClanRankRules>;
 struct ClanRanks : Enum<ClanRankDescription> {
-  ClanRankDescription Leader{"leader", *this, {1, true, true, true, true}};
-  ClanRankDescription Officer{"officer", *this, {ClanDescription::MemberSlots, true, true}};
-  ClanRankDescription Soldier{"soldier", *this, {ClanDescription::MemberSlots}};
+  ClanRankDescription Leader{
+      "leader",
+      *this,
+      {.MaxCount = 1, .KickMembers = true, .ManageMembers = true, .ChangeFields = true, .ChangeRank = true}};
+  ClanRankDescription Officer{
+      "officer", *this, {.MaxCount = ClanDescription::MemberSlots, .KickMembers = true, .ManageMembers = true}};
+  ClanRankDescription Soldier{"soldier", *this, {.MaxCount = ClanDescription::MemberSlots}};
 };
 
 // The server's answers to a player who founds a clan.

@@ -8,7 +8,9 @@ namespace Zendrik::Shared {
 
 // Cuts off the fraction: -7 / 2 gives -3. A division by 0 gives 0.
 constexpr std::int64_t Divide(std::int64_t dividend, std::int64_t divisor) {
-  return divisor == 0 ? 0 : divisor == -1 ? -dividend : dividend / divisor;
+  if (divisor == 0) return 0;
+  if (divisor == -1) return -dividend;  // the processor fails to divide the smallest number by -1
+  return dividend / divisor;
 }
 
 // Returns what Divide leaves over, with the sign of the dividend: -7 and 2 give -1. For a divisor of 0, that is the

@@ -20,9 +20,10 @@ void ForEach(const T& element, Action&& action) {
 // Returns the first element of the type TNeed that the filter accepts, or null if there is none.
 template <class TNeed, class T, class Filter>
 const TNeed* TryGet(const T& element, Filter&& filter) {
-  const auto* found = dynamic_cast<const TNeed*>(&element);
-  if (found && filter(*found)) return found;
-  found = nullptr;
+  const auto* const match = dynamic_cast<const TNeed*>(&element);
+  if (match && filter(*match)) return match;
+
+  const TNeed* found = nullptr;
   element.ForEachChild([&](const auto& child) {
     if (!found) found = TryGet<TNeed>(child, filter);
   });

@@ -101,6 +101,7 @@ struct DescriptionEntry {
 
 namespace Framework {
 
+// Creates a description of the class Kind while the configuration is read.
 template <class T, class Kind>
 struct Maker<Zendrik::Shared::DescriptionEntry<T>, Kind> {
   static void* Make(void* holder) {
@@ -116,18 +117,23 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
 
   static constexpr ObjectType EntryType{
       {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, [](void*) {}};
+  // The general code for fields treats a collection as a map from ids to descriptions.
   static constexpr MapType Type{
       {FieldKind::Map, sizeof(Collection)},
       FieldTypeOf<std::string>::Type,
       EntryType,
+      // Count:
       [](const void* map) { return static_cast<std::size_t>(static_cast<const Collection*>(map)->Enum().Count()); },
+      // ForEach:
       [](const void* map, FunctionRef<void(const void*, const void*)> call) {
         for (const T& description : static_cast<const Collection*>(map)->Enum()) {
           const Entry entry{nullptr, {}, &description};
           call(&description.Id(), &entry);
         }
       },
-      [](void*) {},  // clears nothing, for a description can't be removed from its collection
+      // Clear does nothing, for a description can't be removed from its collection:
+      [](void*) {},
+      // Insert. Filling the value creates the description, by the Maker above:
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -28,25 +28,25 @@ struct EquipmentData : CompositeData {
   }
 };
 
-// The player completes one set of equipment after the other, and gets a reward for each. This is how far they have
-// come. The functions about the current set throw an InvalidOperationError if there is none.
+// The player collects one set of equipment after the other, and gets a reward for each. A set is complete when all
+// pieces of equipment have reached it by upgrades. This is how far the player has come. The functions about the current
+// set throw an InvalidOperationError if there is none.
 struct EquipmentCollectionData : CompositeData {
   explicit EquipmentCollectionData(const Metadata& metadata);
 
   ReferenceData<EquipmentCollectionDescription> Current;
   ReferenceMapData<EquipmentCollectionDescription, BoolData> ClaimedRewards;
-  // How many sets each piece of equipment has completed, by its id. For example, the hat has completed the first set
-  // when it has reached the first grade of the second one.
+  // How many sets each piece of equipment has reached by upgrades, by the id of the piece.
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 
-  // Notes that this piece of equipment has completed one more set.
+  // Notes that this piece of equipment has reached one more set.
   void SetCompleted(IUser& user, std::string_view equipmentId);
   // Makes the next set the current one. If there is none, nothing changes.
   void MoveToNextCollection(IUser& user);
   void SetClaimed() { ClaimedRewards[CurrentCollection()].SetValue(true); }
   bool CurrentCollectionRewardIsClaimed() const { return ClaimedRewards[CurrentCollection()].Value(); }
-  // Returns whether all pieces of equipment have completed the current set.
+  // Returns whether all pieces of equipment have reached the current set.
   bool CurrentCollectionCompleted() const;
 
  private:

@@ -39,7 +39,7 @@ struct EquipmentDescription : Description {
   static void DeclareFields(Fields<EquipmentDescription> fields);
 };
 
-// A set of equipment. The player gets a reward when all its pieces have completed it. The sets come one after the
+// A set of equipment. The player gets a reward when all pieces have reached it by upgrades. The sets come one after the
 // other, in the order of the configuration.
 struct EquipmentCollectionDescription : Description {
   using Description::Description;

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// Met if the player has completed the current set of equipment. Its only influence is which set is current. So
-// observers aren't told when the player completes it, but only when they go on to the next one.
+// Met if the current set of equipment is complete: all pieces have reached it by upgrades. Its only influence is which
+// set is current. So observers aren't told when the set becomes complete, but only when the next one begins.
 struct CurrentEquipmentCollectionCompletedRequirement
     : Singleton<CurrentEquipmentCollectionCompletedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
@@ -17,7 +17,7 @@ struct CurrentEquipmentCollectionCompletedRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Met if the player has completed the current set of equipment and has got its reward. Its only influence is which set
+// Met if the current set of equipment is complete, and the player has got its reward. Its only influence is which set
 // is current.
 struct EquipmentCollectionRewardIsClaimedRequirement
     : Singleton<EquipmentCollectionRewardIsClaimedRequirement, Requirement> {

@@ -42,7 +42,7 @@ struct EquipmentSetGradeReward : Reward {
   static void DeclareFields(Fields<EquipmentSetGradeReward> fields);
 };
 
-// Notes that a piece of equipment has completed one more set.
+// Notes that a piece of equipment has reached one more set. An upgrade that leads to the next set gives this reward.
 struct EquipmentCollectionSetCompletionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string itemId) : ItemId(std::move(itemId)) {}

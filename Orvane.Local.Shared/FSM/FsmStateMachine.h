@@ -55,9 +55,12 @@ class FsmStateMachine {
     }
     FsmStateType* const next = found->second.get();
     if (_state) _state->OnExit(*next);
-    FsmStateType* const previous = std::exchange(_state, next);
+
+    FsmStateType* const previous = _state;
+    _state = next;
     next->OnEnter(previous);
-    if (_state == next) _currentState.SetValue(id);
+    const bool hasSwitchedAgain = _state != next;  // OnEnter may have called this function
+    if (!hasSwitchedAgain) _currentState.SetValue(id);
   }
   void Update() {
     if (_state) _state->Update();
@@ -69,7 +72,8 @@ class FsmStateMachine {
 
   void RegisterState(std::unique_ptr<FsmStateType> state) {
     const TIdentifier id = state->Id();
-    if (!_states.try_emplace(id, std::move(state)).second) throw Framework::DuplicateKeyError();
+    const bool isNew = _states.try_emplace(id, std::move(state)).second;
+    if (!isNew) throw Framework::DuplicateKeyError();
   }
 
  private:

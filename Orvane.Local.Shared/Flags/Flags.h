@@ -4,12 +4,12 @@
 
 #include "Orvane.Framework/Events/Event.h"
 
-// Flags let several parts of the program decide together on one bool, without knowing of each other. For example, an
-// OrFlag hides the widgets as long as anybody wants them hidden. Each part that does so adds a flag of its own:
+// Flags let several parts of the program decide together on one bool, without knowing of each other. For example, no
+// widget comes up on the screen while anybody holds them back. Whoever does so adds a flag of their own to an OrFlag:
 //
-//   ConstFlag _hides{true};
-//   feedback.GlobalWidgetsFlag.AddUniqueFlag(_hides);  // hides the widgets
-//   feedback.GlobalWidgetsFlag.RemoveFlag(_hides);     // shows them again, unless others still hide them
+//   ConstFlag _holdsBack{true};
+//   feedback.GlobalWidgetsFlag.AddUniqueFlag(_holdsBack);  // no widget comes up
+//   feedback.GlobalWidgetsFlag.RemoveFlag(_holdsBack);     // they may come again, unless others still hold them back
 //
 // A flag that is destroyed is removed from all flags that it was added to.
 namespace Zendrik::Shared {
