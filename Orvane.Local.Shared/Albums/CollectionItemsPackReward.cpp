@@ -91,7 +91,7 @@ class PackOpening {
     Take(drawn->Card);
   }
 
-  // Draws the rarity of a random card, by taking one of the rarities' tickets out of the basket.
+  // Draws the rarity of the next random card. The basket has some tickets for each rarity, and this takes one out.
   CollectionItemRarity GenerateRarity(CollectionItemsPackBasketData& basket) {
     // The last draw has left tickets in the basket. But an update of the game may have reduced their number since then.
     TryResetPackBasket(basket);
@@ -138,7 +138,7 @@ class PackOpening {
   // Returns how many tickets the card has in the basket of its rarity, when that is full.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
-    // The player's state can't count higher than this how many of them have been taken out.
+    // The player's state counts how many of them have been taken out, but can't count any higher than this.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
       throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}",
                                                       card.Description.Id(),

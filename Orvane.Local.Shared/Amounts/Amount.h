@@ -9,7 +9,7 @@
 // An amount is a number in the configuration that may depend on the player. It is a constant such as 5, a counter such
 // as "supply", or is worked out from others: {"mul": ["supply", 2]}.
 //
-// To work out an amount may draw a random number, or let a counter such as energy recover. So client and server must
+// Evaluating an amount may draw a random number, or let a counter such as energy recover. So client and server must
 // evaluate the same amounts, equally often and in the same order. C++ leaves open which operand or argument is
 // evaluated first: give each evaluation a statement of its own.
 namespace Zendrik::Shared {

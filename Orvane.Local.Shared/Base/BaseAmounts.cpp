@@ -80,7 +80,9 @@ std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
 
   const BuildingDescription& building = BuildingOfChest(user, Chest->Index());
   const Nesting nesting(building);  // throws an error if the configuration's amounts refer to each other in a circle
-  const int lastUpgrade = building.TotalGrades() - 2;  // by the index of the grade that it starts from
+
+  // An upgrade has the index of the grade from which it leads to the next. So the last grade has none.
+  const int lastUpgrade = building.TotalGrades() - 2;
   const int firstDamagedUpgrade = std::max(lastUpgrade - damage + 1, 0);
   std::int64_t priceOfUpgrades = 0;
   for (int upgrade = lastUpgrade; upgrade >= firstDamagedUpgrade; --upgrade) {

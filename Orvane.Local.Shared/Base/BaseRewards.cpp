@@ -73,9 +73,11 @@ AwardResult ResetDamagedBuilderDataReward::Award(IUser& user) const {
 AwardResult SetCurrentBuilderReward::Award(IUser& user) const {
   const BuilderDescription& next = user.GetBuilder(Builder).Description;
   const BuilderDescription* const current = user.CurrentBuilder().Value();
+
   // As long as nothing is finished in the new base, raids damage the last one that was.
   const bool isFinished = current && BuilderIsFinalGrade(user, *current);
   if (isFinished) user.LastCompletedBuilder().SetValue(current);
+
   user.CurrentBuilder().SetValue(&next);
   return std::make_unique<Result>(next);
 }

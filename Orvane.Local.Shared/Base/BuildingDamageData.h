@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 // What raids have done to one of the player's chests since it was last repaired.
 struct ChestDamageData : CompositeData {
   IntData DamageAmount{*this, "damage", 0, RaidChestRules::MaxDamage};
-  // A raid on this chest has done no damage, usually because one of the player's mines went off.
+  // A raid on this chest has failed, usually because it has set off one of the player's mines.
   BoolData Exploded{*this, "exploded"};
   Child<UserInfoData> Attacker{*this, "attacker"};  // who has damaged the chest last
 
@@ -22,8 +22,8 @@ struct ChestDamageData : CompositeData {
   void Repair() { DamageAmount.SetValue(0); }
 };
 
-// What raids have done to the player's base. The player has one set of chests. In which base and stage the damage shows
-// is stored beside them.
+// What raids have done to the player. Raiders damage one of four chests. Where this shows is stored, too: at the
+// buildings of one stage (LastDamageBuildingGroup) of one base (DamagedBuilder).
 struct BuildingDamageData : CompositeData {
   explicit BuildingDamageData(const Metadata& metadata);
 

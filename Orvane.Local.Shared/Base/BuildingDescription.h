@@ -34,8 +34,8 @@ struct BuildingDescription : Description {
   static void DeclareFields(Fields<BuildingDescription> fields);
 };
 
-// One of the bases that players build, such as "BUILDER_BASE_1". The player's weapons are the buildings of one of their
-// own, "equips_0".
+// One of the bases that players build, such as "BUILDER_BASE_1". The workshop, "equips_0", is a builder too: its
+// buildings are the player's weapons.
 struct BuilderDescription : Description {
   using Description::Description;
 
@@ -48,8 +48,8 @@ struct BuilderDescription : Description {
   static void DeclareFields(Fields<BuilderDescription> fields);
 };
 
-// Returns the grade index, or the first or last one if it lies beyond. Throws an ArgumentError that names the owner if
-// it has no grades.
+// Returns the index if it is one of `totalGrades` grades, and otherwise that of the first or last grade. Throws an
+// ArgumentError that names the owner if there are no grades.
 int ClampGrade(int index, int totalGrades, const Description& owner);
 
 }  // namespace Zendrik::Shared

@@ -126,6 +126,7 @@ void CumulativeChoiceChanceCardData::Deactivate() {
 
 // The player turns over one of the cards. Returns the prize, or null if it was the card that loses all prizes.
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
+  // How many picks go well has been decided when the card was dealt.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
     // With an empty stash, the next pick would count as the first and go well again. Setting this to 0 prevents that.
@@ -161,7 +162,9 @@ void CumulativeChoiceChanceCardData::StashReward(int index) {
 ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;
-  const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);  // no card would have lost
+
+  // The player has won if all picks could have gone well, so that there was nothing to lose.
+  const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
   AwardResult award = allPrizes->Award(user);
   return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);
 }

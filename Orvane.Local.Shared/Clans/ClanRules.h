@@ -12,8 +12,8 @@ namespace Zendrik::Shared {
 struct ClanDescription {
   static constexpr int CreateClanPrice = 100;
   static constexpr int MemberSlots = 30;
-  static constexpr int RequestSlots = 10;  // so many requests to join a clan can a player have open
-  static constexpr int InviteSlots = 10;   // and so many invitations
+  static constexpr int RequestSlots = 10;  // how many requests to join a clan a player can have open at once
+  static constexpr int InviteSlots = 10;   // how many invitations to clans a player can have at once
 };
 
 // The texts of a clan that its leader can change, and their limits.

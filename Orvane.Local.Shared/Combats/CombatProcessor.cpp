@@ -85,12 +85,12 @@ class Team {
   // Lets every character that is doing nothing begin something.
   void Decide(const Team& enemies, std::int64_t tick) {
     for (Character* character : _fighting) {
-      --character->Cooldown;
+      --character->Cooldown;  // after an attack, the weapon gets ready again tick by tick
       const bool isBusy = character->CurrentAction != Character::Action::None;
       if (!character->IsActive) {
         if (tick >= character->SpawnTick) character->Begin(Character::Action::Spawn, tick);
       } else if (isBusy) {
-        continue;
+        continue;  // with what it is doing already
       } else if (character->Preparation != PreparationType::None) {
         character->Begin(Character::Action::Prepare, tick);
       } else {

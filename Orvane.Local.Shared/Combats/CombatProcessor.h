@@ -8,8 +8,8 @@
 #include "Orvane.Local.Shared/Combats/CombatResult.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// Calculates a whole fight in advance, which the client then shows. Two teams stand on one line. In each tick of 1/50
-// s, characters appear, get ready, walk up to their enemies or attack them, until one team is dead.
+// Calculates a whole fight in advance, which the client then shows. Two teams stand on one line. Tick by tick (1/50 s),
+// their members appear, get ready, walk up to their enemies and attack them, until one team is dead.
 //
 // Client and server must get the same result. So even the order in which the characters have their turns is part of the
 // rules, because each hit draws a random number.

@@ -108,6 +108,7 @@ std::int64_t RecoveryCounterData::Amount() {
   return _record.Amount.Value();
 }
 
+// Stores the value. If the counter was full before, it may begin to recover now.
 void RecoveryCounterData::SetAmount(std::int64_t value) {
   const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
 

@@ -7,7 +7,7 @@ namespace Zendrik::Shared {
 
 // The value of one of the player's counters. Every kind of counter can be read and set as a whole number.
 struct ICounterData : IData {
-  // Creates the value for this counter, of the type that its kind needs.
+  // Creates the value of a counter. Its type depends on the kind of counter: for energy, it is a RecoveryCounterData.
   static std::unique_ptr<ICounterData> CreateData(IUser& user, const CounterDescription& description);
 
   const CounterDescription& Description;
@@ -87,8 +87,8 @@ struct DoubleCounterData final : ICounterData {
   mutable DoubleData _amount;
 };
 
-// The base of counters that change with time. They aren't updated regularly. When such a counter is read, it gains or
-// loses as much as is due for all periods that have passed since then.
+// The base of counters that change with time. They aren't updated regularly. Instead, such a counter gains or loses
+// only when it is read: as much as is due for all periods that have passed since it was last read.
 struct CompositeCounterData : ICounterData {
   // The time at which the current period began.
   LongData& Ts() const { return _record.Ts; }

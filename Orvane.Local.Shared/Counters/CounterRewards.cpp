@@ -24,7 +24,7 @@ void CounterChangeReward::DeclareFields(Fields<CounterChangeReward> fields) {
   fields("amount", &CounterChangeReward::Amount);
 }
 
-// Adds the amount to the counter. Only counters of one kind can have a fraction; all others get whole numbers.
+// Adds the amount to the counter: all of it if the counter can have a fraction, and otherwise its whole part.
 AwardResult CounterReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {
@@ -40,7 +40,7 @@ AwardResult CounterReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(counter.Description, was, counter.Amount());
 }
 
-// Sets the counter to the amount. Only counters of one kind can have a fraction; all others get whole numbers.
+// Sets the counter to the amount, or to its whole part if the counter can't have a fraction.
 AwardResult CounterSetReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {

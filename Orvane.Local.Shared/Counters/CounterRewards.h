@@ -58,7 +58,8 @@ struct DoubleChange : Base, ICounterAwardResult::IDouble {
   double GetDoubleDiff() const override { return ValueNew - ValueWas; }
 };
 
-// The Result type of the reward Owner.
+// The type of the results of one kind of reward, Owner. For example, those of CounterReward are of the type
+// CounterResult<CounterReward>.
 template <class Owner>
 struct CounterResult : ICounterAwardResult {
   using ICounterAwardResult::ICounterAwardResult;

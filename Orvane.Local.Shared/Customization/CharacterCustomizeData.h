@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// The skin that a character wears, if any.
+// The skin, a kind of costume, that a character wears. It may wear none.
 template <class Skin>
 struct SkinData : CompositeData {
   explicit SkinData(const Enum<Skin>& skins) : Description(*this, "description", skins) {}

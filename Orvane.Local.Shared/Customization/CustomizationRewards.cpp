@@ -19,8 +19,8 @@ namespace {
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
   if (const Skin* const skin = worn.Description.Value()) {
-    const Nesting nesting(
-        *skin);  // throws an error if that action takes the same skin off again, and so on in a circle
+    // Throws an error if that action takes the same skin off again, and so on in a circle.
+    const Nesting nesting(*skin);
 
     // This isn't done by ActionDescription::Make, because the client would then send this action to the server on its
     // own. The server makes it anyway, when it makes the action that has led here.

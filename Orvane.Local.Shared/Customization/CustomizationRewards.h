@@ -12,8 +12,8 @@ namespace Zendrik::Shared {
 // Lets the character wear this skin.
 void EquipSkin(IUser& user, std::string_view skinId);
 void EquipBackpackSkin(IUser& user, std::string_view skinId);
-// Take the skin off, if the character wears one. Before that, the skin's own action for taking it off has its effect,
-// if it is allowed.
+// Take the skin off, if the character wears one. Each skin names an action for this. If the player may make it, they
+// first pay its price and get its reward.
 void UnEquipSkin(IUser& user);
 void UnEquipBackpackSkin(IUser& user);
 

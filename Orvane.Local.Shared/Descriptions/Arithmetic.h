@@ -6,7 +6,7 @@
 // and products need no such functions: this project is built so that they wrap around.
 namespace Zendrik::Shared {
 
-// Cuts off the fraction: -7 / 2 gives -3. A division by 0 gives 0.
+// Divides, and cuts off the fraction: -7 and 2 give -3. A division by 0 gives 0.
 constexpr std::int64_t Divide(std::int64_t dividend, std::int64_t divisor) {
   if (divisor == 0) return 0;
   if (divisor == -1) return -dividend;  // the processor fails to divide the smallest number by -1

@@ -16,8 +16,8 @@ struct IDependentData {
   virtual ~IDependentData() = default;
   // Appends the influences of this object to the list.
   //
-  // The same influence may stand there several times. Observers then report each of its changes as often, and some
-  // triggers of quests fire at every report. So what is listed here is part of the rules, also where it seems too much.
+  // The list may contain the same influence several times. Observers then report each of its changes several times, and
+  // what counts these reports, such as a quest, would come to another result without. So leave these lists as they are.
   virtual void CollectInfluences(IUser& user, Influences& influences) const = 0;
 };
 

@@ -40,12 +40,13 @@ void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
 
 // Returns whether all pieces of equipment have reached the current set.
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {
-  // Each piece is counted here once it has reached the first set after the one that the player began with.
+  // This counts how often upgrades have brought each piece to a new set. A piece without an entry still belongs to the
+  // set that the player began with.
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
 
-  // The player gets the rewards of the sets one after the other. So as many as they have got is how many sets each
-  // piece must have reached.
+  // The rewards come in the order of the sets. If the player has got those of two sets, the current one is the third,
+  // and each piece must have reached a new set twice.
   int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;

@@ -34,8 +34,8 @@ const BuilderDescription& WeaponBuilder(IUser& user) {
   return user.Metadata().Builders.Get(WeaponBuilderId);
 }
 
-// Returns the building that is finished when the player has built the weapon of this interval. Returns null for the
-// weapon that everybody begins with.
+// Each weapon has an interval in the grades of the equipment "equipment_weapon". This returns the building in the
+// workshop that becomes the interval's weapon, or null for the weapon that everybody begins with.
 const BuildingDescription* TryGetIntervalBuilding(IUser& user, int intervalIndex) {
   const std::vector<GradesInterval>& intervals = user.Metadata().Equipment.Get(WeaponEquipmentId).Intervals;
   if (intervalIndex < 0 || intervalIndex >= std::ssize(intervals)) throw Framework::IndexError();
@@ -69,7 +69,8 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Returns the position of this interval's weapon among those that the player can build, counted from 1.
+// Returns the position of a weapon among those that the player can build, counted from 1. `intervalIndex` says which
+// weapon it is: each has an interval in the grades of the equipment "equipment_weapon".
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon) return std::nullopt;
@@ -80,8 +81,8 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
-// Returns the base that the player has to build up before they can build this interval's weapon, or null if there is
-// none.
+// Returns the base that the player has to build up before they can build a weapon, or null if there is none.
+// `intervalIndex` says which weapon it is: each has an interval in the grades of the equipment "equipment_weapon".
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
@@ -109,14 +110,14 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   for (const BuildingDescription& building : user.Metadata().Buildings) {
     const bool hasBegun = !listed.empty() || building.Id() == builder.Buildings.front();
     if (!hasBegun) continue;
-    const bool isWeapon = workshop.HasBuilding(building.Id());
-    if (!isWeapon && !builder.HasBuilding(building.Id())) break;
-    listed.push_back({.Building = &building, .IsEquip = isWeapon});
+    const bool isEquip = workshop.HasBuilding(building.Id());  // a weapon
+    if (!isEquip && !builder.HasBuilding(building.Id())) break;
+    listed.push_back({.Building = &building, .IsEquip = isEquip});
   }
   return listed;
 }
 
-// Returns a stat of this piece of equipment, such as "power", after so many upgrades.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -134,13 +135,14 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   return TryGetItemStatAmount(user, gradeIndex, statType, isWeapon ? baseDamage : 0, ownUpgrades, equipment);
 }
 
-// Returns a stat of this piece of equipment after so many upgrades, each of which adds something to `baseStatValue`.
+// Returns a stat of this piece of equipment after `gradeIndex` upgrades, each of which adds something to
+// `baseStatValue`.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {
-  // If the next upgrade doesn't change the stat, it isn't one of this piece. After the last grade, there is no upgrade
-  // to ask, so this goes on.
-  if (!equipment.IsFinalGrade() && !statMap.TryGetStat(equipment.Grade().UpgradeAction, statType)) return std::nullopt;
+  // A piece has the stat if its next upgrade changes it. A piece with its last grade has no upgrade that could tell.
+  const bool hasStat = equipment.IsFinalGrade() || statMap.TryGetStat(equipment.Grade().UpgradeAction, statType);
+  if (!hasStat) return std::nullopt;
 
   auto value = static_cast<double>(baseStatValue);
   int upgradesLeft = gradeIndex;
@@ -157,12 +159,14 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // No grade is left. There must have been as many upgrades as asked for, and no other ones.
+  // There are no more grades. The result is only certain if each of them has changed the stat, and if there were as
+  // many as asked for.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// Returns how much the weapons add to a stat, from the first one up to that of this interval.
+// Returns how much all weapons up to a certain one add to a stat. `intervalIndex` says which weapon is the last: each
+// has an interval in the grades of the equipment "equipment_weapon".
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {

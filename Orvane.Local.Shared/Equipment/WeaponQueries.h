@@ -29,7 +29,7 @@ BuildingData* TryGetEquipData(IUser& user);
 // for each unfinished weapon, and it follows the requirement of the weapon's next upgrade.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
 // Returns the position of this interval's weapon among all that can be built. It is 1 for the first one. Returns
-// nothing for a weapon that isn't built, such as the one that the player begins with.
+// nothing for a weapon that can't be built, such as the one that the player begins with.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
 // Returns the base that the player has to build up before they can build this interval's weapon, or null if there is
 // none.
@@ -44,7 +44,7 @@ struct ListedBuilding {
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
 // Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
-// `gradeIndex` is the index of an interval instead. Returns nothing if that can't be told.
+// `gradeIndex` is the index of an interval instead. Returns nothing if this piece doesn't have the stat.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);

@@ -42,7 +42,7 @@ class EventHandler final : public Framework::IHandler<> {
   Framework::ISerializer<T> _serializer;
 };
 
-// The base of a list of events. Add appends one.
+// The base of structs that list events. Each call of Add creates an event and appends it to the list.
 class EventHandlers : public Framework::Handlers<> {
  public:
   // Raised before each event, even if nobody listens to that one.
