@@ -13,13 +13,13 @@ struct CollectionItemAmount final : WholeAmount {
   static void DeclareFields(Fields<CollectionItemAmount> fields);
 };
 
-// How many complete sets of a collection the player has: the number of copies of the card of which they have fewest. If
-// the collection has no cards, this is the largest possible number.
+// How many complete sets of a collection the player has. The card of which they have the fewest copies decides. If the
+// collection has no cards, this is the largest possible number.
 struct MinCollectionItemAmount final : WholeAmount {
   std::string Collection;
 
   std::int64_t GetLong(IUser& user) const override;
-  // Lists the player's record of the collection, but not their cards. Observers hear nothing of a new card.
+  // Only lists the collection itself, not its cards. So observers aren't told when the player gets a new card.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<MinCollectionItemAmount> fields);
 };

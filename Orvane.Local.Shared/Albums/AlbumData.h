@@ -51,9 +51,9 @@ struct CollectionItemsPackBasketData : CompositeData {
       *this, "current_basket_progress", RarityCount, {0, RarityCount}, [](std::int32_t) { return IntData(0, MaxInt); }};
 };
 
-// Makes cards of the same rarity take turns. Like the rarities, they are drawn from a basket, in which each card has as
-// many tickets as its CountAtBasket says. This counts how often each card has been drawn since the basket was last
-// filled.
+// Makes cards of the same rarity take turns in packs. This works like a basket of tickets: each card has as many as its
+// CountAtBasket says, and being drawn costs it one. Once all are used up, every card gets its tickets back. This counts
+// the tickets that each card has used up.
 struct CollectionItemsRarityBasketData : CompositeData {
   static constexpr int MaxProgress = 7;
 

@@ -21,7 +21,7 @@ struct CollectionItemDescription : Description {
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
   std::string BuyAction;      // not used: nobody sells single cards
   std::string ConvertAction;  // the client tries this action whenever a pack gives the card
-  // How often packs give this card before all cards of the same rarity have had their turns.
+  // Packs give this card so many times before each card of the same rarity has had its turns. Then all begin again.
   AmountPointer CountAtBasket;
 
   // The weight of this card where cards are drawn at random: from 7 for the most common to 1 for the rarest.

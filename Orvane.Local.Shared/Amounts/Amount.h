@@ -48,7 +48,7 @@ struct Amount : IDependentData {
   static void DeclareVariants(Variants<AmountPointer> variants);
 };
 
-// The base of amounts that are always whole numbers.
+// The base class of amounts that are always whole numbers.
 struct WholeAmount : Amount {
   bool IsDouble(IUser&) const override { return false; }
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }

@@ -31,7 +31,7 @@ struct DoublePrimitiveAmount final : Amount {
   static void DeclareFields(Fields<DoublePrimitiveAmount> fields);
 };
 
-// The base of amounts that are worked out from two others.
+// The base class of amounts that are worked out from two others.
 struct PairAmount : Amount {
   AmountPointer First;
   AmountPointer Second;
@@ -41,7 +41,8 @@ struct PairAmount : Amount {
   static void DeclareFields(Fields<PairAmount> fields);
 };
 
-// The base of arithmetic operations. They calculate in whole numbers, unless one of the operands may have a fraction.
+// The base class of arithmetic operations. They calculate in whole numbers, unless one of the operands may have a
+// fraction.
 struct BinaryOperatorAmount : PairAmount {
   bool IsDouble(IUser& user) const override;
   std::int64_t GetLong(IUser& user) const override;
@@ -106,7 +107,7 @@ struct CeilingAmount final : Amount {
   static void DeclareFields(Fields<CeilingAmount> fields);
 };
 
-// The base of amounts that stand for one of several others. Each evaluation chooses again.
+// The base class of amounts that stand for one of several others. Each evaluation chooses again.
 struct ChoosingAmount : Amount {
   virtual const Amount& GetAmount(IUser& user) const = 0;
 

@@ -35,7 +35,8 @@ struct CumulativeChoiceChanceCardGrabAwardResult : IChanceCardGrabAwardResult {
 
 // The player's state of one chance card.
 struct ChanceCardData : CompositeData {
-  // Creates the state of the type that this kind of card needs.
+  // Creates the state of a card. Its type depends on the kind of card: ChoiceChanceCardData for one that asks a
+  // question.
   static std::unique_ptr<ChanceCardData> CreateData(IUser& user, const ChanceCardDescription& description);
 
   const ChanceCardDescription& Description;
@@ -95,8 +96,8 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   // Deals the card with an empty stash, and decides how many picks will go well.
   void Activate(IUser& user) override;
   void Deactivate() override;
-  // Makes the player's next pick. Returns the prize, which is now in the stash. Returns null if the pick has lost the
-  // stash; all further picks then lose, too.
+  // Makes the player's next pick. Returns the prize, which is added to the stash. Returns null if the pick loses all
+  // prizes in the stash. All further picks then lose, too.
   RewardPointer MakeSelection(IUser& user);
   ChanceCardGrabResult GrabReward(IUser& user) override;
 

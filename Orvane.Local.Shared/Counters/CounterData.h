@@ -87,8 +87,8 @@ struct DoubleCounterData final : ICounterData {
   mutable DoubleData _amount;
 };
 
-// The base of counters that change with time. They aren't updated regularly. Instead, such a counter gains or loses
-// only when it is read: as much as is due for all periods that have passed since it was last read.
+// The base class of counters that change with time. They aren't updated regularly. Instead, such a counter gains or
+// loses only when it is read: as much as is due for all periods that have passed since it was last read.
 struct CompositeCounterData : ICounterData {
   // The time at which the current period began.
   LongData& Ts() const { return _record.Ts; }

@@ -5,8 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// The base of all results that say how a reward has changed a counter. They contain its values before and after: in
-// ILong for whole numbers, and in IDouble for a counter that can have a fraction.
+// The base class of all results that say how a reward has changed a counter. They contain its values before and after:
+// in ILong for whole numbers, and in IDouble for a counter that can have a fraction.
 struct ICounterAwardResult : IAwardResult {
   struct ILong;
   struct IDouble;
@@ -67,7 +67,7 @@ struct CounterResult : ICounterAwardResult {
   using Double = DoubleChange<CounterResult>;
 };
 
-// The base of rewards that change a counter by an amount.
+// The base class of rewards that change a counter by an amount.
 struct CounterChangeReward : Reward {
   std::string Counter;
   AmountPointer Amount;

@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 // of them changes, the value may have changed too. Observers (Observers/Observer.h) then work it out again.
 using Influences = std::vector<Framework::Replication::IData*>;
 
-// The base of all that depends on a player's state: amounts, requirements, prices, rewards and actions.
+// The base class of all that depends on a player's state: amounts, requirements, prices, rewards and actions.
 struct IDependentData {
   virtual ~IDependentData() = default;
   // Appends the influences of this object to the list.

@@ -6,11 +6,11 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 
-// The base types for the results of checks, payments and awards. The caller owns a result.
+// What the results of checks, payments and awards have in common. The caller owns a result.
 namespace Zendrik::Shared {
 
-// The base of results that have no fields. As these are all alike, Instance always returns the same object, which costs
-// no memory allocation:
+// The base class of results that have no fields. As these are all alike, Instance always returns the same object, which
+// costs no memory allocation:
 //
 //   struct Result : SharedResult<Result, IAwardResult> {};
 //   return Result::Instance();

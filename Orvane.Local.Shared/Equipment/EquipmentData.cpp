@@ -40,8 +40,8 @@ void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
 
 // Returns whether all pieces of equipment have reached the current set.
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {
-  // This counts how often upgrades have brought each piece to a new set. A piece without an entry still belongs to the
-  // set that the player began with.
+  // CompletedEquipments counts how often upgrades have brought each piece to a new set. A piece without an entry still
+  // belongs to the set that the player began with.
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
 

@@ -36,7 +36,7 @@ struct EquipmentCollectionData : CompositeData {
 
   ReferenceData<EquipmentCollectionDescription> Current;
   ReferenceMapData<EquipmentCollectionDescription, BoolData> ClaimedRewards;
-  // How many sets each piece of equipment has reached by upgrades, by the id of the piece.
+  // Counts for each piece of equipment, by its id, how often upgrades have brought it to a new set.
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 

@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Where a grade is: the index of its interval, and its position there.
+// Where to find a grade of a piece of equipment: the index of the interval of grades, and the position in it.
 struct GradePlace {
   std::size_t Interval;
   std::size_t Position;

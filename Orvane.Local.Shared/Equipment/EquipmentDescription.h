@@ -27,13 +27,15 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // Returns the index of the interval that has this grade. If no interval has it, this is the number of intervals.
+  // Returns the index of the interval of grades that contains this one. If there is none, this is the number of
+  // intervals.
   int GetIntervalIndex(int gradeIndex) const;
   // Throws an ArgumentRangeError if there is no such grade.
   const Grade& GetGrade(int gradeIndex) const;
-  // Returns the index of the interval after the one that has this grade, or nothing if that is the last one.
+  // Returns the index of the interval of grades after the one that contains this grade, or nothing if that is the last.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
-  // Returns the index of the next interval that belongs to another set, or nothing if there is none.
+  // Returns the index of the next interval of grades that belongs to another set of equipment, or nothing if there is
+  // none.
   std::optional<int> TryGetNextUniqueCollectionIndex(int gradeIndex) const;
 
   static void DeclareFields(Fields<EquipmentDescription> fields);

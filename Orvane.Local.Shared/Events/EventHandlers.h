@@ -17,7 +17,7 @@
 //   _restart = events.RestartTsChanged.Handler.Listen(On<&RestartController::SetTime>(this));
 namespace Zendrik::Shared {
 
-// Raised with the name of an event, and whether anybody listens to it.
+// Announces an event from the server, with its name and whether anybody listens to it.
 using BeforeHandleEvent = Framework::Event<std::string_view, bool>;
 
 // Reads the data of one kind of event, T, and passes it on to all who listen to Handler.
@@ -42,7 +42,7 @@ class EventHandler final : public Framework::IHandler<> {
   Framework::ISerializer<T> _serializer;
 };
 
-// The base of structs that list events. Each call of Add creates an event and appends it to the list.
+// The base class of structs that list events. Each call of Add creates an event and appends it to the list.
 class EventHandlers : public Framework::Handlers<> {
  public:
   // Raised before each event, even if nobody listens to that one.

@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 
 class CompositeFlag;
 
-// The base of all flags.
+// The base class of all flags.
 class IFlag {
  public:
   IFlag(const IFlag&) = delete;
@@ -49,7 +49,7 @@ struct SetFlag : IFlag {
   void SetValue(bool value) { Set(value); }
 };
 
-// The base of flags whose value depends on others, the children. Without any children, it is the default value.
+// The base class of flags whose value depends on others, the children. Without any children, it is the default value.
 class CompositeFlag : public IFlag {
  public:
   ~CompositeFlag() override { Clear(); }

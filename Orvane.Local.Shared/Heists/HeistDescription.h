@@ -22,8 +22,8 @@ struct HeistDescription : Description {
   // With this probability, from 0 to 1, the robbed player loses twice as much.
   std::string DevastationRandom;
   AmountPointer DevastationProbability;
-  AmountPointer
-      OpponentSelector;  // 0 lets the server choose whom to rob; otherwise the index of a HeistOpponentDescription
+  // 0 lets the server choose whom the player robs. Any other number is the index of a HeistOpponentDescription.
+  AmountPointer OpponentSelector;
   // Now and then, the server lets a made-up rival rob the player. The weight says how often it is this kind of heist.
   AmountPointer FakeHeistWeight;
   DelayMessage FakeHeistDelayMessage;
