@@ -6,7 +6,7 @@
 
 namespace Framework {
 
-// Writes values as JsonFieldReader reads them.
+// Turns records into the JSON that JsonFieldReader reads.
 class JsonFieldWriter {
  public:
   using Json = nlohmann::ordered_json;

@@ -6,8 +6,11 @@
 
 namespace Framework {
 
-// A floating-point number as an integer, cut toward zero: the one way from doubles to integers. Client and server get
-// the same result for every input: what lies outside the range becomes its nearest end, and NaN becomes 0.
+// Returns the number without its fraction: 2 for 2.7, and -2 for -2.7. A number that is too large or too small for T
+// becomes the largest or smallest T, and NaN becomes 0.
+//
+// Use this instead of a static_cast, whose result for such numbers depends on the machine: client and server must get
+// the same.
 template <std::signed_integral T = std::int64_t>
 constexpr T ToInteger(double value) {
   // The first power of two beyond the range is exact as a double; the range's own upper end may not be.
