@@ -20,7 +20,10 @@ class KeyHash {
 
   std::uint64_t operator()(std::string_view bytes) const {
     std::uint64_t hash = _start ^ bytes.size();
-    for (; bytes.size() > 8; bytes.remove_prefix(8)) hash = Mix(hash ^ LoadWord(bytes));
+    while (bytes.size() > 8) {
+      hash = Mix(hash ^ LoadWord(bytes));  // the first 8 bytes
+      bytes.remove_prefix(8);
+    }
     return Mix(hash ^ LoadWord(bytes));
   }
   // The number is mixed twice. After one time, numbers such as 1, 2, 3 would too often get the same place in a table.

@@ -84,7 +84,8 @@ class Handlers {
   // empty, or if there is no such handler.
   void Handle(BinaryReadStream& stream, Arguments... arguments) {
     std::uint8_t index;
-    IHandler<Arguments...>* handler = stream.TryReadByte(index) ? TryGetHandler(index) : nullptr;
+    if (!stream.TryReadByte(index)) throw Error();
+    IHandler<Arguments...>* const handler = TryGetHandler(index);
     if (!handler) throw Error();
     handler->Handle(stream, arguments...);
   }

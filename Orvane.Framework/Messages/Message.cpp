@@ -3,8 +3,9 @@
 namespace Framework {
 
 Bytes MessageEncoder::Encode(const Message& message) {
+  constexpr int maxTypeLength = 64;
   _stream.Reset();
-  _stream.WriteString(message.Type(), 64);
+  _stream.WriteString(message.Type(), maxTypeLength);
   message.WriteBinary(_stream);
   return _stream.ToArray();
 }

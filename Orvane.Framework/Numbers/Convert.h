@@ -13,11 +13,12 @@ namespace Framework {
 // the same.
 template <std::signed_integral T = std::int64_t>
 constexpr T ToInteger(double value) {
-  // The first power of two beyond the range is exact as a double; the range's own upper end may not be.
+  // The first number that is too large, such as 2^63. The largest one that fits, 2^63 - 1, has no exact double.
   constexpr double end = -static_cast<double>(std::numeric_limits<T>::min());
   if (value >= end) return std::numeric_limits<T>::max();
   if (value < -end) return std::numeric_limits<T>::min();
-  return value == value ? static_cast<T>(value) : T{0};
+  const bool isNan = value != value;
+  return isNan ? T{0} : static_cast<T>(value);
 }
 
 }  // namespace Framework

@@ -55,13 +55,15 @@ class CompositeData : public IData {
   }
   // Adds a child that only this record has at this place. So the record gets a layout of its own.
   void AddElsewhere(const char* key, const IData& child);
+  bool TryReadChangedChildren(BinaryReadStream& stream);
 
   const RecordLayout* _layout = &RecordLayout::Empty();
 };
 
 inline void IData::Enter(CompositeData& record, const char* key) {
-  if (const RecordLayout* shared =
-          record._layout->IsShared ? record._layout->With(record.Locate(key, *this)) : nullptr) {
+  const RecordLayout* shared = nullptr;
+  if (record._layout->IsShared) shared = record._layout->With(record.Locate(key, *this));
+  if (shared) {
     record._layout = shared;
   } else {
     record.AddElsewhere(key, *this);

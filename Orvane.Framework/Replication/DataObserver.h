@@ -21,7 +21,7 @@ namespace Framework::Replication {
 class DataObserver {
  public:
   explicit DataObserver(IData& data) : _data(data) {}
-  ~DataObserver() { EndReports(); }
+  ~DataObserver() { AbandonCalls(); }
 
   // Raised at once, inside the call that changes the tree. A handler may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
@@ -35,7 +35,7 @@ class DataObserver {
   // Returns true if something has changed since CompleteChanges was last called.
   bool HasChanged() const { return _changed; }
   // Returns true if any observer on this thread is calling its handlers right now.
-  static bool IsReporting() { return _running > 0; }
+  static bool IsReporting() { return _runningCalls > 0; }
 
   // The nodes call these in IData::Observe, to tell what has to be watched: each leaf counts itself with FindLeaf, and
   // each event that tells of a change is passed to Watch. Collections call OnAdded for every item that is added later.
@@ -50,22 +50,23 @@ class DataObserver {
   }
 
  private:
-  // A call in which this observer is calling handlers.
-  struct Reports;
-  static constinit thread_local int _running;  // how many Reports there are on this thread
+  // Exists while an observer calls its handlers.
+  struct HandlerCall;
+  static constinit thread_local int _runningCalls;  // how many of them there are on this thread
 
   void MarkChanged();
   // Begins to watch a node and everything below it. Then counts one change for each leaf found there, and as many more
-  // as `moreReports` says. Stops early if a handler deactivates or destroys the observer.
-  void Attach(IData& node, int moreReports);
-  // Tells all running Reports that they must not use the observer any more.
-  void EndReports();
+  // as `moreChanges` says. Stops early if a handler deactivates or destroys the observer.
+  void Attach(IData& node, int moreChanges);
+  // Tells all running calls that they must not use the observer any more.
+  void AbandonCalls();
 
   IData& _data;
   bool _changed = false;
   int _foundLeaves = 0;
-  // The innermost of the running Reports: while a handler is called, it may cause a further change. Null if none runs.
-  Reports* _reports = nullptr;
+  // The last of the running calls, or null if none runs. A handler can cause a further change, so that several calls
+  // run within each other.
+  HandlerCall* _innermostCall = nullptr;
   std::vector<Subscription> _subscriptions;
 };
 

@@ -58,14 +58,15 @@ class BaseDictionaryData : public IData {
 
   IData* Find(KeyView key) const {
     const int slot = SlotOf(key);
-    return slot < 0 ? nullptr : _slots[static_cast<std::size_t>(slot)].Item.get();
+    return slot < 0 ? nullptr : SlotAt(slot).Item.get();
   }
   // Throws a DuplicateKeyError if the key exists already.
   IData& AddItem(KeyView key);
   // Returns false if there is no such key.
   bool RemoveItem(KeyView key);
 
-  std::vector<Slot> _slots;
+  const Slot& SlotAt(int index) const { return _slots[static_cast<std::size_t>(index)]; }
+  Slot& SlotAt(int index) { return _slots[static_cast<std::size_t>(index)]; }
 
  private:
   // DictionaryData implements these, because only it knows the type of the items.
@@ -77,13 +78,20 @@ class BaseDictionaryData : public IData {
   std::size_t BucketOf(KeyView key) const;
   // Returns the slot that holds the key, or -1 if there is none.
   int SlotOf(KeyView key) const;
+  // Returns a slot for a new entry: the one that was freed last, or else a new one behind all others.
+  int TakeSlot();
+  // Adds the slot to the bucket to which its key belongs.
+  void PutIntoBucket(int index);
   // Sorts all entries into that many buckets.
   void Rehash(std::size_t bucketCount);
+  // Reads which entries a delta removes, and removes them.
+  bool TryReadRemovedKeys(BinaryReadStream& stream);
   // Returns the item for a key that was found in the data being read, and marks the entry. Adds it if it doesn't exist.
   IData& Receive(KeyView key);
   // Removes the entries that the data just read didn't have.
   void RemoveUnmarked();
 
+  std::vector<Slot> _slots;
   // To find a key fast, entries are spread over buckets by the hash of their key. Each bucket has the number of its
   // first slot, or -1 if it is empty; Slot::Next leads to the others. The number of buckets is a power of two.
   std::vector<int> _buckets;
@@ -171,7 +179,7 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   PositionIterator<const DictionaryData> begin() const { return PositionIterator(*this); }
   std::default_sentinel_t end() const { return {}; }
   Pair Entry(int position) const {
-    const auto& slot = this->_slots[static_cast<std::size_t>(position)];
+    const auto& slot = this->SlotAt(position);
     return {Traits::FromView(slot.Key), static_cast<TValue&>(*slot.Item)};
   }
 
@@ -180,8 +188,8 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   void RaiseAdded(KeyView key, IData& item) override { Added.Raise(Traits::FromView(key), static_cast<TValue&>(item)); }
   void RaiseRemoved(KeyView key) override { Removed.Raise(Traits::FromView(key)); }
   void ObserveEntries(DataObserver& observer) override {
-    observer.Hold(Added.Listen(
-        {&observer, [](void* watching, Key, TValue& item) { static_cast<DataObserver*>(watching)->OnAdded(item); }}));
+    const auto onAdded = [](void* watching, Key, TValue& item) { static_cast<DataObserver*>(watching)->OnAdded(item); };
+    observer.Hold(Added.Listen({&observer, onAdded}));
     observer.Watch(Removed);
   }
 

@@ -75,6 +75,7 @@ class EnumRegistry {
     int Index = -1;  // the item's index, or -1 if the slot is free
   };
   std::size_t PlaceOf(std::string_view id, std::uint32_t hash) const;
+  void Grow();
 
   // The hash table. At least half of its slots are free, which makes it fast: all ids of the configuration enter such
   // tables while the player waits for the game to start.
@@ -94,7 +95,10 @@ class Enum : public EnumRegistry {
     explicit Iterator(const EnumItem* const* position) : _position(position) {}
     const T& operator*() const { return static_cast<const T&>(**_position); }
     const T* operator->() const { return &**this; }
-    Iterator& operator++() { return ++_position, *this; }
+    Iterator& operator++() {
+      ++_position;
+      return *this;
+    }
     Iterator operator++(int) { return Iterator(_position++); }
     bool operator==(const Iterator&) const = default;
 

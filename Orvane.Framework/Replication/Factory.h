@@ -34,6 +34,7 @@ class Factory {
   std::unique_ptr<IData> operator()(Args... args) const { return std::unique_ptr<IData>(_build(_function, args...)); }
 
  private:
+  // Makes an item if the caller has given no function.
   static IData* BuildPlain(const void*, [[maybe_unused]] Args... args) {
     if constexpr (requires { T(); }) {
       return new T();
@@ -41,10 +42,12 @@ class Factory {
       return new T(args...);
     }
   }
+  // Makes an item by the caller's function, which has the type F.
   template <class F>
   static IData* BuildWith(const void* function, Args... args) {
     const F& build = *static_cast<const F*>(function);
-    if constexpr (std::is_same_v<decltype(build(args...)), T>) {
+    constexpr bool returnsItem = std::is_same_v<decltype(build(args...)), T>;  // and not a std::unique_ptr
+    if constexpr (returnsItem) {
       return new T(build(args...));
     } else {
       return static_cast<T*>(build(args...).release());

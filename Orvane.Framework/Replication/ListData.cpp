@@ -14,14 +14,14 @@ IData& BaseListData::At(int index) const {
 }
 
 IData& BaseListData::AddItem() {
-  KeepRemoved keep;
+  KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
   IData& item = *_items.emplace_back(Build());
   RaiseAdded(item);
   return item;
 }
 
 void BaseListData::RemoveAt(int index) {
-  At(index);
+  At(index);  // throws an error if there is no such item
   KeepRemoved keep;
   const auto position = _items.begin() + index;
   keep.Take(std::move(*position));
@@ -35,7 +35,7 @@ void BaseListData::RemoveLast(int count) {
     throw ArgumentRangeError("Specified argument was out of the range of valid values.");
   }
   for (int index = end - 1; index >= end - count; --index) {
-    if (index < Count()) RemoveAt(index);  // a handler may have removed it
+    if (index < Count()) RemoveAt(index);  // a handler of Removed may have removed more items
   }
 }
 
@@ -60,11 +60,15 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
+// The items that exist already are read into, so that whoever uses them can go on. Then the list gets as many as the
+// data has.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;
   if (count < Count()) RemoveLast(Count() - count);
+
   for (int i = 0; i < count; ++i) {
+    // Handlers may remove items meanwhile, so the count is looked at each time.
     IData& item = i < Count() ? At(i) : AddItem();
     if (!item.TryReadBinary(stream, form)) return false;
   }
@@ -78,7 +82,9 @@ bool BaseListData::TryReadValue(const IValue& value) {
   }
   std::span<const IValue> items;
   if (!value.TryAsList(items)) return false;
-  // More could not be written again.
+
+  // An update of the configuration can lower the capacity of a stored list. Items beyond it are left out, because the
+  // list couldn't be written any more.
   items = items.first(std::min(items.size(), static_cast<std::size_t>(_capacity)));
   for (std::size_t i = 0; i < items.size(); ++i) {
     IData& item = i < _items.size() ? *_items[i] : AddItem();

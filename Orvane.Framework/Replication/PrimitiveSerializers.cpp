@@ -5,6 +5,7 @@
 namespace Framework::Replication {
 namespace {
 
+// NumberPrimitiveSerializer calls these for each type of number.
 IValue ToValue(std::uint8_t value) {
   return ByteValue(value);
 }
@@ -75,13 +76,16 @@ bool ByteArrayPrimitiveSerializer::TryReadValue(const IValue& raw, Value& value)
 }
 
 void ReferencePrimitiveSerializer::WriteBinary(Value value, BinaryWriteStream& stream) const {
-  if (Enum->Count() > 1) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
+  const bool hasChoice = Enum->Count() > 1;  // otherwise, the reader knows the item without any data
+  if (hasChoice) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
 }
 
 bool ReferencePrimitiveSerializer::TryReadBinary(BinaryReadStream& stream, Value& value) const {
+  value = nullptr;
   std::int32_t index = 0;
-  const bool read = Enum->Count() <= 1 || stream.TryReadInt(index, 0, Enum->Count() - 1);
-  value = read ? Enum->TryFromIndex(index) : nullptr;
+  const bool hasChoice = Enum->Count() > 1;  // otherwise, the data has no index, and it is the item 0
+  if (hasChoice && !stream.TryReadInt(index, 0, Enum->Count() - 1)) return false;
+  value = Enum->TryFromIndex(index);
   return value != nullptr;
 }
 
@@ -90,8 +94,10 @@ IValue ReferencePrimitiveSerializer::WriteValue(Value value) const {
 }
 
 bool ReferencePrimitiveSerializer::TryReadValue(const IValue& raw, Value& value) const {
+  value = nullptr;
   std::string id;
-  value = raw.TryAsString(id) ? Enum->TryFromId(id) : nullptr;
+  if (!raw.TryAsString(id)) return false;
+  value = Enum->TryFromId(id);
   return value != nullptr;
 }
 

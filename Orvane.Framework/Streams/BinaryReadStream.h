@@ -51,24 +51,27 @@ class BinaryReadStream {
   bool TrySkipZeros(std::size_t& count, std::size_t limit) {
     const auto zeros = static_cast<std::size_t>(std::countr_zero(_slot));
     count = zeros < limit ? zeros : limit;
-    const int taken = static_cast<int>(count + (count < limit));
-    if (taken > _slotBits) return TrySkipZerosAcross(count, limit);
-    _slot = taken < 64 ? _slot >> taken : 0;
-    _slotBits -= taken;
+    const bool skipsOne = count < limit;
+    const int skipped = static_cast<int>(count) + (skipsOne ? 1 : 0);
+    if (skipped > _slotBits) return TrySkipZerosAcross(count, limit);
+    DropBits(skipped);
     return true;
   }
   // Reads a whole number that was written with the same range. The functions below do the same for each type.
   template <class T>
   bool TryReadNumber(T& value, T minValue, T maxValue) {
-    using Unsigned = std::make_unsigned_t<T>;
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
-    std::uint64_t bits;
-    if (!TryReadBits(
-            bits, BitSize(static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - static_cast<Unsigned>(minValue))))) {
+
+    // The data has the difference to minValue. Unsigned numbers can't overflow, even if the range is the largest one.
+    using Unsigned = std::make_unsigned_t<T>;
+    const auto lowest = static_cast<Unsigned>(minValue);
+    const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);
+    std::uint64_t difference;
+    if (!TryReadBits(difference, BitSize(range))) {
       value = 0;
       return false;
     }
-    value = static_cast<T>(static_cast<Unsigned>(static_cast<Unsigned>(minValue) + bits));
+    value = static_cast<T>(static_cast<Unsigned>(lowest + difference));
     return true;
   }
   bool TryReadByte(std::uint8_t& value, std::uint8_t minValue, std::uint8_t maxValue) {
@@ -122,10 +125,15 @@ class BinaryReadStream {
   // Reads 1 to 64 bits. The slot holds the next bits, the very next one lowest.
   bool TryReadBits(std::uint64_t& value, int count) {
     if (_slotBits < count) return TryReadAcross(value, count);
-    value = _slot & (~std::uint64_t{0} >> (64 - count));
-    _slot = count < 64 ? _slot >> count : 0;
-    _slotBits -= count;
+    const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);
+    value = _slot & mask;
+    DropBits(count);
     return true;
+  }
+  // Removes bits that were read from the current slot.
+  void DropBits(int count) {
+    _slot = count < 64 ? _slot >> count : 0;  // C++ has no shift by 64
+    _slotBits -= count;
   }
   // These go on for TrySkipZeros and TryReadBits if the current slot has too few bits.
   bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);

@@ -38,14 +38,17 @@ void BinaryWriteStream::WriteString(std::string_view value, std::int32_t maxLeng
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
   }
-  // A text never has more 16-bit units than bytes.
-  if (value.size() > static_cast<std::size_t>(maxLength)) {
+
+  // A text never has more UTF-16 units than bytes. So they have to be counted only if there are many bytes.
+  const auto limit = static_cast<std::size_t>(maxLength);
+  if (value.size() > limit) {
     const std::size_t length = Utf16Length(value);
-    if (length > static_cast<std::size_t>(maxLength)) {
+    if (length > limit) {
       throw ArgumentRangeError(fmt::format("Value length {0} is greater than maxLength {1}", length, maxLength));
     }
   }
-  WriteBits(value.size(), BitSize(4 * static_cast<std::uint32_t>(maxLength)));
+
+  WriteBits(value.size(), BitSize(4 * static_cast<std::uint32_t>(maxLength)));  // a character takes up to 4 bytes
   WriteBlock(value.data(), value.size());
 }
 
@@ -54,24 +57,33 @@ void BinaryWriteStream::EnsureSpace(std::size_t size) {
 }
 
 void BinaryWriteStream::StoreSlot() {
-  EnsureSpace(_slotPosition + 8);
-  std::memcpy(_buffer.data() + _slotPosition, &_slot, 8);
-  _slotPosition = _blockPosition = std::max(_blockPosition, _slotPosition + 8);
+  EnsureSpace(_slotPosition + sizeof _slot);
+  std::memcpy(_buffer.data() + _slotPosition, &_slot, sizeof _slot);
+}
+
+void BinaryWriteStream::FinishSlot() {
+  StoreSlot();
+  // The next slot lies behind this one, or behind the blocks that were written since it was begun.
+  _slotPosition = std::max(_blockPosition, _slotPosition + sizeof _slot);
+  _blockPosition = _slotPosition;
 }
 
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  const std::size_t position = std::max(_slotPosition + 8, _blockPosition);
+  // The first block lies behind the current slot, and each further one behind the block before it.
+  const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);
   _blockPosition = position + size;
 }
 
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
-  EnsureSpace(_slotPosition + 8);
-  std::memcpy(_buffer.data() + _slotPosition, &_slot, 8);
-  const bool hasBlocks = _slotPosition < _blockPosition;
-  return std::span(_buffer).first(hasBlocks ? _blockPosition
-                                            : _slotPosition + static_cast<std::size_t>(_slotBits + 7) / 8);
+  StoreSlot();
+  const bool hasBlocks = _blockPosition > _slotPosition;
+  if (hasBlocks) return std::span(_buffer).first(_blockPosition);
+
+  // Nothing follows the last slot, so only those of its bytes are needed that have bits.
+  const std::size_t slotBytes = static_cast<std::size_t>(_slotBits + 7) / 8;
+  return std::span(_buffer).first(_slotPosition + slotBytes);
 }
 
 void BinaryWriteStream::Reset() {

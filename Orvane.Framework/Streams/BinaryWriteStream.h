@@ -38,10 +38,14 @@ class BinaryWriteStream {
   // same for the types that a stream can hold.
   template <class T>
   void WriteNumber(T value, T minValue, T maxValue) {
-    using Unsigned = std::make_unsigned_t<T>;
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
-    WriteBits(static_cast<Unsigned>(static_cast<Unsigned>(value) - static_cast<Unsigned>(minValue)),
-              BitSize(static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - static_cast<Unsigned>(minValue))));
+
+    // Writes the difference to minValue. Unsigned numbers can't overflow, even if the range is the largest one.
+    using Unsigned = std::make_unsigned_t<T>;
+    const auto lowest = static_cast<Unsigned>(minValue);
+    const auto difference = static_cast<Unsigned>(static_cast<Unsigned>(value) - lowest);
+    const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);
+    WriteBits(difference, BitSize(range));
   }
   void WriteByte(std::uint8_t value, std::uint8_t minValue, std::uint8_t maxValue) {
     WriteNumber(value, minValue, maxValue);
@@ -83,18 +87,24 @@ class BinaryWriteStream {
   // Appends the lowest `count` bits of the value. All its other bits must be 0.
   void WriteBits(std::uint64_t value, int count) {
     const int free = 64 - _slotBits;
-    if (free >= count) {
+    if (count <= free) {
       _slot |= value << _slotBits;
       _slotBits += count;
       return;
     }
-    if (free > 0) _slot |= value << _slotBits;
-    StoreSlot();
-    _slot = free > 0 ? value >> free : value;
+
+    // The lower bits fill the current slot, and the others begin the next one.
+    if (free > 0) _slot |= value << _slotBits;  // C++ has no shift by 64
+    FinishSlot();
+    _slot = value >> free;
     _slotBits = count - free;
   }
+  // Copies the current slot to its place in the buffer.
   void StoreSlot();
+  // Stores the current slot, and moves on to the place of the next one.
+  void FinishSlot();
   void WriteBlock(const void* bytes, std::size_t size);
+  // Makes the buffer at least this large.
   void EnsureSpace(std::size_t size);
 
   Bytes _buffer;

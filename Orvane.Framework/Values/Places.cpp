@@ -5,14 +5,20 @@
 namespace Framework {
 namespace {
 
+// Returns true if the place is the outer one or lies within it: "a/b/c" lies in "a/b", but "a/bc" doesn't.
 bool LiesIn(std::string_view place, std::string_view outer) {
-  return outer.empty() || (place.starts_with(outer) && (place.size() == outer.size() || place[outer.size()] == '/'));
+  if (outer.empty() || place == outer) return true;
+  return place.starts_with(outer) && place[outer.size()] == '/';
 }
 
+// Adds a line for each text and number in the value that lies in the wanted place. `place` is where the value itself
+// lies.
 void List(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
   const auto listItem = [&](const std::string& key, const IValue& item) {
-    List(item, place.empty() ? key : place + '/' + key, wanted, lines);
+    const std::string itemPlace = place.empty() ? key : place + '/' + key;
+    List(item, itemPlace, wanted, lines);
   };
+
   if (value.IsDictionary()) {
     for (const auto& [key, item] : value.AsMap()) listItem(key.AsString(), item);
   } else if (std::span<const IValue> items; value.TryAsList(items)) {
@@ -25,8 +31,9 @@ void List(const IValue& value, const std::string& place, std::string_view wanted
 }  // namespace
 
 std::string ListPlaces(const IValue& value, std::string_view place) {
+  const std::string_view withoutSlash = place.substr(0, place.find_last_not_of('/') + 1);  // "counters" for "counters/"
   std::string lines;
-  List(value, "", place.substr(0, place.find_last_not_of('/') + 1), lines);
+  List(value, "", withoutSlash, lines);
   return lines;
 }
 

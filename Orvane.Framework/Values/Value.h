@@ -146,9 +146,12 @@ class IValue {
   template <class T>
   std::errc Convert(T& value) const;
   template <class T>
+  std::errc ConvertToNumber(T& value) const;
+  template <class T>
   T As() const {
     T value;
-    if (const std::errc error = Convert(value); error != std::errc()) Throw(error);
+    const std::errc error = Convert(value);
+    if (error != std::errc()) Throw(error);
     return value;
   }
   [[noreturn]] static void Throw(std::errc error);
@@ -157,9 +160,11 @@ class IValue {
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
+  // Returns the items of a list, or the keys and values of a map, which take turns.
   std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
   bool HasDataOf(const IValue& other) const;
   void Print(std::string& text) const;
+  void PrintItems(std::string& text) const;
 
   ValueStore* _store = nullptr;  // the memory to which _data points; null if the value needs none
   Data _data = {0};

@@ -75,9 +75,11 @@ class ValueStore {
   ~ValueStore();
   void Destroy();
 
-  static std::uint64_t Hash(const IValue& key);
-  // Finds a key in the hash table of a large map.
+  static void FillTable(const IValue* pairs, std::size_t count);
+  static void CheckKeys(const IValue* pairs, std::size_t count);
+  static std::uint32_t* Table(const IValue* pairs, std::size_t count);
   static std::uint32_t& Slot(const IValue* pairs, std::size_t count, const IValue& key);
+  static std::uint64_t Hash(const IValue& key);
 
   std::atomic<std::uint32_t> _references = 1;
   std::pmr::monotonic_buffer_resource _memory;
