@@ -121,7 +121,8 @@ std::string_view StoredName() {
   static const std::string name = [] {
     std::string text(Text::MemberName<Member>());
     if (text.starts_with('_')) text.erase(0, 1);
-    if (text[0] >= 'a' && text[0] <= 'z') text[0] += 'A' - 'a';
+    const bool isSmallLetter = text[0] >= 'a' && text[0] <= 'z';
+    if (isSmallLetter) text[0] += 'A' - 'a';
     return text;
   }();
   return name;

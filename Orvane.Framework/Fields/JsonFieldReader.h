@@ -13,6 +13,7 @@ namespace Framework {
 struct ListType;
 struct MapType;
 struct ObjectType;
+struct Variant;
 struct VariantList;
 
 // Parses JSON, which may contain comments. Throws a FormatError that says what is wrong and where, also if an object
@@ -74,9 +75,15 @@ class JsonFieldReader {
 
  private:
   void ReadFields(const Json& json, const FieldList& fields, void* record);
+  void ReportUnknownFields(const Json& json, const FieldList& fields);
+  // Sets a field that the JSON leaves out to its default, or reports that it is missing.
+  void FillGap(const Field& field, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
+  void ReadVariant(const Json& body, const Variant& variant, void* value);
   void ReadList(const Json& json, const ListType& type, void* value);
   void ReadMap(const Json& json, const MapType& type, void* value);
+  void ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key, std::string_view itemPlace,
+                 const Json& item);
 
   Gaps _gaps;
   std::string _place;

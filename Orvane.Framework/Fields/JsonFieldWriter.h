@@ -13,6 +13,12 @@ class JsonFieldWriter {
 
   Json Write(const FieldType& type, const void* value);
   Json WriteFields(const FieldList& fields, const void* record);
+
+ private:
+  Json WriteRecord(const RecordType& type, const void* record);
+  Json WriteObject(const ObjectType& type, const void* member);
+  Json WriteList(const ListType& type, const void* list);
+  Json WriteMap(const MapType& type, const void* map);
 };
 
 }  // namespace Framework

@@ -12,7 +12,11 @@
 namespace Framework {
 
 std::string WriteJson(const FieldType& type, const void* value) {
-  return JsonFieldWriter().Write(type, value).dump(-1, ' ', false, JsonFieldWriter::Json::error_handler_t::replace);
+  // The JSON stands in one line. Bytes that are not valid UTF-8 are replaced. Otherwise, one broken text would throw an
+  // error, and nothing could be stored.
+  constexpr int noIndentation = -1;
+  const JsonFieldWriter::Json json = JsonFieldWriter().Write(type, value);
+  return json.dump(noIndentation, ' ', /*ensure_ascii=*/false, JsonFieldWriter::Json::error_handler_t::replace);
 }
 
 bool ReadJson(std::string_view text, const FieldType& type, void* value) {

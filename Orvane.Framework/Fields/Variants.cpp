@@ -10,8 +10,10 @@
 namespace Framework {
 
 void VariantList::Add(const Variant& variant) {
-  if (Find(variant.Name()))
+  const bool isNameTaken = Find(variant.Name()) != nullptr;  // then JSON could only ever name the first one
+  if (isNameTaken) {
     throw ArgumentError(fmt::format("Two kinds of {} are called \"{}\"", TypeName(*Base), variant.Name()));
+  }
   Items.push_back(variant);
 }
 

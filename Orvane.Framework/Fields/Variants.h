@@ -71,10 +71,15 @@ template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
-    if constexpr (requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; }) {
+    // A class that derives from NowAmount, a Singleton, inherits its Instance(). This returns a NowAmount, so the
+    // derived class itself is not a singleton.
+    constexpr bool isSingleton =
+        requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; };
+    constexpr bool isShared = requires(std::shared_ptr<T> made) { pointer = made; };
+    if constexpr (isSingleton) {
       pointer = T::Instance();
       return nullptr;
-    } else if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
+    } else if constexpr (isShared) {
       auto made = std::allocate_shared<T>(NodeAllocator<T>());
       void* object = made.get();
       pointer = std::move(made);
@@ -111,7 +116,8 @@ class Variants {
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    using Declared = decltype([]<class Other>(void (*)(Variants<Other>)) -> Other {}(&T::DeclareVariants));
+    // The type of pointer for which they are declared: the H in DeclareVariants(Variants<H>).
+    using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
       return true;
