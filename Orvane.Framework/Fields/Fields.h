@@ -102,8 +102,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns how many bytes after the start of Derived its base class T lies. No Derived has to exist for this: a
-  // made-up address will do, for the cast only adds to it.
+  // Returns how many bytes after the start of Derived its base class T lies. No object has to exist for this: the cast
+  // only adds to the address, so a made-up one will do.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");

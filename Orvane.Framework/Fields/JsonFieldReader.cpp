@@ -70,6 +70,7 @@ void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const Fiel
   At(step, [&] { Read(json, type, value); });
 }
 
+// Reads a value of any type, or reports a problem if the JSON doesn't fit that type.
 void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value) {
   const auto expect = [&](bool wasRead, std::string_view expected) {
     if (wasRead) return;
@@ -168,6 +169,8 @@ void JsonFieldReader::FillGap(const Field& field, void* record) {
   if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));
 }
 
+// Reads an object of one of several classes, finds out its class, and lets `value`, which is a pointer, point to the
+// new object.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
   const bool mayBeMissing = _gaps != Gaps::Report;
@@ -210,6 +213,7 @@ void JsonFieldReader::ReadVariant(const Json& body, const Variant& variant, void
   }
 }
 
+// Reads [element, element, ...].
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
   if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
   type.Resize(value, 0);  // removes the old elements, so that the new ones begin with their default values

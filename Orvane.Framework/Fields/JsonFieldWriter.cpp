@@ -13,6 +13,7 @@ JsonFieldWriter::Json JsonFieldWriter::WriteFields(const FieldList& fields, cons
   return written;
 }
 
+// Returns a value of any type as JSON.
 JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* value) {
   switch (type.Kind) {
     case FieldKind::Bool:
@@ -82,6 +83,7 @@ JsonFieldWriter::Json JsonFieldWriter::WriteObject(const ObjectType& type, const
   return Json::object({{std::string(variant->Name()), std::move(fields)}});
 }
 
+// Returns [element, element, ...].
 JsonFieldWriter::Json JsonFieldWriter::WriteList(const ListType& type, const void* list) {
   Json elements = Json::array();
   const std::size_t count = type.Count(list);

@@ -33,7 +33,7 @@ class BracketChecker {
     const std::string_view content = line.substr(indentation);
     if (content.starts_with("//")) return true;
 
-    const bool isFirst = !_hasBegun;
+    const bool isFirst = !_hasBegun;  // then no bracket is open yet
     _hasBegun = true;
     if (isFirst) return CountBrackets(content, indentation);
 
@@ -123,6 +123,7 @@ class StrictReader final : public Json::json_sax_t {
   bool start_array(std::size_t) override { return Open(); }
   bool end_object() override { return Close(); }
   bool end_array() override { return Close(); }
+  // The parser calls this for each key of an object. Throws an error if the object has the key already.
   bool key(std::string& name) override {
     Level& level = _levels.back();
     const auto [key, isNew] = level.Keys.insert(name);
@@ -139,6 +140,7 @@ class StrictReader final : public Json::json_sax_t {
   bool number_float(double, const std::string&) override { return true; }
   bool string(std::string&) override { return true; }
   bool binary(Json::binary_t&) override { return true; }
+  // The parser calls this if the text is not valid JSON. Throws an error that also says where a bracket may be missing.
   bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
     std::string message = error.what();
     message.erase(0, message.find(']') + 2);  // the library's number for this kind of error, in brackets

@@ -49,6 +49,7 @@ std::string PrintMap(const MapType& type, const void* map) {
   return "{" + text + "}";
 }
 
+// Returns a value of any type as a text for people.
 std::string PrintValue(const FieldType& type, const void* value) {
   const bool isEnumeration = type.ToName != nullptr;
   if (isEnumeration) return type.ToName(value);
@@ -106,6 +107,7 @@ void CopyObject(const ObjectType& type, void* to, const void* from) {
   CopyEachField(variant.Fields(), variant.Make(to), object);
 }
 
+// Gives `to` as many elements as `from` has, and copies each of them.
 void CopyList(const ListType& type, void* to, const void* from) {
   const std::size_t count = type.Count(from);
   auto* copy = static_cast<std::byte*>(type.Resize(to, count));
@@ -115,6 +117,7 @@ void CopyList(const ListType& type, void* to, const void* from) {
   }
 }
 
+// Copies all entries of a map. Insert makes each new key and value, and calls the two functions here to fill them.
 void CopyMap(const MapType& type, void* to, const void* from) {
   type.Clear(to);
   type.ForEach(from, [&](const void* key, const void* value) {
@@ -132,6 +135,7 @@ void CopyMap(const MapType& type, void* to, const void* from) {
 
 }  // namespace
 
+// Copies a value of any type. If a simple assignment isn't enough, its parts are copied one by one.
 void CopyValue(const FieldType& type, void* to, const void* from) {
   if (type.Assign) return type.Assign(to, from);
   switch (type.Kind) {
@@ -148,6 +152,7 @@ void CopyValue(const FieldType& type, void* to, const void* from) {
   }
 }
 
+// Returns a text such as "Result { Steps = 3, Weight = 0.5 }".
 std::string PrintRecord(const std::type_info& type, const FieldList& fields, const void* record) {
   if (fields.empty()) return TypeName(type) + " { }";
   std::string text;

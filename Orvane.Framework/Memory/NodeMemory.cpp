@@ -39,11 +39,13 @@ struct Cursor {
 };
 constinit thread_local Cursor cursor{};
 
+// Ends the filling of the thread's current block, so that the block is freed with the last of its objects.
 void FinishBlock() {
   if (cursor.Filled) Subtract(cursor.Filled, WhileFilling - cursor.Made);
   cursor = {};
 }
 
+// Takes memory for a new block, in which the thread will put its next objects.
 void BeginBlock() {
   // Finishes the last block when the thread ends. The cursor itself has no destructor, because that would make every
   // access to it slower.
@@ -68,6 +70,7 @@ void BeginBlock() {
 
 }  // namespace
 
+// Returns memory for an object, which lies right behind the one that the thread made before.
 void* AllocateNode(std::size_t size) {
   const std::size_t rounded = (size + 7) & ~std::size_t{7};  // up to a multiple of 8, as objects need it
   if (rounded > cursor.BytesLeft) BeginBlock();

@@ -152,6 +152,7 @@ class Reader {
     return from.Next;
   }
 
+  // Reads a list with that many items into `at`, and returns where it ends.
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(count, depth);
     IValue* const items = _store.AddItems(count);
@@ -160,6 +161,7 @@ class Reader {
     return end;
   }
 
+  // Reads a map with that many pairs into `at`, and returns where it ends.
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);
@@ -181,6 +183,8 @@ class Reader {
 
 }  // namespace
 
+// Returns the value at the start of the bytes. The bytes are copied into the memory of this value, so it can refer to
+// the texts in them.
 IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
   // A value takes more memory than its bytes do. Usually, eight times as much is enough for the copy of the bytes and
   // all values, so that the store has to ask for memory only once.

@@ -18,7 +18,8 @@ void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   for (int shift = 8 * sizeof(T) - 8; shift >= 0; shift -= 8) to.push_back(static_cast<std::uint8_t>(bits >> shift));
 }
 
-// Writes how long a text, list or map is. If the length is below the limit, it becomes a part of the short format.
+// Writes how long a text, list or map is. MessagePack has two formats for each. The short one includes the length, such
+// as 0x93 for a list of 3 items. The other one is followed by the length, and is needed from `limit` on.
 void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::uint8_t format, std::size_t length) {
   if (length < limit) {
     to.push_back(static_cast<std::uint8_t>(shortFormat + length));
@@ -37,6 +38,7 @@ void WriteMapSize(Bytes& to, std::size_t pairs) {
   WriteLength(to, Format::ShortMap, 16, Format::Map32, pairs);
 }
 
+// Appends a value of any kind. The format tells the reader which kind it was.
 void Write(Bytes& to, const IValue& value) {
   switch (value.Kind()) {
     case ValueKind::Null:
@@ -98,6 +100,7 @@ Bytes WriteMessagePack(const IValue& value) {
   return bytes;
 }
 
+// Returns a dictionary whose values are MessagePack already.
 Bytes WriteMessagePack(const WrittenPairs& pairs) {
   Bytes bytes;
   WriteMapSize(bytes, pairs.size());

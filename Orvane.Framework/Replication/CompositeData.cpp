@@ -29,6 +29,7 @@ IValue CompositeData::WriteValue() const {
   return values.empty() ? NullValue() : DictionaryValue(std::move(values));
 }
 
+// Reads the record's children from an image, which has all of them in their order, or from a delta.
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta) return TryReadChangedChildren(stream);
 

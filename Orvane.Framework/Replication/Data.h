@@ -106,7 +106,8 @@ class KeepRemoved {
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:
-  // Such blocks can lie within each other. Then the outermost one keeps the items of all.
+  // The first KeepRemoved that was made on this thread, and still exists. It keeps the items for all that are made
+  // later.
   static constinit thread_local KeepRemoved* _outermost;
 
   std::vector<std::unique_ptr<IData>> _removed;

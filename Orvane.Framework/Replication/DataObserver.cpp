@@ -18,10 +18,14 @@ struct DataObserver::HandlerCall {
   HandlerCall* Outer;      // the call within which this one runs, or null
 };
 
+// Begins to watch a node and everything below it. All leaves found there count as changes, because their values are new
+// to the observer.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
+  // MarkChanged stays silent after the first change, unless a handler has called CompleteChanges. A handler may also
+  // destroy this observer, and then `call` has none any more.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {
@@ -47,6 +51,7 @@ void DataObserver::Deactivate() {
   _changed = false;
 }
 
+// Raises Changed, unless it was raised already since the last CompleteChanges.
 void DataObserver::MarkChanged() {
   if (_changed) return;  // the handlers know already that something has changed
   _changed = true;
@@ -66,6 +71,7 @@ void DataObserver::OnAdded(IData& node) {
   Attach(node, /*moreChanges=*/1);  // that an item was added is a change too, besides its leaves
 }
 
+// Keeps the subscription to a node's event until the observer is deactivated.
 void DataObserver::Hold(Subscription subscription) {
   // Nodes that were destroyed leave ended subscriptions behind. These are dropped whenever the list is full. It then
   // gets room for twice as many, so that this doesn't happen at every call.

@@ -5,11 +5,13 @@
 
 namespace Framework::Replication {
 
+// Returns the bucket in which an entry with this key has to be.
 template <class Serializer>
 std::size_t BaseDictionaryData<Serializer>::BucketOf(KeyView key) const {
   return KeyHash::Secret()(key) & (_buckets.size() - 1);  // the remainder, because the size is a power of two
 }
 
+// Returns the slot that holds the key, or -1 if there is none. Only the slots of the key's bucket have to be looked at.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   if (_buckets.empty()) return -1;
@@ -18,6 +20,8 @@ int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   return index;
 }
 
+// Adds the slot to the bucket to which its key belongs. The slots of a bucket form a chain, and the new one comes
+// first.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::PutIntoBucket(int index) {
   Slot& slot = SlotAt(index);
@@ -34,6 +38,7 @@ void BaseDictionaryData<Serializer>::Rehash(std::size_t bucketCount) {
   }
 }
 
+// Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::TakeSlot() {
   if (_firstFree >= 0) {
@@ -49,6 +54,7 @@ int BaseDictionaryData<Serializer>::TakeSlot() {
   return static_cast<int>(_slots.size()) - 1;
 }
 
+// Adds an entry with this key, and returns its new item.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
   KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
@@ -59,7 +65,7 @@ IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
   Slot& slot = SlotAt(index);
   slot.Key = key;
   slot.Item = std::move(item);
-  slot.Mark = _mark;
+  slot.Mark = _mark;  // if data is being read, this entry comes from there, so RemoveUnmarked must keep it
   PutIntoBucket(index);
   ++_count;
 
@@ -68,6 +74,7 @@ IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
   return added;
 }
 
+// Removes the entry with this key. Returns false if there is none.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   const int index = SlotOf(key);
@@ -84,17 +91,18 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   _firstFree = index;
   --_count;
 
-  KeepRemoved keep;
+  KeepRemoved keep;  // somebody up the call stack may still be using the item
   keep.Take(std::move(slot.Item));
   const auto removed = std::move(slot.Key);  // `key` may refer to the text in this slot, which a handler can overwrite
   RaiseRemoved(removed);
   return true;
 }
 
+// Removes all entries, and raises Cleared once instead of Removed for each of them.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Clear() {
   if (_count == 0) return;
-  KeepRemoved keep;
+  KeepRemoved keep;  // somebody up the call stack may still be using an item
   for (Slot& slot : _slots) {
     if (slot.Item) keep.Take(std::move(slot.Item));
   }
@@ -120,16 +128,18 @@ int BaseDictionaryData<Serializer>::SkipTo(int position) const {
   return -1;
 }
 
+// Writes how many entries there are, and then the key and the item of each.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::WriteBinary(BinaryWriteStream& stream) const {
   stream.WriteInt(_count, 0, _capacity);
   for (const Slot& slot : _slots) {
-    if (!slot.Item) continue;
+    if (!slot.Item) continue;  // a free slot
     _keySerializer.WriteBinary(slot.Key, stream);
     slot.Item->WriteBinary(stream);
   }
 }
 
+// Returns a map of all keys and items, or null if there are none.
 template <class Serializer>
 IValue BaseDictionaryData<Serializer>::WriteValue() const {
   if (_count == 0) return NullValue();
@@ -141,15 +151,17 @@ IValue BaseDictionaryData<Serializer>::WriteValue() const {
   return MapValue(std::move(pairs));
 }
 
+// Returns the item for a key that is in the data being read. The entry is marked, so that RemoveUnmarked will keep it.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::Receive(KeyView key) {
   const int index = SlotOf(key);
-  if (index < 0) return AddItem(key);  // which marks the new entry
+  if (index < 0) return AddItem(key);  // this marks the new entry too
   Slot& slot = SlotAt(index);
   slot.Mark = _mark;
   return *slot.Item;
 }
 
+// Removes the entries that were not in the data just read.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::RemoveUnmarked() {
   // Handlers of Removed may add or remove other entries, so the number of slots can change meanwhile.
@@ -159,6 +171,7 @@ void BaseDictionaryData<Serializer>::RemoveUnmarked() {
   }
 }
 
+// A delta begins with the keys of the entries that don't exist any more. Reads these keys, and removes their entries.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream) {
   int count;
@@ -171,13 +184,14 @@ bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream
   return true;
 }
 
+// Reads the entries from an image or a delta. Entries that exist already are changed, and the others are added.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta && !TryReadRemovedKeys(stream)) return false;
 
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;
-  ++_mark;
+  ++_mark;  // Receive marks the entries that are in the data with this number
   for (int i = 0; i < count; ++i) {
     KeyView key;
     if (!_keySerializer.TryReadBinary(stream, key)) return false;
@@ -189,14 +203,15 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
   return true;
 }
 
-// Reads a map, or a list in which keys and items take turns. Entries that the value lacks are removed.
+// Reads the entries from a map, or from a list in which keys and items take turns. Entries that exist already are
+// changed, the others are added, and those that the value lacks are removed.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
   std::span<const IValue> items;
   const bool lacksLastItem = value.TryAsList(items) && items.size() % 2 != 0;
   if (lacksLastItem) return false;
 
-  ++_mark;
+  ++_mark;  // Receive marks the entries that are in the value with this number
   int room = _capacity;
   for (const auto& [rawKey, rawItem] : value.TryAsMap()) {
     typename Serializer::Value key;

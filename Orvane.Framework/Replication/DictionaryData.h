@@ -78,7 +78,7 @@ class BaseDictionaryData : public IData {
   std::size_t BucketOf(KeyView key) const;
   // Returns the slot that holds the key, or -1 if there is none.
   int SlotOf(KeyView key) const;
-  // Returns a slot for a new entry: the one that was freed last, or else a new one behind all others.
+  // Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
   int TakeSlot();
   // Adds the slot to the bucket to which its key belongs.
   void PutIntoBucket(int index);
@@ -102,7 +102,8 @@ class BaseDictionaryData : public IData {
   Serializer _keySerializer;
 };
 
-// Says how the functions of DictionaryData take a key. An item of a registry (Enum.h) is passed by reference ...
+// Says how a dictionary with keys of the type TKey takes and returns them. Here, TKey is the type of a registry's items
+// (Enum.h). They are passed by reference.
 template <class TKey>
 struct DictionaryKey {
   using Serializer = ReferencePrimitiveSerializer;
@@ -110,7 +111,7 @@ struct DictionaryKey {
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
 };
-// ... and a number or a text is passed by value.
+// The same for keys that are numbers or texts. They are passed by value.
 template <class TKey, class TSerializer>
 struct PlainDictionaryKey {
   using Serializer = TSerializer;

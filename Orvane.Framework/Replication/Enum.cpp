@@ -21,7 +21,8 @@ EnumItem::EnumItem(std::string id, EnumRegistry& registry) : _id(std::move(id)),
   registry.Add(*this);
 }
 
-// Returns the position of the slot that has this id, or else of the free slot into which the id belongs.
+// Returns the position of the slot that has this id. If there is none, returns that of the free slot into which the id
+// belongs.
 std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const {
   const auto hasOtherId = [&](const Slot& slot) {
     if (slot.Index < 0) return false;  // the slot is free
@@ -48,6 +49,7 @@ void EnumRegistry::Grow() {
   }
 }
 
+// Gives a new item the next index, and enters its id into the hash table.
 void EnumRegistry::Add(const EnumItem& item) {
   const bool isHalfFull = 2 * _items.size() >= _ids.size();
   if (isHalfFull) Grow();

@@ -20,15 +20,17 @@ IData& BaseListData::AddItem() {
   return item;
 }
 
+// Removes an item. The items behind it move up.
 void BaseListData::RemoveAt(int index) {
-  At(index);  // throws an error if there is no such item
-  KeepRemoved keep;
+  At(index);         // throws an error if there is no such item
+  KeepRemoved keep;  // somebody up the call stack may still be using the item
   const auto position = _items.begin() + index;
   keep.Take(std::move(*position));
   _items.erase(position);
   Removed.Raise(index);
 }
 
+// Removes that many items from the end of the list.
 void BaseListData::RemoveLast(int count) {
   const int end = Count();
   if (count < 0 || count > end) {
@@ -39,9 +41,10 @@ void BaseListData::RemoveLast(int count) {
   }
 }
 
+// Removes all items, and raises Cleared once instead of Removed for each of them.
 void BaseListData::Clear() {
   if (_items.empty()) return;
-  KeepRemoved keep;
+  KeepRemoved keep;  // somebody up the call stack may still be using an item
   for (std::unique_ptr<IData>& item : _items) keep.Take(std::move(item));
   _items.clear();
   Cleared.Raise();
@@ -52,6 +55,7 @@ void BaseListData::WriteBinary(BinaryWriteStream& stream) const {
   for (const std::unique_ptr<IData>& item : _items) item->WriteBinary(stream);
 }
 
+// Returns a list of all items, or null if there are none.
 IValue BaseListData::WriteValue() const {
   if (_items.empty()) return NullValue();
   std::vector<IValue> values;
@@ -60,8 +64,8 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
-// The items that exist already are read into, so that whoever uses them can go on. Then the list gets as many as the
-// data has.
+// Reads the items from an image or a delta. Items that exist already are changed, so that whoever uses them can go on.
+// Then items are added or removed until there are as many as in the data.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;
@@ -75,6 +79,8 @@ bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
+// Reads the items from a list of values. Items that exist already are changed. Then items are added or removed until
+// there are as many as values.
 bool BaseListData::TryReadValue(const IValue& value) {
   if (value.IsNull()) {
     Clear();

@@ -12,9 +12,9 @@
 // A serializer writes and reads the value of a leaf, or a key of a dictionary. There is one for each type of value.
 // Each knows two forms: the bits of an image (WriteBinary, TryReadBinary), and an IValue (WriteValue, TryReadValue).
 //
-// Client and server must use the same bounds, for these decide how many bits a value takes. WriteBinary throws an error
-// if the value is out of its bounds. The functions that read don't check this. They return false if the data ends too
-// early, has the wrong type, or names an item that doesn't exist.
+// Client and server must use the same bounds, because these decide how many bits a value takes. WriteBinary throws an
+// error if the value is out of its bounds. The functions that read don't check this. They return false if the data ends
+// too early, has the wrong type, or names an item that doesn't exist.
 namespace Framework {
 
 class IValue;

@@ -16,6 +16,8 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
+// Returns the shared layout that has the children of this one and a further child. Returns null if that child is not a
+// member of its record, and so can't have a shared layout.
 const RecordLayout* RecordLayout::With(Place place) const {
   // Usually, the record before had the same class. Then no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);

@@ -29,6 +29,7 @@ void BinaryReadStream::ThrowRange(std::int64_t minValue, std::int64_t maxValue) 
   throw ArgumentError(fmt::format("Invalid range values: min ({0}) max ({1})", minValue, maxValue));
 }
 
+// Gets more bytes from the source. Returns false if there are none.
 bool BinaryReadStream::Refill() {
   if (!_source) return false;
 
@@ -41,6 +42,7 @@ bool BinaryReadStream::Refill() {
   return read > 0;
 }
 
+// Takes the next slot of 64 bits from the data. Returns false if the data has ended.
 bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = static_cast<std::size_t>(_end - _next);
   if (bytesLeft < sizeof slot) return TryLoadLastSlot(slot, bits);
@@ -66,6 +68,7 @@ bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
+// Reads a number that begins in the current slot of 64 bits and ends in the next one.
 bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   const int held = _slotBits;  // how many bits the current slot still has
   const bool hasEnded = held < 0;
@@ -87,6 +90,7 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   return true;
 }
 
+// Does the work of TrySkipZeros if the zeros go on in the next slot. Adds up the zeros of both slots.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
   if (_slotBits < 0) return false;  // the data has ended
 
@@ -99,6 +103,7 @@ bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit)
   return true;
 }
 
+// Reads the bytes of a text or an array.
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
   const bool isInMemory = static_cast<std::uint64_t>(_end - _next) >= size;
@@ -124,6 +129,7 @@ bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::u
   return true;
 }
 
+// Reads how many bytes an array has, and then the bytes themselves.
 bool BinaryReadStream::TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
   value = {};
@@ -132,6 +138,7 @@ bool BinaryReadStream::TryReadByteArray(std::span<const std::uint8_t>& value, st
   return TryReadBlock(value, size);
 }
 
+// Reads how many bytes a text has, and then the bytes themselves. What is not valid UTF-8 in them is replaced.
 bool BinaryReadStream::TryReadString(std::string_view& value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));

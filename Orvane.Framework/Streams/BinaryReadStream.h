@@ -62,7 +62,7 @@ class BinaryReadStream {
   bool TryReadNumber(T& value, T minValue, T maxValue) {
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
 
-    // The data has the difference to minValue. Unsigned numbers can't overflow, even if the range is the largest one.
+    // The data says how much greater than minValue the number is. This may be too much for a T, so it is unsigned.
     using Unsigned = std::make_unsigned_t<T>;
     const auto lowest = static_cast<Unsigned>(minValue);
     const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);
@@ -100,7 +100,8 @@ class BinaryReadStream {
   bool TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string_view& value, std::int32_t maxLength = MaxStringLength);
 
-  // Returns false if fewer bits than this are left. For an IByteSource it returns true, for its length isn't known.
+  // Returns false if fewer bits than this are left. If the bytes come from an IByteSource, returns true, because nobody
+  // knows how many will follow.
   bool CanHold(std::uint64_t bits) const {
     return _source || bits <= static_cast<std::uint64_t>(_slotBits > 0 ? _slotBits : 0) +
                                   8 * static_cast<std::uint64_t>(_end - _next);

@@ -24,6 +24,7 @@ void BinaryWriteStream::ThrowRange(std::int64_t value, std::int64_t minValue, st
   throw ArgumentRangeError(fmt::format("Value {0} out of range [{1}, {2}]", value, minValue, maxValue));
 }
 
+// Writes how many bytes the array has, and then the bytes themselves.
 void BinaryWriteStream::WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
   if (value.size() > static_cast<std::size_t>(maxLength)) {
@@ -34,6 +35,7 @@ void BinaryWriteStream::WriteByteArray(std::span<const std::uint8_t> value, std:
   WriteBlock(value.data(), value.size());
 }
 
+// Writes how many bytes the text has, and then the bytes themselves. `maxLength` limits its length in UTF-16 units.
 void BinaryWriteStream::WriteString(std::string_view value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
@@ -68,20 +70,23 @@ void BinaryWriteStream::FinishSlot() {
   _blockPosition = _slotPosition;
 }
 
+// Copies the bytes of a text or an array into the buffer.
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  // The first block lies behind the current slot, and each further one behind the block before it.
+  // The bits that were written last are still in the current slot of 64 bits. The bytes lie behind the place where this
+  // slot will be stored, or behind the bytes of another text that lie there already.
   const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);
   _blockPosition = position + size;
 }
 
+// Returns all bytes that were written so far, including those of the current slot.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
   StoreSlot();
   const bool hasBlocks = _blockPosition > _slotPosition;
   if (hasBlocks) return std::span(_buffer).first(_blockPosition);
 
-  // Nothing follows the last slot, so only those of its bytes are needed that have bits.
+  // If nothing lies behind the current slot, its unused bytes are left out.
   const std::size_t slotBytes = static_cast<std::size_t>(_slotBits + 7) / 8;
   return std::span(_buffer).first(_slotPosition + slotBytes);
 }

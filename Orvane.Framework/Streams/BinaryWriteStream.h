@@ -40,7 +40,7 @@ class BinaryWriteStream {
   void WriteNumber(T value, T minValue, T maxValue) {
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
 
-    // Writes the difference to minValue. Unsigned numbers can't overflow, even if the range is the largest one.
+    // Writes how much greater than minValue the number is. This may be too much for a T, so it is computed unsigned.
     using Unsigned = std::make_unsigned_t<T>;
     const auto lowest = static_cast<Unsigned>(minValue);
     const auto difference = static_cast<Unsigned>(static_cast<Unsigned>(value) - lowest);

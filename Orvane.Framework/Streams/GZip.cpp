@@ -44,6 +44,7 @@ GZipSource::GZipSource(std::span<const std::uint8_t> compressed, std::size_t lim
     : _inflater(std::make_unique<Inflater>(compressed)), _room(limit) {}
 GZipSource::~GZipSource() = default;
 
+// Decompresses the next bytes of the file into the buffer. Returns how many these are, or 0 at the end.
 std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   z_stream& stream = _inflater->Stream;
   const uInt size = Portion(buffer.size());
@@ -68,9 +69,10 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   return read;
 }
 
+// Compresses the bytes. Because zlib takes at most 4 GiB at once, this may need several steps.
 Bytes CompressGZip(std::span<const std::uint8_t> bytes) {
   z_stream stream{};
-  constexpr int defaultMemory = 8;
+  constexpr int defaultMemory = 8;  // zlib's own default, for which it has no name
   const int status =
       deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GZipWindowBits, defaultMemory, Z_DEFAULT_STRATEGY);
   if (status != Z_OK) throw std::bad_alloc();

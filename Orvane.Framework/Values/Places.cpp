@@ -13,16 +13,16 @@ bool LiesIn(std::string_view place, std::string_view outer) {
 
 // Adds a line for each text and number in the value that lies in the wanted place. `place` is where the value itself
 // lies.
-void List(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
-  const auto listItem = [&](const std::string& key, const IValue& item) {
+void AddLines(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
+  const auto addItem = [&](const std::string& key, const IValue& item) {
     const std::string itemPlace = place.empty() ? key : place + '/' + key;
-    List(item, itemPlace, wanted, lines);
+    AddLines(item, itemPlace, wanted, lines);
   };
 
   if (value.IsDictionary()) {
-    for (const auto& [key, item] : value.AsMap()) listItem(key.AsString(), item);
+    for (const auto& [key, item] : value.AsMap()) addItem(key.AsString(), item);
   } else if (std::span<const IValue> items; value.TryAsList(items)) {
-    for (std::size_t i = 0; i < items.size(); ++i) listItem(std::to_string(i), items[i]);
+    for (std::size_t i = 0; i < items.size(); ++i) addItem(std::to_string(i), items[i]);
   } else if (LiesIn(place, wanted)) {
     lines += place + ' ' + value.ToString() + '\n';
   }
@@ -33,7 +33,7 @@ void List(const IValue& value, const std::string& place, std::string_view wanted
 std::string ListPlaces(const IValue& value, std::string_view place) {
   const std::string_view withoutSlash = place.substr(0, place.find_last_not_of('/') + 1);  // "counters" for "counters/"
   std::string lines;
-  List(value, "", withoutSlash, lines);
+  AddLines(value, "", withoutSlash, lines);
   return lines;
 }
 

@@ -64,6 +64,8 @@ IValue::~IValue() {
   if (_store) _store->Release();
 }
 
+// Converts the value to a T, which is a number, a bool, a text or bytes. Returns what went wrong, or std::errc() if
+// nothing did.
 template <class T>
 std::errc IValue::Convert(T& value) const {
   value = {};
@@ -177,7 +179,8 @@ std::size_t IValue::Count() const {
   return _size;
 }
 
-// Compares only the content. The other value must have the same kind and size.
+// Compares the content of two values that have the same kind and size. Byte arrays, lists and maps can be large, so
+// only their addresses are compared: they are equal if one is a copy of the other.
 bool IValue::HasDataOf(const IValue& other) const {
   switch (_kind) {
     case ValueKind::Float:
@@ -304,17 +307,19 @@ IValue ByteArrayValue(std::span<const std::uint8_t> value) {
   return Text(ValueKind::ByteArray, {reinterpret_cast<const char*>(value.data()), value.size()});
 }
 
+// Makes a list. The items are moved into a store of their own, which is the memory that the list refers to.
 IValue ListValue(std::vector<IValue> items) {
   ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
   IValue* const moved = store->AddItems(items.size());
   std::ranges::uninitialized_move(items, std::span(moved, items.size()));
-  store->Own({moved, items.size()});
+  store->Own({moved, items.size()});  // the items may refer to other stores, which have to exist as long as this one
 
   IValue list;
   store->SetList(&list, moved, items.size());
   return ValueStore::Finish(std::move(store), std::move(list));
 }
 
+// Makes a map whose keys can be any values. Keys and values are moved into a store of their own, where they take turns.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   ValueStore::Pointer store = ValueStore::Create(pairs.size() * 2 * sizeof(IValue));
   IValue* const moved = store->AddPairs(pairs.size());
@@ -323,13 +328,15 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
     std::construct_at(next++, std::move(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({moved, next});
+  store->Own({moved, next});  // they may refer to other stores, which have to exist as long as this one
 
   IValue map;
   store->SetMap(&map, ValueKind::Map, moved, pairs.size());
   return ValueStore::Finish(std::move(store), std::move(map));
 }
 
+// Makes a map whose keys are texts. The keys are copied and the values are moved into a store of their own, where they
+// take turns.
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
   std::size_t bytesNeeded = 0;
   for (const auto& [key, value] : pairs) bytesNeeded += 2 * sizeof(IValue) + key.size();
@@ -341,7 +348,7 @@ IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
     store->SetText(next++, ValueKind::String, store->Copy(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({moved, next});
+  store->Own({moved, next});  // the values may refer to other stores, which have to exist as long as this one
 
   IValue dictionary;
   store->SetMap(&dictionary, ValueKind::Dictionary, moved, pairs.size());

@@ -27,11 +27,11 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
+// Gives back the references that the values in this store hold to other stores.
 ValueStore::~ValueStore() {
-  // Destroying a value gives its reference to a store back. The values inside this store hold none to it.
   for (IValue& value : _owned) {
-    const bool holdsReference = value._store != this;
-    if (holdsReference) std::destroy_at(&value);
+    const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
+    if (isElsewhere) std::destroy_at(&value);
   }
 }
 
@@ -60,6 +60,7 @@ IValue* ValueStore::AddPairs(std::size_t count) {
   return static_cast<IValue*>(_memory.allocate(pairsSize + tableSize, alignof(IValue)));
 }
 
+// Makes a map of these pairs, and puts it at the address `at`.
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
   if (HasTable(count)) {
     FillTable(pairs, count);
@@ -69,7 +70,8 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
   new (at) IValue(kind, {.Items = pairs}, count, this);
 }
 
-// Enters the keys of a large map into its hash table. Throws a DuplicateKeyError if a key comes twice.
+// Enters the keys of a large map into its hash table. Throws a DuplicateKeyError if a key comes twice. In `pairs`, keys
+// and values take turns, and a slot of the table has the position of a value.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {
@@ -97,6 +99,7 @@ void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   }
 }
 
+// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values take turns.
 const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (HasTable(map._size)) {
@@ -115,7 +118,8 @@ std::uint32_t* ValueStore::Table(const IValue* pairs, std::size_t count) {
   return const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
 }
 
-// Returns the slot that leads to the value of this key, or else the empty slot into which the key belongs.
+// Returns the slot that leads to the value of this key. If there is none, returns the empty slot into which the key
+// belongs.
 std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
   std::uint32_t* const slots = Table(pairs, count);
   const auto hasOtherKey = [&](std::uint32_t slot) { return slot != 0 && pairs[slot - 1] != key; };
