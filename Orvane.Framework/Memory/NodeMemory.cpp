@@ -14,10 +14,9 @@ namespace {
 // tells to which block the object belongs.
 constexpr std::size_t BlockSize = 2 * 1024 * 1024;
 
-// Each block counts its objects, and is freed when none is left. While a thread is still filling a block, the count has
-// this large number added. So the thread doesn't have to change the count for each new object, which would be slow,
-// because objects can be freed on other threads at the same time. Once the block is full, the number is replaced by the
-// count of the objects that were made.
+// Each block counts its objects, and is freed when none is left. Changing the count is slow, because other threads may
+// free objects at the same time. So a thread that fills a block doesn't do it for each new object. The count begins
+// with this large number instead, which is replaced by the number of new objects once the block is full.
 constexpr std::int64_t WhileFilling = std::int64_t{1} << 40;
 
 struct Block {

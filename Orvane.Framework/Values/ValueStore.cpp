@@ -40,6 +40,7 @@ void ValueStore::Destroy() {
   ::operator delete(this);
 }
 
+// Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
   // The value takes over the reference that `store` holds. A value that needs no memory takes none, and then the store
   // is freed here.
