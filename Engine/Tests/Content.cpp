@@ -362,7 +362,7 @@ TEST_F(ContentTest, TellsEachMistakeWithItsPlaceAndGoesOn) {
                   "Broken/2/Panel/Rows/0: B (Object) is no Caption",
                   "Broken/2/Panel/Rows/1: expected the name of what is referred to",
                   "Broken/2/Panel/Rows/2: Tale (Story) is no Caption", "Broken/2/Panel/Tale: there is no \"Gone\"",
-                  "Broken/2/Panel/Open: \"Closed\" is no kind of Condition",
+                  "Broken/2/Panel/Open: \"Closed\" is not a kind of Condition",
                   "Loop/children/0: there is no template \"Loop\""));
   ASSERT_EQ(Loaded["Broken"].Objects.size(), 4u);
   EXPECT_EQ(Loaded["Broken"].Objects[3]->Find<Caption>()->Value, "good");

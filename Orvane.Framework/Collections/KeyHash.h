@@ -7,10 +7,12 @@
 
 namespace Framework {
 
-// The hash of keys that come from outside. It depends on two secret numbers, which are new in each run: nobody can
-// choose keys that all meet in one place and make a table slow.
+// Computes hashes for hash tables whose keys come from files or other players. If somebody chose thousands of keys with
+// the same hash, such a table would become very slow. That is prevented by two secret numbers, which are drawn anew
+// each time the program starts: without them, nobody can know which keys these would be.
 class KeyHash {
  public:
+  // Returns the hash function of this run of the program.
   static const KeyHash& Secret() {
     static const KeyHash hash;
     return hash;
@@ -18,16 +20,21 @@ class KeyHash {
 
   std::uint64_t operator()(std::string_view bytes) const {
     std::uint64_t hash = _start ^ bytes.size();
-    for (; bytes.size() > 8; bytes.remove_prefix(8)) hash = Mix(hash ^ LoadWord(bytes));
+    while (bytes.size() > 8) {
+      hash = Mix(hash ^ LoadWord(bytes));  // the first 8 bytes
+      bytes.remove_prefix(8);
+    }
     return Mix(hash ^ LoadWord(bytes));
   }
-  // Mixed twice, for numbers that follow each other would often meet after the first time.
+  // The number is mixed twice. After one time, numbers such as 1, 2, 3 would too often get the same place in a table.
   std::uint64_t operator()(std::uint64_t number) const { return Mix(_start ^ Mix(_start ^ number)); }
   std::uint64_t operator()(const void* object) const { return (*this)(reinterpret_cast<std::uintptr_t>(object)); }
 
  private:
   KeyHash();
 
+  // Multiplies by the secret factor, and combines the upper and the lower half of the product. So each bit of the word
+  // changes many bits of the result.
   std::uint64_t Mix(std::uint64_t word) const {
     __extension__ using Wide = unsigned __int128;
     const Wide product = Wide{word} * _factor;

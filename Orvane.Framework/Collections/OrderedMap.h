@@ -7,7 +7,8 @@
 
 namespace Framework {
 
-// A map that is walked in the order in which its keys came: client and server then draw, pay and award in one order.
+// A map whose entries keep the order in which their keys were first set. The game's rules need this: client and server
+// must go through the rewards or prices of a map in the same order, because each of them may draw random numbers.
 template <class K, class V>
 class OrderedMap {
  public:
@@ -17,12 +18,12 @@ class OrderedMap {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Null without such a key.
+  // Returns null if there is no such key.
   const V* Find(const K& key) const {
     const auto found = _places.find(key);
     return found == _places.end() ? nullptr : &_entries[found->second].second;
   }
-  // An older value under the key is replaced in its place.
+  // Adds an entry to the end. If the key exists already, its value is replaced, and the entry stays where it is.
   void Set(K key, V value) {
     const auto [place, added] = _places.try_emplace(key, _entries.size());
     if (added) {

@@ -15,9 +15,17 @@
 #include "Orvane.Framework/Fields/Variants.h"
 #include "Orvane.Framework/Text/EnumName.h"
 
-// What code that walks fields knows of a member's type: its kind, and how to reach what is inside. A layer that stores
-// a type of its own specialises FieldTypeOf for it with the kind Custom and a struct derived from FieldType; that
-// layer's walkers know what it is.
+// A FieldType describes the type of a field while the program runs: whether it is a number, a text, a list and so on,
+// and how to reach what is inside. So one function can read, write or copy all fields, whatever their types are:
+//
+//   void Write(const FieldType& type, const void* value) {
+//     if (type.Kind == FieldKind::Int) WriteInt(LoadValue<std::int32_t>(value));
+//     if (type.Kind == FieldKind::List) {
+//       const auto& list = static_cast<const ListType&>(type);
+//       ...  // calls Write(list.Element, ...) for each of its list.Count(value) elements
+//
+// FieldTypeOf<T>::Type is the description of T. Libraries above this one can add types of their own, such as references
+// to objects of the game. Such a type has the kind Custom, and a struct that derives from FieldType.
 namespace Framework {
 
 enum class FieldKind : std::uint8_t {
@@ -31,11 +39,11 @@ enum class FieldKind : std::uint8_t {
   Text,          // std::string
   OptionalText,  // std::optional<std::string>
   Date,
-  Item,    // a reference to an item of a registry: ItemType
-  Record,  // a record inside its owner: RecordType
-  Object,  // a record behind an owning pointer, perhaps of one of several classes: ObjectType
-  List,    // ListType
-  Map,     // MapType
+  Item,    // a pointer to an item of a registry (Replication/Enum.h); described by an ItemType
+  Record,  // an object that has fields and is itself the member; described by a RecordType
+  Object,  // the same behind a pointer, so that it can be of one of several classes; described by an ObjectType
+  List,    // described by a ListType
+  Map,     // described by a MapType
   Custom,
 };
 
@@ -43,15 +51,17 @@ using Date = std::chrono::sys_time<std::chrono::milliseconds>;
 
 struct FieldType {
   FieldKind Kind;
-  std::size_t Size;  // of one value: the step from one element of a list to the next
-  // Null where a copy has to go through what is inside.
+  std::size_t Size;  // how many bytes a value takes, and so how far the elements of a list are apart
+  // Copies a value. Null if the value consists of parts that have to be copied one by one; CopyValue does that.
   void (*Assign)(void* to, const void* from) = nullptr;
-  // For enumerations: the member's name, and the member of a name; false when there is none.
+  // Enumerations are stored as numbers, but also have names, such as "Red" for Color::Red. FromName returns false if no
+  // member has this name. For other types, both are null.
   std::string (*ToName)(const void* value) = nullptr;
   bool (*FromName)(void* value, std::string_view name) = nullptr;
 };
 
-// Numbers and references are reached by their bytes, for the member may be an enumeration or a pointer to any class.
+// Read and write a number or pointer of a record by copying its bytes. C++ forbids a simple cast, because the member
+// may have another type than T: an enumeration, or a pointer to some class.
 template <class T>
 T LoadValue(const void* member) {
   T value;
@@ -64,8 +74,8 @@ void StoreValue(void* member, T value) {
 }
 
 struct ItemType : FieldType {
-  int (*Count)();
-  // Null when the registry has no such item.
+  int (*Count)();  // the number of items in the registry
+  // Return null if the registry has no such item.
   const void* (*FromIndex)(int index);
   const void* (*FromId)(std::string_view id);
   int (*Index)(const void* item);
@@ -78,8 +88,9 @@ struct RecordType : FieldType {
 };
 
 struct ObjectType : FieldType {
-  const VariantList& (*Variants)();
-  // The object as its own class sees it, and which class that is; null when the member holds none.
+  const VariantList& (*Variants)();  // the classes that the object can have
+  // Returns the object to which the member points, or null if there is none. Sets `type` to the object's class. The
+  // address is the one that this class needs, not the one of the base class in the member's type.
   const void* (*Get)(const void* member, const std::type_info*& type);
   void (*Clear)(void* member);
 };
@@ -88,7 +99,7 @@ struct ListType : FieldType {
   const FieldType& Element;
   std::size_t (*Count)(const void* list);
   const void* (*First)(const void* list);
-  // Gives the first element. What is new has its default value.
+  // Makes the list longer or shorter, and returns its first element. New elements have the default value of their type.
   void* (*Resize)(void* list, std::size_t count);
 };
 
@@ -98,10 +109,12 @@ struct MapType : FieldType {
   std::size_t (*Count)(const void* map);
   void (*ForEach)(const void* map, FunctionRef<void(const void* key, const void* value)> call);
   void (*Clear)(void* map);
-  // Has the key filled in, then the new value under it, which replaces an older one. False as soon as either fails.
+  // Adds an entry. Its key and its value are made by this function, and filled in by the two that are passed. If one of
+  // these returns false, nothing is added, and Insert returns false. If the key exists already, its value is replaced.
   bool (*Insert)(void* map, FunctionRef<bool(void* key)> fillKey, FunctionRef<bool(void* value)> fillValue);
 };
 
+// Describes a type whose values are copied by a simple assignment.
 template <class T>
 constexpr FieldType PlainFieldType(FieldKind kind) {
   return {kind, sizeof(T), [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }};
@@ -133,7 +146,7 @@ struct FieldTypeOf<std::optional<std::string>> : PlainFieldTypeOf<FieldKind::Opt
 template <>
 struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 
-// Enumerations are stored by number; authored text may name the member.
+// An enumeration has the kind of its numbers, such as Int, and also has names.
 template <class T>
   requires std::is_enum_v<T>
 struct FieldTypeOf<T> {
@@ -149,8 +162,8 @@ struct FieldTypeOf<T> {
   }();
 };
 
-// T::Enum() is the registry. Descriptions of the configuration have none that a reader could find: data refers to them
-// by id.
+// A pointer to an item of a registry. T::Enum() returns the registry. The buildings, counters and so on of the
+// configuration have no such function, because there can be several configurations. Fields refer to them by their ids.
 template <class T>
 struct FieldTypeOf<const T*> {
   static_assert(requires { T::Enum(); }, "store the id of an item whose class has no registry");
@@ -164,12 +177,14 @@ struct FieldTypeOf<const T*> {
       [](const void* item) -> const std::string& { return static_cast<const T*>(item)->Id(); }};
 };
 
+// A record that is itself the member.
 template <class T>
   requires requires(Fields<T> fields) { T::DeclareFields(fields); }
 struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
+// What ObjectType needs for every kind of pointer (Holder).
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;
@@ -186,6 +201,7 @@ struct ObjectFieldType {
   }
   static void Clear(void* member) { *static_cast<Holder*>(member) = nullptr; }
 };
+// A record behind a std::unique_ptr. A copy gets a record of its own.
 template <class T>
 struct FieldTypeOf<std::unique_ptr<T>> {
   using Holder = std::unique_ptr<T>;
@@ -194,7 +210,8 @@ struct FieldTypeOf<std::unique_ptr<T>> {
                                    &ObjectFieldType<Holder>::Get,
                                    &ObjectFieldType<Holder>::Clear};
 };
-// Shared objects never change: a copy shares them. A class derived from the pointer works as well.
+// A record behind a std::shared_ptr<const T>, or behind a class that derives from this pointer. Because such a record
+// never changes, a copy refers to the same one.
 template <class Holder>
   requires std::is_base_of_v<std::shared_ptr<const typename Holder::element_type>, Holder> ||
            std::is_same_v<std::shared_ptr<const std::remove_cv_t<typename Holder::element_type>>, Holder>
@@ -204,7 +221,7 @@ struct FieldTypeOf<Holder> {
                                    &ObjectFieldType<Holder>::Get, &ObjectFieldType<Holder>::Clear};
 };
 
-// A vector, or a class derived from one that adds nothing but operations.
+// A std::vector, or a class that derives from one and adds no members.
 template <class List>
   requires std::is_base_of_v<std::vector<typename List::value_type>, List>
 struct FieldTypeOf<List> {

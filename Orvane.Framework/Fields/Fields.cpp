@@ -10,7 +10,7 @@ void AddField(FieldList& list, std::string_view name, std::size_t offset, const 
 const FieldList& KeepFields(void (*declare)(FieldList& fields)) {
   auto list = std::make_unique<FieldList>();
   declare(*list);
-  return *list.release();
+  return *list.release();  // never destroyed, because static objects may still use their fields at the program's end
 }
 
 }  // namespace Framework

@@ -10,22 +10,22 @@
 
 #include "Orvane.Framework/Text/EnumName.h"
 
-// Every record with stored fields lists them once, and whatever walks fields (reading, writing, copying, comparing,
-// printing) walks that list:
+// A class whose members are stored or configured lists them once, in DeclareFields. All code that has to go through the
+// fields uses this list: for reading, writing, copying and printing. The objects of such classes are called records.
 //
 //   struct RecoveryCounter : Counter {
 //     int RecoveryMs = 0;
 //     std::string Icon;
 //
 //     static void DeclareFields(Fields<RecoveryCounter> fields) {
-//       Counter::DeclareFields(fields);  // the base type's come first
-//       fields("recovery_ms", &RecoveryCounter::RecoveryMs, 0);
+//       Counter::DeclareFields(fields);  // the fields of the base class come first
+//       fields("recovery_ms", &RecoveryCounter::RecoveryMs, 0);  // 0 is the default: JSON may leave out this field
 //       fields("icon", &RecoveryCounter::Icon);
 //     }
 //   };
 //
-// The body may stand in the .cpp. Authored text may leave out a field that has a default. Where fields are stored under
-// their members' own names ("Icon" for Icon and for _icon), naming them is enough:
+// There is a shorter way if each field is stored under the name of its member. "NameTerm" and "Icon" are the names
+// here, and they would also be for members called _nameTerm and _icon:
 //
 //   struct Biome : DataAsset {
 //     std::string NameTerm;
@@ -35,19 +35,21 @@
 //     static constexpr Framework::Members<&Self::NameTerm, &Self::Icon> DeclareFields;
 //   };
 //
-// A member is anything that FieldType.h has a type for; that header is needed where the list is first used.
+// A member can have any type that FieldType.h describes. Include that header where DeclareFields is defined.
 namespace Framework {
 
 struct FieldType;
 template <class T>
 struct FieldTypeOf;
 
+// One entry of the list: describes a member of a class.
 struct Field {
   std::string_view Name;
-  std::size_t Offset;  // of the member in its record
+  std::size_t Offset;  // how many bytes after the start of the record the member lies
   const FieldType* Type;
-  std::shared_ptr<const void> Default;  // of the member's type, or none
+  std::shared_ptr<const void> Default;  // a value of the member's type; null if the field has no default
 
+  // Returns the address of this member in the given record.
   void* In(void* record) const { return static_cast<std::byte*>(record) + Offset; }
   const void* In(const void* record) const { return static_cast<const std::byte*>(record) + Offset; }
 };
@@ -57,25 +59,29 @@ using FieldList = std::vector<Field>;
 void AddField(FieldList& list, std::string_view name, std::size_t offset, const FieldType& type,
               std::shared_ptr<const void> defaultValue = nullptr);
 
+// Returns the value in the form in which a Field keeps its default.
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
-  // A record that isn't there is no default for one that has to be.
+  // A null pointer doesn't count as a default. So a missing field is reported as a mistake, instead of a record that
+  // lacks something that it needs.
   if constexpr (requires { typename Member::element_type; }) {
     if (!value) return nullptr;
   }
   return std::make_shared<const Member>(std::move(value));
 }
 
-// Declares the fields of T. Made from the Fields of a derived type, it puts T's fields where they lie in that type.
+// What DeclareFields gets: adds the members of T to a list of fields.
 template <class T>
 class Fields {
  public:
+  // `base` tells how many bytes after the start of the whole record the part that belongs to T lies.
   explicit Fields(FieldList& list, std::size_t base = 0) : _list(&list), _base(base) {}
+  // Lets a derived class pass its Fields on to the DeclareFields of its base class T.
   template <class Derived>
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Fields(const Fields<Derived>& fields) : _list(fields._list), _base(fields._base + BaseOffset<Derived>()) {}
 
-  // The name is a literal.
+  // Add a member, without or with a default. The name is not copied, so it must be a literal.
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member) const {
     AddField(*_list, name, OffsetOf<Member>(member), FieldTypeOf<Member>::Type);
@@ -92,10 +98,12 @@ class Fields {
 
   template <class Member>
   std::size_t OffsetOf(Member T::* member) const {
-    // A pointer to a member is the member's offset.
+    // Our compiler represents a pointer to a member as the member's distance from the start of T.
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
+  // Returns how many bytes after the start of Derived its base class T lies. No object has to exist for this: the cast
+  // only adds to the address, so a made-up one will do.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");
@@ -107,17 +115,20 @@ class Fields {
   std::size_t _base;
 };
 
+// Returns the name under which a member is stored: "Icon" for &Biome::Icon and for &Biome::_icon.
 template <auto Member>
 std::string_view StoredName() {
   static const std::string name = [] {
     std::string text(Text::MemberName<Member>());
     if (text.starts_with('_')) text.erase(0, 1);
-    if (text[0] >= 'a' && text[0] <= 'z') text[0] += 'A' - 'a';
+    const bool isSmallLetter = text[0] >= 'a' && text[0] <= 'z';
+    if (isSmallLetter) text[0] += 'A' - 'a';
     return text;
   }();
   return name;
 }
 
+// Takes the place of the function DeclareFields: adds these members, each under its own name.
 template <auto... Listed>
 struct Members {
   template <class T>
@@ -125,7 +136,7 @@ struct Members {
     (fields(StoredName<Listed>(), Listed), ...);
   }
 };
-// The same after the fields of a base type.
+// Like Members, but first adds the fields of the base class.
 template <class Base, auto... Listed>
 struct MembersAfter {
   template <class T>
@@ -135,10 +146,10 @@ struct MembersAfter {
   }
 };
 
-// The list that the call fills; it is there until the end of the program.
+// Makes a list, lets `declare` fill it, and returns it. The list is never destroyed.
 const FieldList& KeepFields(void (*declare)(FieldList& fields));
 
-// The fields of T, listed at the first call.
+// Returns the fields of the class T. Only the first call makes the list.
 template <class T>
 const FieldList& FieldsOf() {
   static const FieldList& list = KeepFields([](FieldList& fields) { T::DeclareFields(Fields<T>(fields)); });

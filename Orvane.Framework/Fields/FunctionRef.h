@@ -6,7 +6,13 @@
 
 namespace Framework {
 
-// Calls a function object that belongs to the caller; made at the call and not kept.
+// The type of a parameter for which the caller passes a lambda or another function:
+//
+//   void ForEach(FunctionRef<void(int)> call);
+//   ForEach([&](int number) { sum += number; });
+//
+// Unlike a std::function, it doesn't copy the lambda, and needs no memory. So the function that gets it must not keep
+// it after it has returned.
 template <class Signature>
 class FunctionRef;
 

@@ -16,32 +16,36 @@ namespace {
 
 using Json = JsonFieldReader::Json;
 
-// False unless the text holds a T.
+// Copies a number or a bool into `value`. Returns false if the JSON is something else, or if the number doesn't fit
+// into a T.
 template <class T>
 bool TryStore(const Json& json, void* value) {
-  T number;
   if constexpr (std::is_same_v<T, bool>) {
     if (!json.is_boolean()) return false;
-    number = json.get<bool>();
   } else if constexpr (std::is_floating_point_v<T>) {
     if (!json.is_number()) return false;
-    number = json.get<T>();
   } else {
     if (!json.is_number_integer()) return false;
     const bool fits = json.is_number_unsigned() ? std::in_range<T>(json.get<std::uint64_t>())
                                                 : std::in_range<T>(json.get<std::int64_t>());
     if (!fits) return false;
-    number = json.get<T>();
   }
-  StoreValue(value, number);
+  StoreValue(value, json.get<T>());
   return true;
 }
 
-// Whether the text under a tag is the value of the kind's only field, and not the fields themselves.
-bool IsValueOf(const Field& field, const Json& json) {
-  // A list around one list is the fields by position.
-  if (json.is_array()) return field.Type->Kind == FieldKind::List && !(json.size() == 1 && json[0].is_array());
-  if (json.is_object()) return field.Type->Kind == FieldKind::Object && !json.empty() && !json.contains(field.Name);
+// If a class has only one field, JSON may give the value of this field in place of all fields: {"or": [...]} instead of
+// {"or": {"requirements": [...]}}. Returns true if the JSON is such a value.
+bool IsValueOfOnlyField(const Field& field, const Json& json) {
+  if (json.is_array()) {
+    // A list can also be the values of all fields. So [[1, 2]] says that the only field is [1, 2].
+    const bool isListOfFields = json.size() == 1 && json[0].is_array();
+    return field.Type->Kind == FieldKind::List && !isListOfFields;
+  }
+  if (json.is_object()) {
+    const bool isObjectOfFields = json.empty() || json.contains(field.Name);
+    return field.Type->Kind == FieldKind::Object && !isObjectOfFields;
+  }
   return true;
 }
 
@@ -66,12 +70,16 @@ void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const Fiel
   At(step, [&] { Read(json, type, value); });
 }
 
+// Reads a value of any type, or reports a problem if the JSON doesn't fit that type.
 void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value) {
-  const auto expect = [&](bool read, std::string_view expected) {
-    if (!read)
-      Report(fmt::format("expected {}, not {}", expected, json.is_structured() ? json.type_name() : json.dump()));
+  const auto expect = [&](bool wasRead, std::string_view expected) {
+    if (wasRead) return;
+    const std::string found = json.is_structured() ? json.type_name() : json.dump();
+    Report(fmt::format("expected {}, not {}", expected, found));
   };
-  if (type.FromName && json.is_string()) {
+
+  const bool isMemberOfEnumeration = type.FromName && json.is_string();
+  if (isMemberOfEnumeration) {
     return expect(type.FromName(value, json.get_ref<const std::string&>()), "a member of the enumeration");
   }
   switch (type.Kind) {
@@ -99,14 +107,15 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
       if (!json.is_string()) return expect(false, "a text");
       *static_cast<std::string*>(value) = json.get<std::string>();
       return;
-    case FieldKind::OptionalText:
+    case FieldKind::OptionalText: {
       if (!json.is_string() && !json.is_null()) return expect(false, "a text or null");
-      *static_cast<std::optional<std::string>*>(value) =
-          json.is_null() ? std::nullopt : std::optional(json.get<std::string>());
+      auto& text = *static_cast<std::optional<std::string>*>(value);
+      text = json.is_null() ? std::nullopt : std::optional(json.get<std::string>());
       return;
+    }
     case FieldKind::Item: {
-      const void* item =
-          json.is_string() ? static_cast<const ItemType&>(type).FromId(json.get<std::string>()) : nullptr;
+      const void* item = nullptr;
+      if (json.is_string()) item = static_cast<const ItemType&>(type).FromId(json.get<std::string>());
       if (!item && !json.is_null()) return expect(false, "the id of an item or null");
       return StoreValue(value, item);
     }
@@ -123,83 +132,138 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
   }
 }
 
+// Reads {"X": 0, "Y": 1.5}, or [0, 1.5] with the values of the first fields.
 void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void* record) {
   const bool isList = json.is_array() && json.size() <= fields.size();
   if (!isList && !json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
-  for (const auto& [key, value] : json.items()) {
-    const bool isKnown = isList || std::ranges::find(fields, key, &Field::Name) != fields.end();
-    if (!isKnown && _gaps != Gaps::Ignore) Report(fmt::format("unknown field \"{}\"", key));
-  }
+  if (json.is_object() && _gaps != Gaps::Ignore) ReportUnknownFields(json, fields);
+
   for (std::size_t i = 0; i < fields.size(); ++i) {
     const Field& field = fields[i];
-    const auto found =
-        isList ? json.begin() + static_cast<std::ptrdiff_t>(std::min(i, json.size())) : json.find(field.Name);
-    if (found != json.end()) {
-      ReadAt(field.Name, *found, *field.Type, field.In(record));
-    } else if (field.Default) {
-      CopyValue(*field.Type, field.In(record), field.Default.get());
-    } else if (_gaps == Gaps::Report && field.Type->Kind != FieldKind::List && field.Type->Kind != FieldKind::Map) {
-      Report(fmt::format("missing field \"{}\"", field.Name));
+    const Json* given = nullptr;
+    if (isList) {
+      if (i < json.size()) given = &json[i];
+    } else {
+      const auto found = json.find(field.Name);
+      if (found != json.end()) given = &*found;
+    }
+
+    if (given) {
+      ReadAt(field.Name, *given, *field.Type, field.In(record));
+    } else {
+      FillGap(field, record);
     }
   }
 }
 
+void JsonFieldReader::ReportUnknownFields(const Json& json, const FieldList& fields) {
+  for (const auto& [name, value] : json.items()) {
+    const bool isKnown = std::ranges::find(fields, name, &Field::Name) != fields.end();
+    if (!isKnown) Report(fmt::format("unknown field \"{}\"", name));
+  }
+}
+
+void JsonFieldReader::FillGap(const Field& field, void* record) {
+  if (field.Default) return CopyValue(*field.Type, field.In(record), field.Default.get());
+  const bool isCollection = field.Type->Kind == FieldKind::List || field.Type->Kind == FieldKind::Map;
+  if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));
+}
+
+// Reads an object of one of several classes, finds out its class, and lets `value`, which is a pointer, point to the
+// new object.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
-  if (json.is_null() && _gaps != Gaps::Report) return type.Clear(value);
-  if (!variants.IsFamily) return ReadFields(json, variants.Items.at(0).Fields(), variants.Items.at(0).Make(value));
-
-  if (const Variant* variant = variants.Find(ShortFormTag(json, variants))) {
-    const Field& field = variant->Fields().at(0);
-    return Read(json, *field.Type, field.In(variant->Make(value)));
+  const bool mayBeMissing = _gaps != Gaps::Report;
+  if (json.is_null() && mayBeMissing) return type.Clear(value);
+  if (!variants.IsFamily) {
+    const Variant& only = variants.Items.at(0);
+    return ReadFields(json, only.Fields(), only.Make(value));
   }
-  const bool tagAlone = json.is_string();
-  if (!tagAlone && !(json.is_object() && json.size() == 1)) {
+
+  // A derived reader may know a short form, such as 5 for {"long": 5}.
+  const Variant* const shortForm = variants.Find(ShortFormTag(json, variants));
+  if (shortForm) {
+    const Field& onlyField = shortForm->Fields().at(0);
+    return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
+  }
+
+  // Otherwise, the JSON is {"add": {...}}, or only "add" if no field has to be given.
+  const bool isOnlyTag = json.is_string();
+  const bool isTagWithBody = json.is_object() && json.size() == 1;
+  if (!isOnlyTag && !isTagWithBody) {
     return Report(fmt::format("expected one kind of {}, as {{\"kind\": {{fields}}}}", TypeName(*variants.Base)));
   }
-  const std::string tag = tagAlone ? json.get<std::string>() : json.begin().key();
-  const Variant* variant = variants.Find(tag);
-  if (!variant) return Report(fmt::format("\"{}\" is no kind of {}", tag, TypeName(*variants.Base)));
-  static const Json none = Json::object();
-  const Json& body = tagAlone ? none : *json.begin();
-  const FieldList& fields = variant->Fields();
-  At(tag, [&] {
-    void* record = variant->Make(value);
-    if (fields.size() != 1 || !IsValueOf(fields[0], body)) return ReadFields(body, fields, record);
-    Read(body, *fields[0].Type, fields[0].In(record));
-  });
+  const std::string tag = isOnlyTag ? json.get<std::string>() : json.begin().key();
+  const Variant* const variant = variants.Find(tag);
+  if (!variant) return Report(fmt::format("\"{}\" is not a kind of {}", tag, TypeName(*variants.Base)));
+
+  static const Json noFields = Json::object();
+  const Json& body = isOnlyTag ? noFields : *json.begin();
+  At(tag, [&] { ReadVariant(body, *variant, value); });
 }
 
-void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
-  if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
-  type.Resize(value, 0);  // nothing of an older element stays
-  auto* element = static_cast<std::byte*>(type.Resize(value, json.size()));
-  for (std::size_t i = 0; i < json.size(); ++i, element += type.Element.Size) {
-    ReadAt(std::to_string(i), json[i], type.Element, element);
+// Makes an object of the variant's class, and reads its fields.
+void JsonFieldReader::ReadVariant(const Json& body, const Variant& variant, void* value) {
+  void* const object = variant.Make(value);
+  const FieldList& fields = variant.Fields();
+  if (fields.size() == 1 && IsValueOfOnlyField(fields[0], body)) {
+    Read(body, *fields[0].Type, fields[0].In(object));
+  } else {
+    ReadFields(body, fields, object);
   }
 }
 
+// Reads [element, element, ...].
+void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
+  if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
+  type.Resize(value, 0);  // removes the old elements, so that the new ones begin with their default values
+  auto* element = static_cast<std::byte*>(type.Resize(value, json.size()));
+  for (std::size_t i = 0; i < json.size(); ++i) {
+    ReadAt(std::to_string(i), json[i], type.Element, element);
+    element += type.Element.Size;
+  }
+}
+
+// Reads {"key": value, ...}, or [[key, ...], [value, ...]] if the keys are lists or records.
 void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value) {
-  if (json.is_array() && json.size() == 2 && json[0].is_array() && json[1].is_array()) {
+  const bool isPairOfLists = json.is_array() && json.size() == 2 && json[0].is_array() && json[1].is_array();
+  if (isPairOfLists) {
     type.Clear(value);
-    for (std::size_t i = 0; i < std::min(json[0].size(), json[1].size()); ++i) {
-      const std::string place = std::to_string(i);
-      type.Insert(
-          value, [&](void* key) { return ReadAt("0/" + place, json[0][i], type.Key, key), true; },
-          [&](void* held) { return ReadAt("1/" + place, json[1][i], type.Value, held), true; });
+    const Json &keys = json[0], &items = json[1];
+    for (std::size_t i = 0; i < std::min(keys.size(), items.size()); ++i) {
+      const std::string index = std::to_string(i);
+      ReadEntry(type, value, "0/" + index, keys[i], "1/" + index, items[i]);
     }
     return;
   }
+
   if (!json.is_object()) return Report(fmt::format("expected keys in braces, not {}", json.type_name()));
-  const bool textKeys = type.Key.Kind == FieldKind::Text || type.Key.Kind == FieldKind::Item;
   type.Clear(value);
-  for (const auto& [key, held] : json.items()) {
-    Json keyValue = textKeys ? Json(key) : Json::parse(key, nullptr, false);
-    if (keyValue.is_discarded()) keyValue = key;
-    type.Insert(
-        value, [&](void* newKey) { return ReadAt(key, keyValue, type.Key, newKey), true; },
-        [&](void* newValue) { return ReadAt(key, held, type.Value, newValue), true; });
+  const bool hasTextKeys = type.Key.Kind == FieldKind::Text || type.Key.Kind == FieldKind::Item;
+  for (const auto& [name, item] : json.items()) {
+    Json key = name;
+    if (!hasTextKeys) {
+      // In JSON, all keys are texts. So a number has to be read from the text "7".
+      Json parsed = Json::parse(name, nullptr, /*allow_exceptions=*/false);
+      if (!parsed.is_discarded()) key = std::move(parsed);
+    }
+    ReadEntry(type, value, name, key, name, item);
   }
+}
+
+// Adds an entry to a map. Both places are steps that are added to the current place.
+void JsonFieldReader::ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key,
+                                std::string_view itemPlace, const Json& item) {
+  // Both return true even after a mistake, because it has been reported, and reading goes on.
+  const auto readKey = [&](void* newKey) {
+    ReadAt(keyPlace, key, type.Key, newKey);
+    return true;
+  };
+  const auto readItem = [&](void* newItem) {
+    ReadAt(itemPlace, item, type.Value, newItem);
+    return true;
+  };
+  type.Insert(map, readKey, readItem);
 }
 
 }  // namespace Framework

@@ -13,25 +13,36 @@ namespace Framework {
 struct ListType;
 struct MapType;
 struct ObjectType;
+struct Variant;
 struct VariantList;
 
-// Comments are allowed, a key that stands twice in one object is not. Throws a FormatError that tells the place.
+// Parses JSON, which may contain comments. Throws a FormatError that says what is wrong and where, also if an object
+// has the same key twice.
 nlohmann::ordered_json ParseJson(std::string_view text);
 
-// Fills records from authored JSON: {"icon": "dice", "limit": {"add": {"first": ..., "second": ...}}}. An owned record
-// that may be of several classes stands under the tag of its class; the tag alone does when nothing has to be filled,
-// and the value of an only field may follow it directly ({"or": [...]}). A small record may be a list of its first
-// fields' values ([0, 1.5, 0]), and a map whose keys are no texts a pair of lists, keys and values.
+// Fills the fields of a record (Fields.h) from JSON that was written by people:
 //
-// Reading goes on after a mistake, so that the author learns of all of them: each problem starts with its place
-// ("/counters/energy/limit: ...").
+//   {
+//     "icon": "dice",
+//     "position": [0, 1.5, 0],          // a record by the values of its first fields, instead of {"X": 0, ...}
+//     "limit": {"add": {"first": ...}}, // an object that can be of several classes (Variants.h): "add" is its class
+//     "requirement": {"or": [...]},     // the same, if the class has only one field: the list is its value
+//     "start": "now",                   // the same, if no field has to be given
+//     "names": {"7": "seven"}           // a map; if its keys are neither texts nor numbers: [[key, ...], [value, ...]]
+//   }
+//
+// A mistake doesn't stop the reader, so the author learns of all mistakes at once. Each entry of Problems() begins with
+// the place of the mistake: "/counters/energy/limit: expected ...".
 class JsonFieldReader {
  public:
   using Json = nlohmann::ordered_json;
 
-  // What a field means that the text leaves out and that has no default: it keeps its value, or it is a mistake (not
-  // for lists and maps, which are then empty). In text of another version of the program, which is read with Ignore,
-  // fields that are unknown are no mistake either.
+  // Says what happens to a field that the JSON leaves out. If the field has a default in its DeclareFields, it always
+  // gets that. Otherwise:
+  // - Keep: the field keeps the value that it has.
+  // - Report: it is a mistake, except for lists and maps.
+  // - Ignore: the field keeps its value, and unknown fields in the JSON are no mistake either. This is for files that
+  //   another version of the program may have written.
   enum class Gaps { Keep, Report, Ignore };
 
   explicit JsonFieldReader(Gaps gaps) : _gaps(gaps) {}
@@ -41,28 +52,38 @@ class JsonFieldReader {
   void Read(const Json& json, T& value) {
     Read(json, FieldTypeOf<T>::Type, &value);
   }
-  // Every value passes through here, so a derived reader may know shorter forms.
+  // Reads one value, and everything inside it by calling this function again. A derived class can override it to allow
+  // shorter ways to write some values.
   virtual void Read(const Json& json, const FieldType& type, void* value);
 
   const std::vector<std::string>& Problems() const { return _problems; }
 
  protected:
-  // For the types that only a higher layer knows.
+  // Reads a value of the kind Custom. Only derived classes know such types.
   virtual void ReadCustom(const Json& json, const FieldType& type, void* value);
-  // For a family with short ways to write some of its kinds: the tag of the kind whose only field the text is, or none.
+  // Lets a derived class allow a short form for an object of one of several classes, such as 5 instead of {"long": 5}.
+  // Returns the tag of the class, here "long", if the JSON is the value of that class's only field. Returns an empty
+  // text if the JSON is not a short form.
   virtual std::string_view ShortFormTag(const Json&, const VariantList&) const { return {}; }
-  // Notes a problem at the current place.
+  // Adds a problem at the current place.
   void Report(std::string_view problem);
+  // Returns the current place in the JSON, such as "/counters/energy".
   const std::string& Place() const { return _place; }
-  // Runs the call one or more steps further into the text.
+  // While `call` runs, `step` is added to the current place: "/counters" becomes "/counters/energy".
   void At(std::string_view step, FunctionRef<void()> call);
   void ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value);
 
  private:
   void ReadFields(const Json& json, const FieldList& fields, void* record);
+  void ReportUnknownFields(const Json& json, const FieldList& fields);
+  // Sets a field that the JSON leaves out to its default, or reports that it is missing.
+  void FillGap(const Field& field, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
+  void ReadVariant(const Json& body, const Variant& variant, void* value);
   void ReadList(const Json& json, const ListType& type, void* value);
   void ReadMap(const Json& json, const MapType& type, void* value);
+  void ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key, std::string_view itemPlace,
+                 const Json& item);
 
   Gaps _gaps;
   std::string _place;

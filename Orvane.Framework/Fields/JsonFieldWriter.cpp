@@ -13,6 +13,7 @@ JsonFieldWriter::Json JsonFieldWriter::WriteFields(const FieldList& fields, cons
   return written;
 }
 
+// Returns a value of any type as JSON.
 JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* value) {
   switch (type.Kind) {
     case FieldKind::Bool:
@@ -41,48 +42,74 @@ JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* 
       const void* item = LoadValue<const void*>(value);
       return item ? Json(static_cast<const ItemType&>(type).Id(item)) : Json();
     }
-    case FieldKind::Record: {
-      Json record = WriteFields(static_cast<const RecordType&>(type).Fields(), value);
-      if (!type.Assign) return record;
-      Json values = Json::array();  // a few values that belong together
-      for (const Json& field : record) values.push_back(field);
-      return values;
-    }
-    case FieldKind::Object: {
-      const auto& holder = static_cast<const ObjectType&>(type);
-      const std::type_info* held = nullptr;
-      const void* object = holder.Get(value, held);
-      if (!object) return {};
-      const VariantList& variants = holder.Variants();
-      const Variant* variant = variants.Find(*held);
-      if (!variant) throw ArgumentError(TypeName(*held) + " is no variant of " + TypeName(*variants.Base));
-      Json fields = WriteFields(variant->Fields(), object);
-      return variants.IsFamily ? Json::object({{std::string(variant->Name()), std::move(fields)}}) : fields;
-    }
-    case FieldKind::List: {
-      const auto& list = static_cast<const ListType&>(type);
-      Json elements = Json::array();
-      const auto* element = static_cast<const std::byte*>(list.First(value));
-      for (std::size_t left = list.Count(value); left > 0; --left, element += list.Element.Size) {
-        elements.push_back(Write(list.Element, element));
-      }
-      return elements;
-    }
-    case FieldKind::Map: {
-      const auto& map = static_cast<const MapType&>(type);
-      Json entries = Json::object(), keys = Json::array(), values = Json::array();
-      map.ForEach(value, [&](const void* key, const void* held) {
-        keys.push_back(Write(map.Key, key));
-        values.push_back(Write(map.Value, held));
-        const Json& name = keys.back();
-        if (!name.is_structured()) entries[name.is_string() ? name.get<std::string>() : name.dump()] = values.back();
-      });
-      return entries.size() == keys.size() ? entries : Json::array({std::move(keys), std::move(values)});
-    }
+    case FieldKind::Record:
+      return WriteRecord(static_cast<const RecordType&>(type), value);
+    case FieldKind::Object:
+      return WriteObject(static_cast<const ObjectType&>(type), value);
+    case FieldKind::List:
+      return WriteList(static_cast<const ListType&>(type), value);
+    case FieldKind::Map:
+      return WriteMap(static_cast<const MapType&>(type), value);
     case FieldKind::Custom:
-      break;  // only a higher layer knows it
+      break;  // only libraries above this one know such types
   }
   throw NotSupportedError();
+}
+
+// Returns {"name": "Ann", "level": 5}. Small records such as a position, which are copied by a simple assignment, are
+// written without names: [0, 1.5, 0].
+JsonFieldWriter::Json JsonFieldWriter::WriteRecord(const RecordType& type, const void* record) {
+  Json fields = WriteFields(type.Fields(), record);
+  const bool isSmall = type.Assign != nullptr;
+  if (!isSmall) return fields;
+
+  Json values = Json::array();
+  for (const Json& field : fields) values.push_back(field);
+  return values;
+}
+
+// Returns the fields of the object to which the member points. If it could be of several classes, its tag says which
+// one it is: {"add": {"first": 1, "second": 2}}.
+JsonFieldWriter::Json JsonFieldWriter::WriteObject(const ObjectType& type, const void* member) {
+  const std::type_info* itsClass = nullptr;
+  const void* const object = type.Get(member, itsClass);
+  if (!object) return {};
+
+  const VariantList& variants = type.Variants();
+  const Variant* const variant = variants.Find(*itsClass);
+  if (!variant) throw ArgumentError(TypeName(*itsClass) + " is not a variant of " + TypeName(*variants.Base));
+  Json fields = WriteFields(variant->Fields(), object);
+  if (!variants.IsFamily) return fields;
+  return Json::object({{std::string(variant->Name()), std::move(fields)}});
+}
+
+// Returns [element, element, ...].
+JsonFieldWriter::Json JsonFieldWriter::WriteList(const ListType& type, const void* list) {
+  Json elements = Json::array();
+  const std::size_t count = type.Count(list);
+  const auto* element = static_cast<const std::byte*>(type.First(list));
+  for (std::size_t i = 0; i < count; ++i) {
+    elements.push_back(Write(type.Element, element));
+    element += type.Element.Size;
+  }
+  return elements;
+}
+
+// Returns {"key": value, ...}. Keys in JSON must be texts, so a number becomes one: {"7": "seven"}. This isn't possible
+// for lists and records. Then the result is a list of all keys and a list of all values: [[key, ...], [value, ...]].
+JsonFieldWriter::Json JsonFieldWriter::WriteMap(const MapType& type, const void* map) {
+  Json entries = Json::object(), keys = Json::array(), values = Json::array();
+  type.ForEach(map, [&](const void* key, const void* value) {
+    keys.push_back(Write(type.Key, key));
+    values.push_back(Write(type.Value, value));
+
+    const Json& name = keys.back();
+    if (name.is_structured()) return;
+    entries[name.is_string() ? name.get<std::string>() : name.dump()] = values.back();
+  });
+  const bool areAllNamed = entries.size() == keys.size();
+  if (areAllNamed) return entries;
+  return Json::array({std::move(keys), std::move(values)});
 }
 
 }  // namespace Framework

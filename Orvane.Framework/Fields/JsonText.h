@@ -6,23 +6,25 @@
 
 #include "Orvane.Framework/Fields/FieldType.h"
 
-// Records that a program keeps as text for its own later runs, by their lists of fields:
+// Turns records (Fields.h) into JSON and back, to keep them in files:
 //
 //   files.Write("Settings.json", ToJson(settings));
 //   std::optional<Settings> settings = FromJson<Settings>(text);
 //
-// The version that reads may be another than the one that wrote: a field that is missing keeps the value of a new
-// record, and one that is unknown is passed over.
+// The file may have been written by another version of the program. A field that it lacks gets the value that it has in
+// a new Settings, and a field that doesn't exist any more is ignored.
 namespace Framework {
 
 std::string WriteJson(const FieldType& type, const void* value);
-// False for the JSON null, which leaves the value alone. Throws a FormatError that tells what doesn't fit.
+// Returns false if the text is "null", and then doesn't change the value. Throws a FormatError that says what is wrong
+// if the text doesn't fit the type.
 bool ReadJson(std::string_view text, const FieldType& type, void* value);
 
 template <class T>
 std::string ToJson(const T& value) {
   return WriteJson(FieldTypeOf<T>::Type, &value);
 }
+// Returns nothing if the text is "null". Throws a FormatError if it doesn't fit the type.
 template <class T>
 std::optional<T> FromJson(std::string_view text) {
   std::optional<T> value(std::in_place);

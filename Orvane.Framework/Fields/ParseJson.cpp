@@ -11,50 +11,110 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-// Where a bracket is missing, the parser notices only at the end. This finds the line before which that must be by the
-// indentation: what stands in brackets stands further in than the line that opens them. 0 where that tells nothing.
-int LineAfterMismatch(std::string_view text) {
-  std::vector<std::size_t> opened;  // how far in the lines of the open brackets stand
-  bool hasBegun = false;
-  int number = 0, found = 0;
-  std::size_t least = 0;  // how far in the lines stand that don't fit since
-  for (std::size_t begin = 0, end; begin < text.size(); begin = end + 1) {
-    end = std::min(text.find('\n', begin), text.size());
-    const std::string_view line = text.substr(begin, end - begin);
-    ++number;
-    std::size_t at = line.find_first_not_of(" \t\r");
-    if (at == line.npos || line.substr(at).starts_with("//")) continue;
-
-    std::size_t indentation = at;
-    if (std::exchange(hasBegun, true)) {
-      if (opened.empty()) return number;
-      const bool closes = line[at] == '}' || line[at] == ']';
-      if (indentation < opened.back() + (closes ? 0 : 1)) {
-        least = found > 0 ? std::min(least, indentation) : indentation;
-        if (found == 0) found = number;
-      } else if (!closes && indentation < least) {
-        // Those were only laid out otherwise, for what is around them fits.
-        found = 0;
-      }
-      // What is aligned with the text of the line above belongs to that.
-      if (indentation > opened.back() + 2) indentation = opened.back();
-    }
-    for (; at < line.size() && !line.substr(at).starts_with("//"); ++at) {
-      if (line[at] == '"') {
-        for (++at; at < line.size() && line[at] != '"'; ++at) at += line[at] == '\\';
-      } else if (line[at] == '{' || line[at] == '[') {
-        opened.push_back(indentation);
-      } else if (line[at] == '}' || line[at] == ']') {
-        if (opened.empty()) return number;
-        opened.pop_back();
-      }
-    }
-  }
-  return opened.empty() ? 0 : found;
+bool IsClosing(char character) {
+  return character == '}' || character == ']';
 }
 
-// Refuses what the parser lets pass: repeated keys, of which it keeps the last, and more levels than readers can go
-// down.
+// Finds the line before which a bracket is missing. The parser notices that only at the end of the text. But the lines
+// within brackets usually stand further right than the line that opens them, so the indentation tells more:
+//
+//   {
+//     "a": {
+//       "b": 1
+//     "c": 2     // stands too far left for a line within "a", so the missing bracket belongs above it
+//   }
+class BracketChecker {
+ public:
+  // Takes the next line, and its number. Returns false if brackets that were never opened are closed in this line or
+  // above it.
+  bool TakeLine(std::string_view line, int number) {
+    const std::size_t indentation = line.find_first_not_of(" \t\r");
+    if (indentation == line.npos) return true;  // an empty line
+    const std::string_view content = line.substr(indentation);
+    if (content.starts_with("//")) return true;
+
+    const bool isFirst = !_hasBegun;  // then no bracket is open yet
+    _hasBegun = true;
+    if (isFirst) return CountBrackets(content, indentation);
+
+    const bool hasEnded = _openLines.empty();  // the outermost bracket was closed, but the text goes on
+    if (hasEnded) return false;
+    CheckIndentation(content, indentation, number);
+
+    // A line that stands much further right goes on with the text of the line above, and so belongs to that line.
+    const bool isContinued = indentation > _openLines.back() + 2;
+    return CountBrackets(content, isContinued ? _openLines.back() : indentation);
+  }
+
+  // Call this after the last line. Returns the number of the line before which a bracket is missing. Returns 0 if none
+  // is missing, or if the indentation doesn't tell where.
+  int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
+
+ private:
+  // Suspects a line that stands too far left.
+  void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
+    const bool isClosing = IsClosing(content.front());
+    const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;
+    if (indentation < minimum) {
+      const bool isFirstSuspect = _suspect == 0;
+      _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
+      if (isFirstSuspect) _suspect = number;
+    } else if (!isClosing && indentation < _leastIndentation) {
+      // This line stands even further left, and is right. So the author has only laid out the suspects differently.
+      _suspect = 0;
+    }
+  }
+
+  // Notes which brackets a line opens and closes. Those within texts and comments don't count. Returns false if one is
+  // closed that was never opened.
+  bool CountBrackets(std::string_view content, std::size_t indentation) {
+    for (std::size_t at = 0; at < content.size(); ++at) {
+      if (content.substr(at).starts_with("//")) break;
+      const char character = content[at];
+      if (character == '"') {
+        at = EndOfText(content, at);
+      } else if (character == '{' || character == '[') {
+        _openLines.push_back(indentation);
+      } else if (IsClosing(character)) {
+        if (_openLines.empty()) return false;
+        _openLines.pop_back();
+      }
+    }
+    return true;
+  }
+
+  // Returns the position of the quote that ends the text which begins at `begin`.
+  static std::size_t EndOfText(std::string_view line, std::size_t begin) {
+    std::size_t at = begin + 1;
+    while (at < line.size() && line[at] != '"') {
+      const bool isEscaped = line[at] == '\\';  // then the next character can't end the text
+      at += isEscaped ? 2 : 1;
+    }
+    return at;
+  }
+
+  // For each bracket that is open, the indentation of the line that has opened it. The innermost bracket comes last.
+  std::vector<std::size_t> _openLines;
+  bool _hasBegun = false;
+  int _suspect = 0;                   // the number of the first line that stands too far left, or 0 if there is none
+  std::size_t _leastIndentation = 0;  // of all lines that have stood too far left since then
+};
+
+// Returns the number of the line before which the brackets don't match, or 0 if it isn't known.
+int LineAfterMismatch(std::string_view text) {
+  BracketChecker checker;
+  int number = 0;
+  while (!text.empty()) {
+    const std::size_t end = std::min(text.find('\n'), text.size());
+    ++number;
+    if (!checker.TakeLine(text.substr(0, end), number)) return number;
+    text.remove_prefix(std::min(end + 1, text.size()));
+  }
+  return checker.FindLine();
+}
+
+// Checks what the parser doesn't. It would accept a key that stands twice in an object, and keep only the last value.
+// And it would accept so many lists within each other that the code which reads them would run out of stack.
 class StrictReader final : public Json::json_sax_t {
  public:
   explicit StrictReader(std::string_view text) : _text(text) {}
@@ -63,16 +123,16 @@ class StrictReader final : public Json::json_sax_t {
   bool start_array(std::size_t) override { return Open(); }
   bool end_object() override { return Close(); }
   bool end_array() override { return Close(); }
+  // The parser calls this for each key of an object. Throws an error if the object has the key already.
   bool key(std::string& name) override {
-    Level& level = _around.back();
+    Level& level = _levels.back();
     const auto [key, isNew] = level.Keys.insert(name);
-    level.Last = *key;
-    if (isNew) return true;
-    std::string place;
-    for (const Level& each : _around) place.append(each.Last.empty() ? "" : "/").append(each.Last);
-    throw FormatError(place + ": the key stands here twice");
+    level.LastKey = *key;
+    if (!isNew) throw FormatError(Place() + ": the key stands here twice");
+    return true;
   }
 
+  // All values are accepted.
   bool null() override { return true; }
   bool boolean(bool) override { return true; }
   bool number_integer(std::int64_t) override { return true; }
@@ -80,40 +140,52 @@ class StrictReader final : public Json::json_sax_t {
   bool number_float(double, const std::string&) override { return true; }
   bool string(std::string&) override { return true; }
   bool binary(Json::binary_t&) override { return true; }
+  // The parser calls this if the text is not valid JSON. Throws an error that also says where a bracket may be missing.
   bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
-    const std::string_view what = error.what();  // begins with the library's number of the error, in brackets
+    std::string message = error.what();
+    message.erase(0, message.find(']') + 2);  // the library's number for this kind of error, in brackets
     const int line = LineAfterMismatch(_text);
-    throw FormatError(fmt::format("{}{}", what.substr(what.find(']') + 2),
-                                  line > 0 ? fmt::format("; the brackets before line {} don't match", line) : ""));
+    if (line > 0) message += fmt::format("; the brackets before line {} don't match", line);
+    throw FormatError(message);
   }
 
  private:
+  // An object or list that has begun but not ended yet.
   struct Level {
     std::unordered_set<std::string> Keys;
-    std::string_view Last;
+    std::string_view LastKey;  // empty in a list
   };
 
   bool Open() {
     constexpr std::size_t maxDepth = 500;
-    if (_around.size() == maxDepth) throw FormatError("the text is nested too deeply");
-    _around.emplace_back();
+    if (_levels.size() == maxDepth) throw FormatError("the text is nested too deeply");
+    _levels.emplace_back();
     return true;
   }
   bool Close() {
-    _around.pop_back();
+    _levels.pop_back();
     return true;
   }
 
+  // Returns the keys that lead to the current place: "/counters/energy".
+  std::string Place() const {
+    std::string place;
+    for (const Level& level : _levels) {
+      if (!level.LastKey.empty()) place.append("/").append(level.LastKey);
+    }
+    return place;
+  }
+
   const std::string_view _text;
-  std::vector<Level> _around;  // the objects and lists around the current place
+  std::vector<Level> _levels;  // the outermost one comes first
 };
 
 }  // namespace
 
 Json ParseJson(std::string_view text) {
   StrictReader strict(text);
-  Json::sax_parse(text, &strict, Json::input_format_t::json, true, true);
-  return Json::parse(text, nullptr, true, true);
+  Json::sax_parse(text, &strict, Json::input_format_t::json, /*strict=*/true, /*ignore_comments=*/true);
+  return Json::parse(text, nullptr, /*allow_exceptions=*/true, /*ignore_comments=*/true);
 }
 
 }  // namespace Framework

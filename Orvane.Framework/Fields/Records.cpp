@@ -9,17 +9,50 @@
 namespace Framework {
 namespace {
 
-const std::byte* Element(const ListType& list, const void* first, std::size_t index) {
-  return static_cast<const std::byte*>(first) + index * list.Element.Size;
+const std::byte* ElementAt(const ListType& type, const void* list, std::size_t index) {
+  return static_cast<const std::byte*>(type.First(list)) + index * type.Element.Size;
 }
 
-const Variant& VariantOf(const ObjectType& type, const std::type_info& held) {
-  if (const Variant* variant = type.Variants().Find(held)) return *variant;
-  throw ArgumentError(fmt::format("{} is no variant of {}", TypeName(held), TypeName(*type.Variants().Base)));
+// Returns the variant that describes an object of this class.
+const Variant& VariantOf(const ObjectType& type, const std::type_info& itsClass) {
+  const Variant* const variant = type.Variants().Find(itsClass);
+  if (variant) return *variant;
+  throw ArgumentError(fmt::format("{} is not a variant of {}", TypeName(itsClass), TypeName(*type.Variants().Base)));
 }
 
+std::string PrintValue(const FieldType& type, const void* value);
+
+std::string PrintObject(const ObjectType& type, const void* member) {
+  const std::type_info* itsClass = nullptr;
+  const void* const object = type.Get(member, itsClass);
+  if (!object) return "";
+  return PrintRecord(*itsClass, VariantOf(type, *itsClass).Fields(), object);
+}
+
+// Returns a text such as "[1, 2]".
+std::string PrintList(const ListType& type, const void* list) {
+  std::string text;
+  for (std::size_t i = 0; i < type.Count(list); ++i) {
+    if (i > 0) text += ", ";
+    text += PrintValue(type.Element, ElementAt(type, list, i));
+  }
+  return "[" + text + "]";
+}
+
+// Returns a text such as "{a: 1, b: 2}".
+std::string PrintMap(const MapType& type, const void* map) {
+  std::string text;
+  type.ForEach(map, [&](const void* key, const void* value) {
+    if (!text.empty()) text += ", ";
+    text += PrintValue(type.Key, key) + ": " + PrintValue(type.Value, value);
+  });
+  return "{" + text + "}";
+}
+
+// Returns a value of any type as a text for people.
 std::string PrintValue(const FieldType& type, const void* value) {
-  if (type.ToName) return type.ToName(value);
+  const bool isEnumeration = type.ToName != nullptr;
+  if (isEnumeration) return type.ToName(value);
   switch (type.Kind) {
     case FieldKind::Bool:
       return LoadValue<bool>(value) ? "True" : "False";
@@ -42,89 +75,92 @@ std::string PrintValue(const FieldType& type, const void* value) {
     case FieldKind::Date:
       return fmt::to_string(static_cast<const Date*>(value)->time_since_epoch().count());
     case FieldKind::Item: {
-      const void* item = LoadValue<const void*>(value);
+      const void* const item = LoadValue<const void*>(value);
       return item ? static_cast<const ItemType&>(type).Id(item) : "";
     }
-    case FieldKind::Record:
-      return PrintRecord(*static_cast<const RecordType&>(type).Class, static_cast<const RecordType&>(type).Fields(),
-                         value);
-    case FieldKind::Object: {
-      const std::type_info* held = nullptr;
-      const void* object = static_cast<const ObjectType&>(type).Get(value, held);
-      return object ? PrintRecord(*held, VariantOf(static_cast<const ObjectType&>(type), *held).Fields(), object) : "";
+    case FieldKind::Record: {
+      const auto& record = static_cast<const RecordType&>(type);
+      return PrintRecord(*record.Class, record.Fields(), value);
     }
-    case FieldKind::List: {
-      const auto& list = static_cast<const ListType&>(type);
-      std::string text;
-      for (std::size_t i = 0; i < list.Count(value); ++i) {
-        text += (i ? ", " : "") + PrintValue(list.Element, Element(list, list.First(value), i));
-      }
-      return "[" + text + "]";
-    }
-    case FieldKind::Map: {
-      const auto& map = static_cast<const MapType&>(type);
-      std::string text;
-      map.ForEach(value, [&](const void* key, const void* held) {
-        text += (text.empty() ? "" : ", ") + PrintValue(map.Key, key) + ": " + PrintValue(map.Value, held);
-      });
-      return "{" + text + "}";
-    }
+    case FieldKind::Object:
+      return PrintObject(static_cast<const ObjectType&>(type), value);
+    case FieldKind::List:
+      return PrintList(static_cast<const ListType&>(type), value);
+    case FieldKind::Map:
+      return PrintMap(static_cast<const MapType&>(type), value);
     case FieldKind::Custom:
       break;
   }
-  return "…";
+  return "…";  // only libraries above this one know what is in there
+}
+
+void CopyEachField(const FieldList& fields, void* to, const void* from) {
+  for (const Field& field : fields) CopyValue(*field.Type, field.In(to), field.In(from));
+}
+
+// Gives `to` an object of the same class as the one that belongs to `from`, and copies its fields.
+void CopyObject(const ObjectType& type, void* to, const void* from) {
+  const std::type_info* itsClass = nullptr;
+  const void* const object = type.Get(from, itsClass);
+  if (!object) return type.Clear(to);
+  const Variant& variant = VariantOf(type, *itsClass);
+  CopyEachField(variant.Fields(), variant.Make(to), object);
+}
+
+// Gives `to` as many elements as `from` has, and copies each of them.
+void CopyList(const ListType& type, void* to, const void* from) {
+  const std::size_t count = type.Count(from);
+  auto* copy = static_cast<std::byte*>(type.Resize(to, count));
+  for (std::size_t i = 0; i < count; ++i) {
+    CopyValue(type.Element, copy, ElementAt(type, from, i));
+    copy += type.Element.Size;
+  }
+}
+
+// Copies all entries of a map. Insert makes each new key and value, and calls the two functions here to fill them.
+void CopyMap(const MapType& type, void* to, const void* from) {
+  type.Clear(to);
+  type.ForEach(from, [&](const void* key, const void* value) {
+    const auto copyKey = [&](void* newKey) {
+      CopyValue(type.Key, newKey, key);
+      return true;
+    };
+    const auto copyValue = [&](void* newValue) {
+      CopyValue(type.Value, newValue, value);
+      return true;
+    };
+    type.Insert(to, copyKey, copyValue);
+  });
 }
 
 }  // namespace
 
+// Copies a value of any type. If a simple assignment isn't enough, its parts are copied one by one.
 void CopyValue(const FieldType& type, void* to, const void* from) {
   if (type.Assign) return type.Assign(to, from);
   switch (type.Kind) {
     case FieldKind::Record:
-      for (const Field& field : static_cast<const RecordType&>(type).Fields()) {
-        CopyValue(*field.Type, field.In(to), field.In(from));
-      }
-      return;
-    case FieldKind::Object: {
-      const auto& object = static_cast<const ObjectType&>(type);
-      const std::type_info* held = nullptr;
-      const void* source = object.Get(from, held);
-      if (!source) return object.Clear(to);
-      const Variant& variant = VariantOf(object, *held);
-      void* copy = variant.Make(to);
-      for (const Field& field : variant.Fields()) CopyValue(*field.Type, field.In(copy), field.In(source));
-      return;
-    }
-    case FieldKind::List: {
-      const auto& list = static_cast<const ListType&>(type);
-      const std::size_t count = list.Count(from);
-      auto* element = static_cast<std::byte*>(list.Resize(to, count));
-      for (std::size_t i = 0; i < count; ++i, element += list.Element.Size) {
-        CopyValue(list.Element, element, Element(list, list.First(from), i));
-      }
-      return;
-    }
-    case FieldKind::Map: {
-      const auto& map = static_cast<const MapType&>(type);
-      map.Clear(to);
-      map.ForEach(from, [&](const void* key, const void* value) {
-        map.Insert(
-            to, [&](void* newKey) { return CopyValue(map.Key, newKey, key), true; },
-            [&](void* newValue) { return CopyValue(map.Value, newValue, value), true; });
-      });
-      return;
-    }
+      return CopyEachField(static_cast<const RecordType&>(type).Fields(), to, from);
+    case FieldKind::Object:
+      return CopyObject(static_cast<const ObjectType&>(type), to, from);
+    case FieldKind::List:
+      return CopyList(static_cast<const ListType&>(type), to, from);
+    case FieldKind::Map:
+      return CopyMap(static_cast<const MapType&>(type), to, from);
     default:
       throw NotSupportedError();
   }
 }
 
+// Returns a text such as "Result { Steps = 3, Weight = 0.5 }".
 std::string PrintRecord(const std::type_info& type, const FieldList& fields, const void* record) {
+  if (fields.empty()) return TypeName(type) + " { }";
   std::string text;
   for (const Field& field : fields) {
-    text += fmt::format("{}{} = {}", text.empty() ? "" : ", ", field.Name, PrintValue(*field.Type, field.In(record)));
+    if (!text.empty()) text += ", ";
+    text += fmt::format("{} = {}", field.Name, PrintValue(*field.Type, field.In(record)));
   }
-  return TypeName(type) + (text.empty() ? " { }" : " { " + text + " }");
+  return TypeName(type) + " { " + text + " }";
 }
 
 }  // namespace Framework

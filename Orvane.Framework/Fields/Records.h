@@ -5,18 +5,20 @@
 
 #include "Orvane.Framework/Fields/Fields.h"
 
-// What records can do through their lists of fields. To compare them, a defaulted operator== needs no list.
+// Copies and prints records (Fields.h), field by field.
 namespace Framework {
 
-// Owned records are copied, shared ones stay shared.
+// Copies a value of the given type, with everything in it. Records behind a std::unique_ptr are copied too. Those
+// behind a std::shared_ptr are not: both values then refer to the same one.
 void CopyValue(const FieldType& type, void* to, const void* from);
 std::string PrintRecord(const std::type_info& type, const FieldList& fields, const void* record);
 
+// Copies the fields of T. All other members of `to` stay as they are.
 template <class T>
 void CopyFields(T& to, const T& from) {
   for (const Field& field : FieldsOf<T>()) CopyValue(*field.Type, field.In(&to), field.In(&from));
 }
-// "Result { Steps = 3, Weight = 0.5 }"
+// Returns a text such as "Result { Steps = 3, Weight = 0.5 }".
 template <class T>
 std::string Print(const T& record) {
   return PrintRecord(typeid(T), FieldsOf<T>(), &record);

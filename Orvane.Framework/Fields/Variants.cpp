@@ -9,9 +9,12 @@
 
 namespace Framework {
 
+// Adds a class to those that an object can have.
 void VariantList::Add(const Variant& variant) {
-  if (Find(variant.Name()))
+  const bool isNameTaken = Find(variant.Name()) != nullptr;  // then JSON could only ever name the first one
+  if (isNameTaken) {
     throw ArgumentError(fmt::format("Two kinds of {} are called \"{}\"", TypeName(*Base), variant.Name()));
+  }
   Items.push_back(variant);
 }
 

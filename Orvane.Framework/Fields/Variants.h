@@ -8,8 +8,9 @@
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Memory/NodeMemory.h"
 
-// A member that owns a record of one of several classes stores which class it is. The base type lists the classes once,
-// for the pointer that holds them:
+// Some fields point to an object that can be of one of several classes. For example, an Amount of the configuration can
+// be the value of a counter, or the current time. These classes are called the variants of Amount. The base class lists
+// them once, together with the type of pointer that holds them:
 //
 //   using AmountPointer = std::shared_ptr<const Amount>;
 //
@@ -18,37 +19,43 @@
 //     variants.Add<NowAmount>("now");
 //   }
 //
-// Binary data stores the position in the list, authored text the tag. Of a class without fields, one object serves
-// everywhere: struct NowAmount : Singleton<NowAmount, Amount>.
+// So the JSON for an Amount is {"counter": {...}} or "now". Binary data says which class it is by the position in this
+// list, so new variants go to the end.
+//
+// If a class has no fields, all its objects are the same. Then one is enough: struct NowAmount : Singleton<NowAmount,
+// Amount>.
 namespace Framework {
 
+// One class of the list.
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Puts a new object into its holder and gives the object as its own class sees it, or null when there is nothing to
-  // fill in.
+  // Makes a new object and lets the holder, such as an AmountPointer, point to it. Returns the object, so that its
+  // fields can be filled. Returns null if the class has no fields.
   void* (*Make)(void* holder);
-  // What authored text calls a kind that shares its tag with another.
+  // Two variants can have the same tag. Then JSON calls one of them by this other name.
   std::string_view Alias = {};
 
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
+// The classes that an object behind a pointer can have.
 struct VariantList {
   const std::type_info* Base;
-  // False for a type without variants: the list then holds that type alone, and data stores no position or tag.
+  // False if the object always has the same class. Then Items has only this one, and data doesn't say which class it
+  // is.
   bool IsFamily = false;
   std::vector<Variant> Items;
 
-  // Throws when there is one with that name: text could only name the first.
+  // Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
-  // The variant of that class, or null.
+  // Return the variant of this class, or the one that JSON calls by this name. Return null if there is none.
   const Variant* Find(const std::type_info& type) const;
-  // The variant that authored text calls so, or null.
   const Variant* Find(std::string_view name) const;
 };
 
+// The base class of a variant T without fields. There is only one object of T, which all pointers share.
 template <class T, class Base>
 struct Singleton : Base {
   static const std::shared_ptr<const T>& Instance() {
@@ -58,15 +65,21 @@ struct Singleton : Base {
   static void DeclareFields(Fields<T>) {}
 };
 
-// How an object of class T gets into its holder. Specialise it for holders that are no smart pointers.
+// Makes an object of the class T and lets a smart pointer (Holder) point to it, as Variant::Make describes. Specialise
+// this struct for other types of holders.
 template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
     auto& pointer = *static_cast<Holder*>(holder);
-    if constexpr (requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; }) {
+    // A class that derives from NowAmount, a Singleton, inherits its Instance(). This returns a NowAmount, so the
+    // derived class itself is not a singleton.
+    constexpr bool isSingleton =
+        requires { requires std::is_same_v<std::remove_cvref_t<decltype(*T::Instance())>, T>; };
+    constexpr bool isShared = requires(std::shared_ptr<T> made) { pointer = made; };
+    if constexpr (isSingleton) {
       pointer = T::Instance();
       return nullptr;
-    } else if constexpr (requires(std::shared_ptr<T> made) { pointer = made; }) {
+    } else if constexpr (isShared) {
       auto made = std::allocate_shared<T>(NodeAllocator<T>());
       void* object = made.get();
       pointer = std::move(made);
@@ -80,12 +93,14 @@ struct Maker {
   }
 };
 
+// What DeclareVariants gets: adds the variants to a list.
 template <class Holder>
 class Variants {
  public:
   explicit Variants(VariantList& list) : _list(&list) {}
 
-  // Both are literals. Kinds may share a tag when all but one have an alias.
+  // Adds the class T. The texts are not copied, so they must be literals. If several variants have the same tag, all
+  // but one of them need an alias.
   template <class T>
   void Add(std::string_view tag, std::string_view alias = {}) const {
     Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make, alias});
@@ -96,11 +111,13 @@ class Variants {
   VariantList* _list;
 };
 
-// Tells whether T itself declares its variants: a class inherits the declaration of its base, but not its variants.
+// Returns true if T has declared variants of its own. That a function T::DeclareVariants exists is not enough: a
+// variant inherits this function from its base class, but has no variants itself.
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
-    using Declared = decltype([]<class Other>(void (*)(Variants<Other>)) -> Other {}(&T::DeclareVariants));
+    // The type of pointer for which they are declared: the H in DeclareVariants(Variants<H>).
+    using Declared = decltype([]<class H>(void (*)(Variants<H>)) -> H {}(&T::DeclareVariants));
     if constexpr (std::is_same_v<std::remove_cv_t<typename Declared::element_type>, T>) {
       static_assert(std::is_same_v<Declared, Holder>, "the variants are declared for another kind of pointer");
       return true;
@@ -109,7 +126,7 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// The classes that a holder of T can hold, listed at the first call.
+// Returns the classes that an object behind such a pointer can have. Only the first call makes the list.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

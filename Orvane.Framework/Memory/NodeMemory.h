@@ -4,13 +4,15 @@
 
 namespace Framework {
 
-// Memory for the small objects of a configuration: very many, made in one go and gone in one go. They lie next to each
-// other in blocks, which makes them fast to make, to read and to free; a block goes with the last of its objects. An
-// object may be freed on another thread than it was made on.
+// Memory for the objects of the game's configuration. There are very many small ones, which are all made when the
+// configuration is read, and destroyed together. So they are put next to each other into large blocks, which makes it
+// faster to make, read and destroy them. The memory of a block is returned when its last object is freed.
+//
+// An object may be freed on a different thread from the one that made it.
 void* AllocateNode(std::size_t size);
 void FreeNode(void* node, std::size_t size) noexcept;
 
-// For std::allocate_shared.
+// Lets a std::shared_ptr keep its object in this memory: std::allocate_shared<T>(NodeAllocator<T>(), ...).
 template <class T>
 struct NodeAllocator {
   using value_type = T;

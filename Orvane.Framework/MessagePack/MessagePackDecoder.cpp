@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "Orvane.Framework/MessagePack/MessagePackFormat.h"
 #include "Orvane.Framework/Values/ValueStore.h"
 
 namespace Framework {
@@ -14,16 +15,21 @@ namespace {
   throw Error();
 }
 
-// What is left of the bytes. It is handed on by value, so that it stays in registers.
+// The bytes that were not read yet. Functions take a Cursor by value and return where they have stopped: this is faster
+// than a reference, because the compiler can keep it in registers.
 struct Cursor {
   const char* Next;
   const char* End;
 
+  // Takes that many bytes.
   std::string_view Take(std::size_t size) {
-    if (size > static_cast<std::size_t>(End - Next)) Refuse();
-    return {std::exchange(Next, Next + size), size};
+    const auto bytesLeft = static_cast<std::size_t>(End - Next);
+    if (size > bytesLeft) Refuse();
+    const char* const taken = Next;
+    Next += size;
+    return {taken, size};
   }
-  // A number, the high byte first.
+  // Takes a number of the type T. Its highest byte comes first.
   template <class T>
   T Take() {
     std::uint64_t bits = 0;
@@ -32,144 +38,162 @@ struct Cursor {
   }
 };
 
-// Reads bytes that lie in the store already: texts and byte arrays stay where they are.
+// Turns the bytes into values, which it puts into the store. The bytes themselves lie in the store already, so texts
+// and byte arrays needn't be copied.
 class Reader {
  public:
-  Reader(ValueStore& store, std::size_t size) : _store(store), _room(size) {}
+  Reader(ValueStore& store, std::size_t size) : _store(store), _valuesLeft(size) {}
 
-  // Sets so many values and returns where the last ended.
+  // Reads that many values into `items`, and returns where the last one ends. `depth` tells in how many lists and maps
+  // they lie.
   const char* ReadItems(Cursor from, IValue* items, std::size_t count, int depth) {
     for (std::size_t i = 0; i < count; ++i) from.Next = Read(from, items + i, depth);
     return from.Next;
   }
 
  private:
-  // Inlined, so that only containers cost a call.
+  // Reads one value into `at`, and returns where it ends. This is inlined for speed: only lists and maps need a call.
   [[gnu::always_inline]] const char* Read(Cursor from, IValue* at, int depth) {
-    const auto type = from.Take<std::uint8_t>();
-    if (type < 0x80) {
-      ValueStore::SetInteger(at, ValueKind::Byte, type);
+    namespace Format = MessagePackFormat;
+    const auto format = from.Take<std::uint8_t>();
+
+    // Most values begin with one of these. The format itself contains the number or the size.
+    if (format < Format::ShortMap) {
+      ValueStore::SetInteger(at, ValueKind::Byte, format);
       return from.Next;
     }
-    if (type < 0x90) return ReadMap(from, at, type & 0x0F, depth);
-    if (type < 0xA0) return ReadList(from, at, type & 0x0F, depth);
-    if (type < 0xC0) {
-      _store.SetText(at, ValueKind::String, from.Take(type & 0x1F));
+    if (format < Format::ShortList) return ReadMap(from, at, format & 0x0F, depth);
+    if (format < Format::ShortText) return ReadList(from, at, format & 0x0F, depth);
+    if (format < Format::Null) {
+      _store.SetText(at, ValueKind::String, from.Take(format & 0x1F));
       return from.Next;
     }
-    switch (type) {
-      case 0xC0:
+
+    // For texts and byte arrays, the inner Take reads the size, and the outer one takes that many bytes.
+    switch (format) {
+      case Format::Null:
         ValueStore::SetInteger(at, ValueKind::Null, 0);
         break;
-      case 0xC2:
-      case 0xC3:
-        ValueStore::SetInteger(at, ValueKind::Bool, type & 1);
+      case Format::False:
+        ValueStore::SetInteger(at, ValueKind::Bool, 0);
         break;
-      case 0xC4:
+      case Format::True:
+        ValueStore::SetInteger(at, ValueKind::Bool, 1);
+        break;
+      case Format::Bytes8:
         _store.SetText(at, ValueKind::ByteArray, from.Take(from.Take<std::uint8_t>()));
         break;
-      case 0xC5:
+      case Format::Bytes16:
         _store.SetText(at, ValueKind::ByteArray, from.Take(from.Take<std::uint16_t>()));
         break;
-      case 0xC6:
+      case Format::Bytes32:
         _store.SetText(at, ValueKind::ByteArray, from.Take(from.Take<std::uint32_t>()));
         break;
-      case 0xCA:
+      case Format::Float32:
         ValueStore::SetNumber(at, ValueKind::Float, std::bit_cast<float>(from.Take<std::uint32_t>()));
         break;
-      case 0xCB:
+      case Format::Float64:
         ValueStore::SetNumber(at, ValueKind::Double, std::bit_cast<double>(from.Take<std::uint64_t>()));
         break;
-      case 0xCC:
+      case Format::Unsigned8:
         ValueStore::SetInteger(at, ValueKind::Byte, from.Take<std::uint8_t>());
         break;
-      case 0xCD:
+      case Format::Unsigned16:
         ValueStore::SetInteger(at, ValueKind::Int, from.Take<std::uint16_t>());
         break;
-      case 0xCE:
+      case Format::Unsigned32:
         ValueStore::SetInteger(at, ValueKind::Long, from.Take<std::uint32_t>());
         break;
-      case 0xCF:  // 2^63 and more come out negative
-      case 0xD3:
+      case Format::Unsigned64:  // numbers from 2^63 on don't fit into a Long, and become negative
+      case Format::Signed64:
         ValueStore::SetInteger(at, ValueKind::Long, from.Take<std::int64_t>());
         break;
-      case 0xD0:
+      case Format::Signed8:
         ValueStore::SetInteger(at, ValueKind::Int, from.Take<std::int8_t>());
         break;
-      case 0xD1:
+      case Format::Signed16:
         ValueStore::SetInteger(at, ValueKind::Short, from.Take<std::int16_t>());
         break;
-      case 0xD2:
+      case Format::Signed32:
         ValueStore::SetInteger(at, ValueKind::Int, from.Take<std::int32_t>());
         break;
-      case 0xD9:
+      case Format::Text8:
         _store.SetText(at, ValueKind::String, from.Take(from.Take<std::uint8_t>()));
         break;
-      case 0xDA:
+      case Format::Text16:
         _store.SetText(at, ValueKind::String, from.Take(from.Take<std::uint16_t>()));
         break;
-      case 0xDB: {
+      case Format::Text32: {
         const auto size = from.Take<std::uint32_t>();
         if (size > std::numeric_limits<std::int32_t>::max()) throw ArgumentRangeError();
         _store.SetText(at, ValueKind::String, from.Take(size));
         break;
       }
-      case 0xDC: {
+      case Format::List16: {
         const std::size_t count = from.Take<std::uint16_t>();
         return ReadList(from, at, count, depth);
       }
-      case 0xDD: {
+      case Format::List32: {
         const std::size_t count = from.Take<std::uint32_t>();
         return ReadList(from, at, count, depth);
       }
-      case 0xDE: {
+      case Format::Map16: {
         const std::size_t count = from.Take<std::uint16_t>();
         return ReadMap(from, at, count, depth);
       }
-      case 0xDF: {
+      case Format::Map32: {
         const std::size_t count = from.Take<std::uint32_t>();
         return ReadMap(from, at, count, depth);
       }
       default:
-        if (type < 0xE0) Refuse();
-        ValueStore::SetInteger(at, ValueKind::Int, static_cast<std::int8_t>(type));
+        if (format < Format::SmallNegative) Refuse();  // an extension type
+        ValueStore::SetInteger(at, ValueKind::Int, static_cast<std::int8_t>(format));
     }
     return from.Next;
   }
 
+  // Reads a list with that many items into `at`, and returns where it ends.
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
-    Claim(count, depth);
+    CheckSize(count, depth);
     IValue* const items = _store.AddItems(count);
     const char* const end = ReadItems(from, items, count, depth + 1);
     _store.SetList(at, items, count);
     return end;
   }
 
+  // Reads a map with that many pairs into `at`, and returns where it ends.
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
-    Claim(2 * count, depth);
+    CheckSize(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);
     const char* const end = ReadItems(from, pairs, 2 * count, depth + 1);
     _store.SetMap(at, ValueKind::Map, pairs, count);
     return end;
   }
 
-  // Every value takes a byte at least, so there can't be more of them in all than there are bytes.
-  void Claim(std::size_t valueCount, int depth) {
-    if (valueCount > _room || depth == MessagePackDecoder::MaxDepth) Refuse();
-    _room -= valueCount;
+  // Refuses a list or map that claims to have more values than there can be, before memory is taken for them. Every
+  // value takes at least one byte, so all lists and maps together can't have more values than there are bytes.
+  void CheckSize(std::size_t valueCount, int depth) {
+    if (valueCount > _valuesLeft || depth == MessagePackDecoder::MaxDepth) Refuse();
+    _valuesLeft -= valueCount;
   }
 
   ValueStore& _store;
-  std::size_t _room;
+  std::size_t _valuesLeft;  // how many values may still come
 };
 
 }  // namespace
 
+// Returns the value at the start of the bytes. The bytes are copied into the memory of this value, so it can refer to
+// the texts in them.
 IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
+  // A value takes more memory than its bytes do. Usually, eight times as much is enough for the copy of the bytes and
+  // all values, so that the store has to ask for memory only once.
   ValueStore::Pointer store = ValueStore::Create(8 * bytes.size());
   const std::string_view copy = store->Copy({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+
   IValue value;
-  Reader(*store, copy.size()).ReadItems({copy.data(), copy.data() + copy.size()}, &value, 1, 0);
+  const Cursor all{.Next = copy.data(), .End = copy.data() + copy.size()};
+  Reader(*store, copy.size()).ReadItems(all, &value, /*count=*/1, /*depth=*/0);
   return ValueStore::Finish(std::move(store), std::move(value));
 }
 

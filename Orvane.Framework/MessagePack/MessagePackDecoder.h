@@ -7,13 +7,18 @@
 
 namespace Framework {
 
-// Reads what the game server answers. The kind of number that each format gives is part of the contract, for numbers of
-// different kinds are different keys: 5 arrives as a Byte, -5 as an Int.
+// Reads MessagePack, a binary format like JSON, in which the game server answers and in which files are stored.
+//
+// MessagePack has several formats for numbers, and each always gives the same ValueKind: 5 becomes a Byte, and -5 an
+// Int. Callers rely on this, because numbers of different kinds are different keys of a map.
 struct MessagePackDecoder {
-  // The one value at the start of the bytes; what follows is ignored. Throws an Error for bytes that end too early, are
-  // no MessagePack, hold extension types or are nested deeper than MaxDepth; a DuplicateKeyError for a map that repeats
-  // a key; and an ArgumentRangeError for a text of 2 GiB and more. Takes no more time and memory than the bytes that
-  // are there can fill.
+  // Returns the value at the start of the bytes, and ignores the bytes that follow it. Throws:
+  // - an Error if the bytes end too early or are not MessagePack, if they have extension types, or if lists and maps
+  //   lie more than MaxDepth deep within each other,
+  // - a DuplicateKeyError if a map has the same key twice,
+  // - an ArgumentRangeError if a text has 2 GiB or more.
+  //
+  // Damaged bytes can't cost much: a list that claims to have a billion items is refused if there are fewer bytes.
   static IValue Decode(std::span<const std::uint8_t> bytes);
 
   static constexpr int MaxDepth = 512;

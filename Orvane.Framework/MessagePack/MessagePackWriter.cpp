@@ -3,17 +3,23 @@
 #include <bit>
 #include <type_traits>
 
+#include "Orvane.Framework/MessagePack/MessagePackFormat.h"
+
 namespace Framework {
 namespace {
 
+namespace Format = MessagePackFormat;
+
+// Writes the format and then the number, with its highest byte first.
 template <class T>
 void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   to.push_back(format);
   const auto bits = static_cast<std::make_unsigned_t<T>>(value);
-  for (int shift = 8 * sizeof(T); shift > 0;) to.push_back(static_cast<std::uint8_t>(bits >> (shift -= 8)));
+  for (int shift = 8 * sizeof(T) - 8; shift >= 0; shift -= 8) to.push_back(static_cast<std::uint8_t>(bits >> shift));
 }
 
-// A length that is below the limit lies in the format byte itself.
+// Writes how long a text, list or map is. MessagePack has two formats for each. The short one includes the length, such
+// as 0x93 for a list of 3 items. The other one is followed by the length, and is needed from `limit` on.
 void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::uint8_t format, std::size_t length) {
   if (length < limit) {
     to.push_back(static_cast<std::uint8_t>(shortFormat + length));
@@ -23,57 +29,61 @@ void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::ui
 }
 
 void WriteText(Bytes& to, std::string_view text) {
-  WriteLength(to, 0xA0, 32, 0xDB, text.size());
+  WriteLength(to, Format::ShortText, 32, Format::Text32, text.size());
   to.insert(to.end(), text.begin(), text.end());
 }
 
-void WriteCount(Bytes& to, std::size_t pairs) {
-  WriteLength(to, 0x80, 16, 0xDF, pairs);
+// Writes the beginning of a map. Its pairs have to follow.
+void WriteMapSize(Bytes& to, std::size_t pairs) {
+  WriteLength(to, Format::ShortMap, 16, Format::Map32, pairs);
 }
 
+// Appends a value of any kind. The format tells the reader which kind it was.
 void Write(Bytes& to, const IValue& value) {
   switch (value.Kind()) {
     case ValueKind::Null:
-      to.push_back(0xC0);
+      to.push_back(Format::Null);
       break;
     case ValueKind::Bool:
-      to.push_back(value.AsBool() ? 0xC3 : 0xC2);
+      to.push_back(value.AsBool() ? Format::True : Format::False);
       break;
-    case ValueKind::Byte:
-      if (value.AsByte() >= 0x80) to.push_back(0xCC);
+    case ValueKind::Byte: {
+      const bool isSmall = value.AsByte() < Format::ShortMap;  // then the number is its own format
+      if (!isSmall) to.push_back(Format::Unsigned8);
       to.push_back(value.AsByte());
       break;
+    }
     case ValueKind::Short:
-      WriteNumber(to, 0xD1, value.AsShort());
+      WriteNumber(to, Format::Signed16, value.AsShort());
       break;
     case ValueKind::Int:
-      WriteNumber(to, 0xD2, value.AsInt());
+      WriteNumber(to, Format::Signed32, value.AsInt());
       break;
     case ValueKind::Long:
-      WriteNumber(to, 0xD3, value.AsLong());
+      WriteNumber(to, Format::Signed64, value.AsLong());
       break;
     case ValueKind::Float:
-      WriteNumber(to, 0xCA, std::bit_cast<std::uint32_t>(static_cast<float>(value.AsDouble())));
+      WriteNumber(to, Format::Float32, std::bit_cast<std::uint32_t>(static_cast<float>(value.AsDouble())));
       break;
     case ValueKind::Double:
-      WriteNumber(to, 0xCB, std::bit_cast<std::uint64_t>(value.AsDouble()));
+      WriteNumber(to, Format::Float64, std::bit_cast<std::uint64_t>(value.AsDouble()));
       break;
     case ValueKind::String:
       WriteText(to, value.AsString());
       break;
     case ValueKind::ByteArray: {
       const Bytes bytes = value.AsByteArray();
-      WriteNumber(to, 0xC6, static_cast<std::uint32_t>(bytes.size()));
+      WriteNumber(to, Format::Bytes32, static_cast<std::uint32_t>(bytes.size()));
       to.insert(to.end(), bytes.begin(), bytes.end());
       break;
     }
     case ValueKind::List:
-      WriteLength(to, 0x90, 16, 0xDD, value.Count());
+      WriteLength(to, Format::ShortList, 16, Format::List32, value.Count());
       for (const IValue& item : value.AsList()) Write(to, item);
       break;
     case ValueKind::Map:
     case ValueKind::Dictionary:
-      WriteCount(to, value.Count());
+      WriteMapSize(to, value.Count());
       for (const auto& [key, item] : value.AsMap()) {
         Write(to, key);
         Write(to, item);
@@ -90,9 +100,10 @@ Bytes WriteMessagePack(const IValue& value) {
   return bytes;
 }
 
+// Returns a dictionary whose values are MessagePack already.
 Bytes WriteMessagePack(const WrittenPairs& pairs) {
   Bytes bytes;
-  WriteCount(bytes, pairs.size());
+  WriteMapSize(bytes, pairs.size());
   for (const auto& [key, value] : pairs) {
     WriteText(bytes, key);
     bytes.insert(bytes.end(), value.begin(), value.end());

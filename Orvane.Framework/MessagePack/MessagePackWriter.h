@@ -4,9 +4,10 @@
 
 namespace Framework {
 
-// The value as the decoder reads it back, each number of its own kind.
+// Returns the value as MessagePack. MessagePackDecoder reads it back as an equal value, with the same kinds of numbers.
 Bytes WriteMessagePack(const IValue& value);
-// A dictionary of values that are written already.
+// Returns a dictionary whose values were turned into MessagePack before. So nobody has to write all values again if
+// only one of them has changed.
 using WrittenPairs = std::vector<std::pair<std::string_view, std::span<const std::uint8_t>>>;
 Bytes WriteMessagePack(const WrittenPairs& pairs);
 

@@ -11,10 +11,11 @@
 #include "Orvane.Framework/Results/Unit.h"
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 
-// What the game server tells the client unasked. An event begins with a byte, its index; its argument follows.
+// Handlers for events that the game server sends to the client, such as "the other player has sent an emote". An event
+// consists of one byte, which is the index of its kind, and an argument, such as the number of the emote.
 namespace Framework {
 
-// Reads the argument of an event; false when it isn't there.
+// Reads the argument of an event. Returns false if the data doesn't have it. The functions below are such serializers.
 template <class T>
 using ISerializer = std::function<bool(BinaryReadStream&, T&)>;
 
@@ -27,10 +28,12 @@ inline bool LongSerializer(BinaryReadStream& stream, std::int64_t& value) {
 inline bool StringSerializer(BinaryReadStream& stream, std::string& value) {
   return stream.TryReadString(value);
 }
+// For events without an argument.
 inline bool UnitSerializer(BinaryReadStream&, Unit&) {
   return true;
 }
-// An item of a registry, which outlives the serializer.
+// Returns a serializer for events whose argument is an item of a registry (Replication/Enum.h). The registry must exist
+// as long as the serializer is used.
 template <class T>
 ISerializer<const T*> ReferenceSerializer(const Replication::Enum<T>& registry) {
   return [serializer = Replication::ReferencePrimitiveSerializer(registry)](BinaryReadStream& stream, const T*& value) {
@@ -41,11 +44,12 @@ ISerializer<const T*> ReferenceSerializer(const Replication::Enum<T>& registry) 
   };
 }
 
-// Gives each kind of event its index, in the order in which they are declared.
+// Numbers the kinds of events: the one that is declared first has the index 0.
 class Headers {
  public:
   std::uint8_t Count() const { return _count; }
-  // There are 255 at most; the next throws an OverflowError.
+  // Returns the index for the next kind. Throws an OverflowError if there are 255 already, because the index is sent as
+  // one byte.
   std::uint8_t GetNextIndex() {
     if (_count == 255) throw OverflowError();
     return _count++;
@@ -55,30 +59,34 @@ class Headers {
   std::uint8_t _count = 0;
 };
 
-// One kind of event: where its handler sits, and how its argument is read.
+// One kind of event: its index, and how to read its argument.
 template <class T>
 struct CastHeader {
   std::uint8_t Index;
   ISerializer<T> Serializer;
 };
 
+// Handles one kind of event. `Arguments` are whatever the caller of Handlers::Handle passes on, besides the event.
 template <class... Arguments>
 class IHandler {
  public:
   virtual ~IHandler() = default;
+  // Reads the event's argument from the stream, and does what the event asks for.
   virtual void Handle(BinaryReadStream& stream, Arguments... arguments) = 0;
 };
 
-// The handlers of all events, by index. Whoever derives from it fills them in.
+// Finds the right handler for each event that arrives. A derived class fills the list of handlers.
 template <class... Arguments>
 class Handlers {
  public:
   explicit Handlers(std::uint8_t count) : _handlers(count) {}
 
-  // Reads the index and hands the rest of the stream to the handler. Without an index or a handler it throws an Error.
+  // Reads the event's index, and lets the handler with this index read the rest. Throws an Error if the stream is
+  // empty, or if there is no such handler.
   void Handle(BinaryReadStream& stream, Arguments... arguments) {
     std::uint8_t index;
-    IHandler<Arguments...>* handler = stream.TryReadByte(index) ? TryGetHandler(index) : nullptr;
+    if (!stream.TryReadByte(index)) throw Error();
+    IHandler<Arguments...>* const handler = TryGetHandler(index);
     if (!handler) throw Error();
     handler->Handle(stream, arguments...);
   }
@@ -87,6 +95,7 @@ class Handlers {
   }
 
  protected:
+  // By the index of their events. Null for a kind of event that nobody handles.
   std::vector<std::unique_ptr<IHandler<Arguments...>>> _handlers;
 };
 

@@ -7,16 +7,24 @@
 
 namespace Framework {
 
-// What the client sends to the game server: a record with a name on the wire.
+// What the client sends to the game server. A message is a record of the data tree (Replication/Data.h), and its
+// members are sent with it:
+//
+//   struct RenameMessage : Message {
+//     StringData Name{*this, "name", 64};
+//
+//     std::string_view Type() const override { return "rename"; }
+//   };
 class Message : public Replication::CompositeData {
  public:
+  // Returns the name by which the server knows this kind of message.
   virtual std::string_view Type() const = 0;
 };
 
-// Turns messages into the bodies of requests: the name, then the record's full image.
+// Turns messages into the bytes that are sent: the message's type, and then the values of its members.
 class MessageEncoder {
  public:
-  // A name of more than 64 characters or a field outside its bounds throws an ArgumentError.
+  // Throws an ArgumentError if a member has a value outside its bounds, or if the type has more than 64 characters.
   Bytes Encode(const Message& message);
 
  private:

@@ -6,15 +6,19 @@
 
 namespace Framework {
 
-// A floating-point number as an integer, cut toward zero: the one way from doubles to integers. Client and server get
-// the same result for every input: what lies outside the range becomes its nearest end, and NaN becomes 0.
+// Returns the number without its fraction: 2 for 2.7, and -2 for -2.7. A number that is too large or too small for T
+// becomes the largest or smallest T, and NaN becomes 0.
+//
+// Use this instead of a static_cast, whose result for such numbers depends on the machine: client and server must get
+// the same.
 template <std::signed_integral T = std::int64_t>
 constexpr T ToInteger(double value) {
-  // The first power of two beyond the range is exact as a double; the range's own upper end may not be.
+  // The first number that is too large, such as 2^63. The largest one that fits, 2^63 - 1, has no exact double.
   constexpr double end = -static_cast<double>(std::numeric_limits<T>::min());
   if (value >= end) return std::numeric_limits<T>::max();
   if (value < -end) return std::numeric_limits<T>::min();
-  return value == value ? static_cast<T>(value) : T{0};
+  const bool isNan = value != value;
+  return isNan ? T{0} : static_cast<T>(value);
 }
 
 }  // namespace Framework

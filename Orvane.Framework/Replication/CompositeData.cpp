@@ -10,6 +10,7 @@ CompositeData::~CompositeData() {
 }
 
 void CompositeData::AddElsewhere(const char* key, const IData& child) {
+  // Other records use a shared layout too, so this record needs a copy before it can add something.
   if (_layout->IsShared) _layout = new RecordLayout(_layout->Places);
   const_cast<RecordLayout*>(_layout)->Places.push_back(Locate(key, child));
 }
@@ -18,6 +19,7 @@ void CompositeData::WriteBinary(BinaryWriteStream& stream) const {
   for (const RecordLayout::Place& child : _layout->Places) At(child).WriteBinary(stream);
 }
 
+// Writes only the children that are not at their defaults. If all are, the whole record is null.
 IValue CompositeData::WriteValue() const {
   std::vector<std::pair<std::string_view, IValue>> values;
   for (const RecordLayout::Place& child : _layout->Places) {
@@ -27,22 +29,33 @@ IValue CompositeData::WriteValue() const {
   return values.empty() ? NullValue() : DictionaryValue(std::move(values));
 }
 
+// Reads the record's children from an image, which has all of them in their order, or from a delta.
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
-  const auto& children = _layout->Places;
-  if (form == BinaryForm::Image) {
-    for (const RecordLayout::Place& child : children) {
-      if (!At(child).TryReadBinary(stream, form)) return false;
-    }
-    return true;
+  if (form == BinaryForm::Delta) return TryReadChangedChildren(stream);
+
+  for (const RecordLayout::Place& child : _layout->Places) {
+    if (!At(child).TryReadBinary(stream, form)) return false;
   }
-  for (std::size_t i = 0, unchanged; stream.TrySkipZeros(unchanged, children.size() - i); ++i) {
-    i += unchanged;
-    if (i == children.size()) return true;
-    if (!At(children[i]).TryReadBinary(stream, form)) return false;
-  }
-  return false;
+  return true;
 }
 
+// In a delta, a 0 stands for each child that has not changed. A 1 is followed by a child that has. For example, 0 0 1
+// is followed by the third child.
+bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
+  const std::vector<RecordLayout::Place>& children = _layout->Places;
+  std::size_t next = 0;
+  while (true) {
+    std::size_t unchanged;
+    if (!stream.TrySkipZeros(unchanged, children.size() - next)) return false;
+    next += unchanged;
+    if (next == children.size()) return true;
+
+    if (!At(children[next]).TryReadBinary(stream, BinaryForm::Delta)) return false;
+    ++next;
+  }
+}
+
+// A child that the value lacks is read from null, which sets it back to its default.
 bool CompositeData::TryReadValue(const IValue& value) {
   for (const RecordLayout::Place& child : _layout->Places) {
     if (!At(child).TryReadValue(value.TryGetNode(child.Key))) return false;

@@ -5,11 +5,18 @@
 
 namespace Framework::Replication {
 
-// A record: a struct derived from it whose members are its children. Each enters the record as it is made, so the order
-// of the members is their order in the binary forms. Leaves and collections take the record and their key themselves;
-// records, and nodes with constructors of their own, enter as a Child:
+// A record: a node of the data tree that has a fixed set of children, each under a key. A record's class derives from
+// CompositeData, and its members are the children:
 //
-//   Child<WeaponData> Weapon{*this, "weapon", user};
+//   struct TowerData : CompositeData {
+//     IntData Level{*this, "level", 1, 100};
+//     ListData<IntData> Floors{*this, "floors", 8};
+//     Child<WeaponData> Weapon{*this, "weapon"};
+//   };
+//
+// The members enter the record one after the other as they are constructed, so their order is also the order of the
+// values in an image. Leaves, lists and dictionaries do that by themselves if they get the record and a key. Other
+// classes, such as WeaponData, don't: Child does it for them.
 class CompositeData : public IData {
  public:
   ~CompositeData() override;
@@ -20,7 +27,7 @@ class CompositeData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
-  // Calls use(key, child) for each, in their order.
+  // Calls use(key, child) for each child, in the order of the children.
   template <class Use>
   void ForEachChild(Use use) {
     for (const RecordLayout::Place& child : _layout->Places) use(child.Key, At(child));
@@ -28,7 +35,8 @@ class CompositeData : public IData {
 
  protected:
   CompositeData() = default;
-  // Adds a child that is no member. It lives as long as the record is used, and so does the key.
+  // Adds a child that is not a member of the record, such as one on the heap. The caller keeps the child and the text
+  // of the key alive as long as the record is used.
   template <class T>
   T& Add(const char* key, T& child) {
     AddElsewhere(key, child);
@@ -37,26 +45,34 @@ class CompositeData : public IData {
 
  private:
   friend IData;
+  // Children are stored as their distance from the record in memory, so that all records of a class can share one
+  // layout. Locate measures that distance, and At finds the child again.
   RecordLayout::Place Locate(const char* key, const IData& child) const {
     return {key, reinterpret_cast<std::intptr_t>(&child) - reinterpret_cast<std::intptr_t>(this)};
   }
   IData& At(const RecordLayout::Place& child) const {
     return *reinterpret_cast<IData*>(reinterpret_cast<std::intptr_t>(this) + child.Offset);
   }
+  // Adds a child that only this record has at this place. So the record gets a layout of its own.
   void AddElsewhere(const char* key, const IData& child);
+  bool TryReadChangedChildren(BinaryReadStream& stream);
 
   const RecordLayout* _layout = &RecordLayout::Empty();
 };
 
 inline void IData::Enter(CompositeData& record, const char* key) {
-  if (const RecordLayout* shared =
-          record._layout->IsShared ? record._layout->With(record.Locate(key, *this)) : nullptr) {
+  const RecordLayout* shared = nullptr;
+  if (record._layout->IsShared) shared = record._layout->With(record.Locate(key, *this));
+  if (shared) {
     record._layout = shared;
   } else {
     record.AddElsewhere(key, *this);
   }
 }
 
+// A child whose class T doesn't enter a record by itself. The arguments after the key go to T's constructor:
+//
+//   Child<WeaponData> Weapon{*this, "weapon", user};  // has made a WeaponData(user)
 template <class T>
 class Child : public T {
  public:

@@ -21,11 +21,15 @@ bool IData::ReadValue(const IValue& value) {
   return TryReadValue(value);
 }
 
+// Reads how many items a list or dictionary has. Returns false if the data ends too early, or can't have so many items.
 bool IData::TryReadCount(BinaryReadStream& stream, int capacity, int& count) {
-  // Every item takes a bit at least, but for records without children, of which nobody has many.
-  constexpr int MaxEmptyItems = 128;
-  return stream.TryReadInt(count, 0, capacity) &&
-         ((count >= 0 && count <= MaxEmptyItems) || stream.CanHold(static_cast<std::uint64_t>(count)));
+  if (!stream.TryReadInt(count, 0, capacity)) return false;
+
+  // Every item takes at least one bit, so the rest of the data must have that many. Only records without children take
+  // none, and no collection has more than a few of these.
+  constexpr int maxEmptyItems = 128;
+  const bool isSmall = count >= 0 && count <= maxEmptyItems;
+  return isSmall || stream.CanHold(static_cast<std::uint64_t>(count));
 }
 
 }  // namespace Framework::Replication

@@ -4,7 +4,10 @@
 #include <utility>
 #include <vector>
 
-// The player's state, the messages and whatever else client and server keep in step are trees of nodes:
+// The data tree: what client and server both have, such as the player's state, and what they send to each other.
+//
+// A tree consists of nodes. A record (CompositeData) has children, each under a key. A list, a dictionary or a
+// reference map has any number of items. A leaf, such as LongData, holds one value:
 //
 //   struct WeaponData : CompositeData {
 //     LongData Cooldown{*this, "cooldown", 0, MaxLong};
@@ -12,8 +15,17 @@
 //     ListData<ModuleData> Modules{*this, "modules", 8};
 //   };
 //
-// Both sides build the same tree, so the binary forms carry values alone, in the order of the tree. Changing an order,
-// a bound or a capacity changes the format.
+//   weapon.Cooldown.SetValue(500);  // also raises the event weapon.Cooldown.Changed
+//
+// A tree is sent and stored in three forms:
+// - A full image has the values of all nodes, packed into as few bits as possible. It has no keys: both sides build the
+//   same tree, so they know which value comes next. This means that you change the format when you change the order of
+//   the children, a bound such as MaxLong, or a capacity such as 8.
+// - A delta is like an image, but has only the nodes that have changed. Trees can read deltas, but not write them.
+// - An IValue has the keys, and leaves out whatever is at its default: {"cooldown":500}. It can still be read after an
+//   update that has added children or moved them, so files hold this form.
+//
+// To be told of all changes in a tree, use a DataObserver.
 namespace Framework {
 
 class BinaryReadStream;
@@ -28,45 +40,57 @@ class CompositeData;
 class DataObserver;
 
 enum class BinaryForm {
-  Image,  // everything
-  Delta,  // what changed, with a mark before each child of a record
+  Image,  // all values
+  Delta,  // only what has changed: a bit before each child of a record tells whether that child follows
 };
 
-// A node. It belongs to one thread.
+// A node of the data tree. All nodes of a tree must be used on the same thread.
 class IData {
  public:
   IData(const IData&) = delete;
   IData& operator=(const IData&) = delete;
   virtual ~IData() = default;
 
-  // Appends the full image. A value outside its bounds, or more items than a capacity, throws an ArgumentError.
+  // Appends the full image of this node and all nodes below it. Throws an ArgumentError if a value is outside its
+  // bounds, or if a collection has more items than its capacity.
   virtual void WriteBinary(BinaryWriteStream& stream) const = 0;
-  // The open form: records keyed by name, and null for whatever is at its default.
+  // Returns this node and all nodes below it as an IValue: records are dictionaries such as {"cooldown":500}, and
+  // whatever is at its default is null.
   virtual IValue WriteValue() const = 0;
 
-  // These read into the live tree and raise the events of everything they store. They return false when the data runs
-  // out or doesn't fit; what came before stays, and the tree can be read into again. Numbers and counts may lie beyond
-  // their bounds, up to what their bits hold: whoever uses one as an index checks it.
+  // Each of these reads one form of the data into this node and the nodes below it. Handlers of their events are called
+  // while the data is read. Returns false if the data ends too early or doesn't fit; the values that were read before
+  // that stay, and the node can be read into again.
+  //
+  // Images and deltas can set numbers beyond their bounds: a number from 0 to 5 takes 3 bits, and these can also say 7.
+  // So check such a number before you use it as an index.
   bool ReadImage(BinaryReadStream& stream);
   bool ReadDelta(BinaryReadStream& stream);
   bool ReadValue(const IValue& value);
 
-  // The node's own part in reading and observing, for the node above it.
+  // These do the work of reading and observing for this kind of node. Only the node above calls them. Everybody else
+  // calls ReadImage, ReadDelta or ReadValue, or makes a DataObserver.
   virtual bool TryReadBinary(BinaryReadStream& stream, BinaryForm form) = 0;
   virtual bool TryReadValue(const IValue& value) = 0;
   virtual void Observe(DataObserver& observer) = 0;
 
  protected:
   IData() = default;
-  // Makes the node, which is a member of the record, its next child. The key outlives both.
+  // Makes this node the next child of the record. The text of the key must exist at least as long as the record.
   void Enter(CompositeData& record, const char* key);
-  // For collections: false also for a count that the rest of the data can't hold.
+  // Reads how many items a collection has. Returns false also if the rest of the data is too short for so many items.
+  // Otherwise, a damaged count could fill the memory with billions of them.
   static bool TryReadCount(BinaryReadStream& stream, int capacity, int& count);
 };
 
-// While one lives, the nodes that collections remove on this thread live on, for a handler may remove the very node
-// that is being read or reported. Reading and changing a tree open one by themselves; others do who go on using a node
-// that may have been removed.
+// Keeps removed items in memory until the end of a block. Lists and dictionaries destroy an item when it is removed,
+// but the handler of an event may remove the very item that its caller is still using:
+//
+//   KeepRemoved keep;
+//   LongData& timer = timers.Add("wave");  // a handler of timers.Added may remove the new timer at once
+//   timer.SetValue(500);                   // is allowed all the same
+//
+// This holds for all trees on the current thread. The functions that read, add and remove do it by themselves.
 class KeepRemoved {
  public:
   KeepRemoved() {
@@ -78,9 +102,12 @@ class KeepRemoved {
   KeepRemoved(const KeepRemoved&) = delete;
   KeepRemoved& operator=(const KeepRemoved&) = delete;
 
+  // Collections hand over the items that they remove.
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:
+  // The first KeepRemoved that was made on this thread, and still exists. It keeps the items for all that are made
+  // later.
   static constinit thread_local KeepRemoved* _outermost;
 
   std::vector<std::unique_ptr<IData>> _removed;

@@ -2,62 +2,81 @@
 
 namespace Framework::Replication {
 
-constinit thread_local int DataObserver::_running = 0;
+constinit thread_local int DataObserver::_runningCalls = 0;
 
-struct DataObserver::Reports {
-  explicit Reports(DataObserver& observer) : Observer(&observer), Outer(std::exchange(observer._reports, this)) {
-    ++_running;
+struct DataObserver::HandlerCall {
+  explicit HandlerCall(DataObserver& observer) : Observer(&observer), Outer(observer._innermostCall) {
+    observer._innermostCall = this;
+    ++_runningCalls;
   }
-  ~Reports() {
-    --_running;
-    if (Observer) Observer->_reports = Outer;
+  ~HandlerCall() {
+    --_runningCalls;
+    if (Observer) Observer->_innermostCall = Outer;
   }
 
-  DataObserver* Observer;  // null once it has been deactivated or destroyed
-  Reports* Outer;
+  DataObserver* Observer;  // null after a handler has deactivated or destroyed the observer
+  HandlerCall* Outer;      // the call within which this one runs, or null
 };
 
-void DataObserver::Attach(IData& node, int moreReports) {
+// Begins to watch a node and everything below it. All leaves found there count as changes, because their values are new
+// to the observer.
+void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
-  node.Observe(*this);
-  Reports reports(*this);
-  for (int left = _foundLeaves + moreReports; left > 0 && reports.Observer; --left) MarkChanged();
+  node.Observe(*this);  // each leaf calls FindLeaf
+
+  // MarkChanged stays silent after the first change, unless a handler has called CompleteChanges. A handler may also
+  // destroy this observer, and then `call` has none any more.
+  HandlerCall call(*this);
+  int changesLeft = _foundLeaves + moreChanges;
+  while (changesLeft > 0 && call.Observer) {
+    MarkChanged();
+    --changesLeft;
+  }
 }
 
-void DataObserver::EndReports() {
-  for (; _reports; _reports = _reports->Outer) _reports->Observer = nullptr;
+void DataObserver::AbandonCalls() {
+  while (_innermostCall) {
+    _innermostCall->Observer = nullptr;
+    _innermostCall = _innermostCall->Outer;
+  }
 }
 
 void DataObserver::Activate() {
-  Attach(_data, 0);
+  Attach(_data, /*moreChanges=*/0);
 }
 
 void DataObserver::Deactivate() {
-  EndReports();
+  AbandonCalls();
   _subscriptions.clear();
   _changed = false;
 }
 
+// Raises Changed, unless it was raised already since the last CompleteChanges.
 void DataObserver::MarkChanged() {
-  if (_changed) return;
+  if (_changed) return;  // the handlers know already that something has changed
   _changed = true;
-  Reports reports(*this);
+
+  HandlerCall call(*this);
   try {
     Changed.Raise(*this);
   } catch (...) {
-    // Nobody would complete this batch, and no later change would be reported.
-    if (reports.Observer) _changed = false;
+    // The handlers have not finished, so nobody may ever call CompleteChanges. Without this line, the observer would
+    // then stay silent for good.
+    if (call.Observer) _changed = false;
     throw;
   }
 }
 
 void DataObserver::OnAdded(IData& node) {
-  Attach(node, 1);
+  Attach(node, /*moreChanges=*/1);  // that an item was added is a change too, besides its leaves
 }
 
+// Keeps the subscription to a node's event until the observer is deactivated.
 void DataObserver::Hold(Subscription subscription) {
-  if (_subscriptions.size() == _subscriptions.capacity()) {
-    // Those of nodes that have gone make room before the list grows.
+  // Nodes that were destroyed leave ended subscriptions behind. These are dropped whenever the list is full. It then
+  // gets room for twice as many, so that this doesn't happen at every call.
+  const bool isFull = _subscriptions.size() == _subscriptions.capacity();
+  if (isFull) {
     std::erase_if(_subscriptions, [](const Subscription& held) { return !held.IsSubscribed(); });
     _subscriptions.reserve(2 * _subscriptions.size() + 1);
   }

@@ -7,53 +7,66 @@
 
 namespace Framework::Replication {
 
-// Watches a node with everything below it, now and later, and reports once for each batch of changes:
+// Tells when anything changes in a node of the data tree or below it, also in items that are added later. It raises
+// Changed at the first change, and then stays silent until CompleteChanges is called:
 //
 //   DataObserver observer(user.Buildings);
 //   observer.Changed.Subscribe(...);
-//   observer.Activate();         // reports each leaf that is there, too
-//   ...
-//   observer.CompleteChanges();  // the next change will be reported again
+//   observer.Activate();                     // raises Changed, because the values that exist already count as changes
+//   user.Buildings[mine].Grade.SetValue(2);  // raises nothing: it is still the same batch of changes
+//   observer.CompleteChanges();
+//   user.Buildings[mine].Grade.SetValue(3);  // raises Changed
 //
-// Nodes may go before their observer; the one it was made for has to be there when it is activated.
+// When Activate is called, the node must exist. It may be destroyed before its observer.
 class DataObserver {
  public:
   explicit DataObserver(IData& data) : _data(data) {}
-  ~DataObserver() { EndReports(); }
+  ~DataObserver() { AbandonCalls(); }
 
-  // Raised inside the operation that changes the tree, when the observer has done its part: a handler may destroy it.
+  // Raised at once, inside the call that changes the tree. A handler may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
 
+  // Begins to watch the node. If a handler calls CompleteChanges each time, Changed is raised once for each leaf that
+  // exists already.
   void Activate();
   void Deactivate();
+  // Ends the batch: the next change raises Changed again.
   void CompleteChanges() { _changed = false; }
+  // Returns true if something has changed since CompleteChanges was last called.
   bool HasChanged() const { return _changed; }
-  // Whether any of them is calling its handlers.
-  static bool IsReporting() { return _running > 0; }
+  // Returns true if any observer on this thread is calling its handlers right now.
+  static bool IsReporting() { return _runningCalls > 0; }
 
-  // For the nodes, while they are observed.
+  // The nodes call these in IData::Observe, to tell what has to be watched: each leaf counts itself with FindLeaf, and
+  // each event that tells of a change is passed to Watch. Collections call OnAdded for every item that is added later.
   void FindLeaf() { ++_foundLeaves; }
   void OnAdded(IData& node);
+  // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // Reports whatever the event reports.
+  // Treats it as a change whenever the event is raised.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
   }
 
  private:
-  struct Reports;
-  static constinit thread_local int _running;
+  // Exists while an observer calls its handlers.
+  struct HandlerCall;
+  static constinit thread_local int _runningCalls;  // how many of them there are on this thread
 
   void MarkChanged();
-  // Watches the node, then reports each of its leaves and so many times more, until a handler ends the observer.
-  void Attach(IData& node, int moreReports);
-  void EndReports();
+  // Begins to watch a node and everything below it. Then counts one change for each leaf found there, and as many more
+  // as `moreChanges` says. Stops early if a handler deactivates or destroys the observer.
+  void Attach(IData& node, int moreChanges);
+  // Tells all running calls that they must not use the observer any more.
+  void AbandonCalls();
 
   IData& _data;
   bool _changed = false;
   int _foundLeaves = 0;
-  Reports* _reports = nullptr;  // the innermost that runs
+  // The last of the running calls, or null if none runs. A handler can cause a further change, so that several calls
+  // run within each other.
+  HandlerCall* _innermostCall = nullptr;
   std::vector<Subscription> _subscriptions;
 };
 

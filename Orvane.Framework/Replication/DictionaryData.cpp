@@ -5,76 +5,104 @@
 
 namespace Framework::Replication {
 
+// Returns the bucket in which an entry with this key has to be.
 template <class Serializer>
 std::size_t BaseDictionaryData<Serializer>::BucketOf(KeyView key) const {
-  return KeyHash::Secret()(key) & (_buckets.size() - 1);
+  return KeyHash::Secret()(key) & (_buckets.size() - 1);  // the remainder, because the size is a power of two
 }
 
+// Returns the slot that holds the key, or -1 if there is none. Only the slots of the key's bucket have to be looked at.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   if (_buckets.empty()) return -1;
-  int slot = _buckets[BucketOf(key)];
-  while (slot >= 0 && _slots[static_cast<std::size_t>(slot)].Key != key) {
-    slot = _slots[static_cast<std::size_t>(slot)].Next;
-  }
-  return slot;
+  int index = _buckets[BucketOf(key)];
+  while (index >= 0 && SlotAt(index).Key != key) index = SlotAt(index).Next;
+  return index;
+}
+
+// Adds the slot to the bucket to which its key belongs. The slots of a bucket form a chain, and the new one comes
+// first.
+template <class Serializer>
+void BaseDictionaryData<Serializer>::PutIntoBucket(int index) {
+  Slot& slot = SlotAt(index);
+  int& first = _buckets[BucketOf(slot.Key)];
+  slot.Next = first;
+  first = index;
 }
 
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Rehash(std::size_t bucketCount) {
   _buckets.assign(bucketCount, -1);
-  for (std::size_t i = 0; i < _slots.size(); ++i) {
-    if (_slots[i].Item) _slots[i].Next = std::exchange(_buckets[BucketOf(_slots[i].Key)], static_cast<int>(i));
+  for (int i = 0; i < std::ssize(_slots); ++i) {
+    if (SlotAt(i).Item) PutIntoBucket(i);
   }
 }
 
+// Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
+template <class Serializer>
+int BaseDictionaryData<Serializer>::TakeSlot() {
+  if (_firstFree >= 0) {
+    const int index = _firstFree;
+    _firstFree = SlotAt(index).Next;
+    return index;
+  }
+
+  // There are always at least as many buckets as slots. So most buckets have only one entry, and keys are found fast.
+  const bool needsMoreBuckets = _slots.size() == _buckets.size();
+  if (needsMoreBuckets) Rehash(std::max<std::size_t>(4, 2 * _buckets.size()));
+  _slots.emplace_back();
+  return static_cast<int>(_slots.size()) - 1;
+}
+
+// Adds an entry with this key, and returns its new item.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
-  KeepRemoved keep;
-  std::unique_ptr<IData> built = Build(key);
+  KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
+  std::unique_ptr<IData> item = Build(key);
   if (Find(key)) throw DuplicateKeyError();
 
-  int index = _firstFree;
-  if (index >= 0) {
-    _firstFree = _slots[static_cast<std::size_t>(index)].Next;
-  } else {
-    index = static_cast<int>(_slots.size());
-    if (_slots.size() == _buckets.size()) Rehash(std::max<std::size_t>(4, 2 * _buckets.size()));
-    _slots.emplace_back();
-  }
-  Slot& slot = _slots[static_cast<std::size_t>(index)];
+  const int index = TakeSlot();
+  Slot& slot = SlotAt(index);
   slot.Key = key;
-  slot.Item = std::move(built);
-  slot.Next = std::exchange(_buckets[BucketOf(key)], index);
-  slot.Mark = _mark;
+  slot.Item = std::move(item);
+  slot.Mark = _mark;  // if data is being read, this entry comes from there, so RemoveUnmarked must keep it
+  PutIntoBucket(index);
   ++_count;
 
-  IData& item = *slot.Item;
-  RaiseAdded(key, item);
-  return item;
+  IData& added = *slot.Item;  // handlers may change the slots, but the item stays where it is
+  RaiseAdded(key, added);
+  return added;
 }
 
+// Removes the entry with this key. Returns false if there is none.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   const int index = SlotOf(key);
   if (index < 0) return false;
-  Slot& slot = _slots[static_cast<std::size_t>(index)];
+  Slot& slot = SlotAt(index);
+
+  // The slots of a bucket form a chain. Find the link that leads to this slot, and let it lead to the following one.
   int* link = &_buckets[BucketOf(key)];
-  while (*link != index) link = &_slots[static_cast<std::size_t>(*link)].Next;
-  *link = std::exchange(slot.Next, std::exchange(_firstFree, index));
+  while (*link != index) link = &SlotAt(*link).Next;
+  *link = slot.Next;
+
+  // The next new entry gets this slot.
+  slot.Next = _firstFree;
+  _firstFree = index;
   --_count;
 
-  KeepRemoved keep;
+  KeepRemoved keep;  // somebody up the call stack may still be using the item
   keep.Take(std::move(slot.Item));
-  const auto removed = std::move(slot.Key);  // the key given may be a view of the slot's
+  const auto removed = std::move(slot.Key);  // `key` may refer to the text in this slot, which a handler can overwrite
   RaiseRemoved(removed);
   return true;
 }
 
+// Removes all entries, and raises Cleared once instead of Removed for each of them.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Clear() {
   if (_count == 0) return;
-  KeepRemoved keep;
+  KeepRemoved keep;  // somebody up the call stack may still be using an item
   for (Slot& slot : _slots) {
     if (slot.Item) keep.Take(std::move(slot.Item));
   }
@@ -89,27 +117,29 @@ template <class Serializer>
 void BaseDictionaryData<Serializer>::CloseFreeSlots() {
   std::erase_if(_slots, [](const Slot& slot) { return !slot.Item; });
   _firstFree = -1;
-  Rehash(_buckets.size());
+  Rehash(_buckets.size());  // the entries have other slots now
 }
 
 template <class Serializer>
 int BaseDictionaryData<Serializer>::SkipTo(int position) const {
-  for (auto i = static_cast<std::size_t>(position); i < _slots.size(); ++i) {
-    if (_slots[i].Item) return static_cast<int>(i);
+  for (int i = position; i < std::ssize(_slots); ++i) {
+    if (SlotAt(i).Item) return i;
   }
   return -1;
 }
 
+// Writes how many entries there are, and then the key and the item of each.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::WriteBinary(BinaryWriteStream& stream) const {
   stream.WriteInt(_count, 0, _capacity);
   for (const Slot& slot : _slots) {
-    if (!slot.Item) continue;
+    if (!slot.Item) continue;  // a free slot
     _keySerializer.WriteBinary(slot.Key, stream);
     slot.Item->WriteBinary(stream);
   }
 }
 
+// Returns a map of all keys and items, or null if there are none.
 template <class Serializer>
 IValue BaseDictionaryData<Serializer>::WriteValue() const {
   if (_count == 0) return NullValue();
@@ -121,55 +151,81 @@ IValue BaseDictionaryData<Serializer>::WriteValue() const {
   return MapValue(std::move(pairs));
 }
 
+// Returns the item for a key that is in the data being read. The entry is marked, so that RemoveUnmarked will keep it.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::Receive(KeyView key) {
-  const int slot = SlotOf(key);
-  if (slot < 0) return AddItem(key);
-  _slots[static_cast<std::size_t>(slot)].Mark = _mark;
-  return *_slots[static_cast<std::size_t>(slot)].Item;
+  const int index = SlotOf(key);
+  if (index < 0) return AddItem(key);  // this marks the new entry too
+  Slot& slot = SlotAt(index);
+  slot.Mark = _mark;
+  return *slot.Item;
 }
 
+// Removes the entries that were not in the data just read.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::RemoveUnmarked() {
-  for (std::size_t i = 0; i < _slots.size(); ++i) {
-    if (_slots[i].Item && _slots[i].Mark != _mark) RemoveItem(_slots[i].Key);
+  // Handlers of Removed may add or remove other entries, so the number of slots can change meanwhile.
+  for (int i = 0; i < std::ssize(_slots); ++i) {
+    const Slot& slot = SlotAt(i);
+    if (slot.Item && slot.Mark != _mark) RemoveItem(slot.Key);
   }
 }
 
+// A delta begins with the keys of the entries that don't exist any more. Reads these keys, and removes their entries.
+template <class Serializer>
+bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream) {
+  int count;
+  if (!TryReadCount(stream, _capacity, count)) return false;
+  for (int i = 0; i < count; ++i) {
+    KeyView key;
+    if (!_keySerializer.TryReadBinary(stream, key)) return false;
+    RemoveItem(key);
+  }
+  return true;
+}
+
+// Reads the entries from an image or a delta. Entries that exist already are changed, and the others are added.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
+  if (form == BinaryForm::Delta && !TryReadRemovedKeys(stream)) return false;
+
   int count;
-  KeyView key;
-  if (form == BinaryForm::Delta) {
-    if (!TryReadCount(stream, _capacity, count)) return false;
-    for (; count > 0; --count) {
-      if (!_keySerializer.TryReadBinary(stream, key)) return false;
-      RemoveItem(key);
-    }
-  }
   if (!TryReadCount(stream, _capacity, count)) return false;
-  ++_mark;
-  for (; count > 0; --count) {
-    if (!_keySerializer.TryReadBinary(stream, key) || !Receive(key).TryReadBinary(stream, form)) return false;
+  ++_mark;  // Receive marks the entries that are in the data with this number
+  for (int i = 0; i < count; ++i) {
+    KeyView key;
+    if (!_keySerializer.TryReadBinary(stream, key)) return false;
+    if (!Receive(key).TryReadBinary(stream, form)) return false;
   }
+
+  // An image has all entries, so the others don't exist any more. A delta has only those that have changed.
   if (form == BinaryForm::Image) RemoveUnmarked();
   return true;
 }
 
+// Reads the entries from a map, or from a list in which keys and items take turns. Entries that exist already are
+// changed, the others are added, and those that the value lacks are removed.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
   std::span<const IValue> items;
-  if (value.TryAsList(items) && items.size() % 2 != 0) return false;
-  ++_mark;
+  const bool lacksLastItem = value.TryAsList(items) && items.size() % 2 != 0;
+  if (lacksLastItem) return false;
+
+  ++_mark;  // Receive marks the entries that are in the value with this number
   int room = _capacity;
   for (const auto& [rawKey, rawItem] : value.TryAsMap()) {
     typename Serializer::Value key;
     if (!_keySerializer.TryReadValue(rawKey, key)) return false;
-    // What is past a bound could not be written again, as in numbers.
+
+    // An update of the configuration can lower the bounds of stored data. Keys that are now out of their bounds are
+    // left out, and so are the last entries if there are too many: otherwise, the data couldn't be written any more.
     if constexpr (requires { _keySerializer.MaxValue; }) {
-      if (key < _keySerializer.MinValue || key > _keySerializer.MaxValue) continue;
+      const bool isInBounds = key >= _keySerializer.MinValue && key <= _keySerializer.MaxValue;
+      if (!isInBounds) continue;
     }
-    if (room-- <= 0) break;
+    if (room <= 0) break;
+    --room;
+
     if (!Receive(key).TryReadValue(rawItem)) return false;
   }
   RemoveUnmarked();
@@ -178,7 +234,7 @@ bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
 
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Observe(DataObserver& observer) {
-  for (int i = SkipTo(0); i >= 0; i = SkipTo(i + 1)) _slots[static_cast<std::size_t>(i)].Item->Observe(observer);
+  for (int i = SkipTo(0); i >= 0; i = SkipTo(i + 1)) SlotAt(i).Item->Observe(observer);
   ObserveEntries(observer);
   observer.Watch(Cleared);
 }

@@ -14,21 +14,26 @@
 
 namespace Framework::Replication {
 
-// What dictionaries with the same kind of key share.
+// The part of DictionaryData that is the same for all types of items. There is one class for each type of key.
 //
-// Entries lie in slots. A new one takes the slot that was freed last, or else the next behind the others, and they are
-// walked and written in the order of the slots. Both sides compare images byte for byte, so this order is part of the
-// format.
+// It is a hash table. All entries lie in one row of slots, and are visited and written in the order of these slots. A
+// removed entry leaves a free slot, and the next new entry takes the slot that was freed last. For example, the order
+// is a, d, c after adding "a", "b" and "c", removing "b" and adding "d".
+//
+// Client and server must have the same order, because the same entries in another order give another image.
 template <class Serializer>
 class BaseDictionaryData : public IData {
  public:
-  // Raised after the change; stands for all the entries at once.
+  // Raised after Clear has removed all entries. Removed isn't raised for them.
   Event<> Cleared;
 
   int Count() const { return _count; }
   void Clear();
-  // Free slots are not saved, so a loaded copy would put its next entries elsewhere. Rules that remove entries call
-  // this afterwards, outside any walk; the order stays.
+  // Moves the entries together, so that no free slot is left. Their order stays.
+  //
+  // The game's rules call this after they have removed entries. Otherwise, the server and a client that has just loaded
+  // the data would put the next entry into different slots, because free slots are neither stored nor sent. Don't call
+  // this while you go through the dictionary.
   void CloseFreeSlots();
 
   void WriteBinary(BinaryWriteStream& stream) const override;
@@ -37,50 +42,68 @@ class BaseDictionaryData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
+  // For PositionIterator: returns the first slot from this position on that isn't free, or -1 if all of them are.
   int SkipTo(int position) const;
 
  protected:
   using KeyView = typename Serializer::View;
   struct Slot {
     typename Serializer::Value Key;
-    std::unique_ptr<IData> Item;  // none in a free slot
-    int Next;                     // in the bucket, or among the free slots
-    std::uint32_t Mark;           // tells which entries a read has met
+    std::unique_ptr<IData> Item;  // null if the slot is free
+    int Next;                     // the next slot of the same bucket; in a free slot, the next free one; -1 for none
+    std::uint32_t Mark;           // equals _mark if the entry is in the data that is being read, or was read last
   };
 
   BaseDictionaryData(int capacity, Serializer keySerializer) : _capacity(capacity), _keySerializer(keySerializer) {}
 
   IData* Find(KeyView key) const {
     const int slot = SlotOf(key);
-    return slot < 0 ? nullptr : _slots[static_cast<std::size_t>(slot)].Item.get();
+    return slot < 0 ? nullptr : SlotAt(slot).Item.get();
   }
+  // Throws a DuplicateKeyError if the key exists already.
   IData& AddItem(KeyView key);
+  // Returns false if there is no such key.
   bool RemoveItem(KeyView key);
 
-  std::vector<Slot> _slots;
+  const Slot& SlotAt(int index) const { return _slots[static_cast<std::size_t>(index)]; }
+  Slot& SlotAt(int index) { return _slots[static_cast<std::size_t>(index)]; }
 
  private:
+  // DictionaryData implements these, because only it knows the type of the items.
   virtual std::unique_ptr<IData> Build(KeyView key) = 0;
   virtual void RaiseAdded(KeyView key, IData& item) = 0;
   virtual void RaiseRemoved(KeyView key) = 0;
   virtual void ObserveEntries(DataObserver& observer) = 0;
 
   std::size_t BucketOf(KeyView key) const;
+  // Returns the slot that holds the key, or -1 if there is none.
   int SlotOf(KeyView key) const;
+  // Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
+  int TakeSlot();
+  // Adds the slot to the bucket to which its key belongs.
+  void PutIntoBucket(int index);
+  // Sorts all entries into that many buckets.
   void Rehash(std::size_t bucketCount);
-  // The item for a key that was read.
+  // Reads which entries a delta removes, and removes them.
+  bool TryReadRemovedKeys(BinaryReadStream& stream);
+  // Returns the item for a key that was found in the data being read, and marks the entry. Adds it if it doesn't exist.
   IData& Receive(KeyView key);
+  // Removes the entries that the data just read didn't have.
   void RemoveUnmarked();
 
-  std::vector<int> _buckets;  // the first slot of each, or -1; as many as a power of two
+  std::vector<Slot> _slots;
+  // To find a key fast, entries are spread over buckets by the hash of their key. Each bucket has the number of its
+  // first slot, or -1 if it is empty; Slot::Next leads to the others. The number of buckets is a power of two.
+  std::vector<int> _buckets;
   int _capacity;
   int _count = 0;
-  int _firstFree = -1;
-  std::uint32_t _mark = 0;
+  int _firstFree = -1;      // the slot that was freed last, or -1 if none is free
+  std::uint32_t _mark = 0;  // the number of the current read
   Serializer _keySerializer;
 };
 
-// How a dictionary is asked for its keys: by reference for the items of registries, and ...
+// Says how a dictionary with keys of the type TKey takes and returns them. Here, TKey is the type of a registry's items
+// (Enum.h). They are passed by reference.
 template <class TKey>
 struct DictionaryKey {
   using Serializer = ReferencePrimitiveSerializer;
@@ -88,7 +111,7 @@ struct DictionaryKey {
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
 };
-// ... by value for numbers and texts.
+// The same for keys that are numbers or texts. They are passed by value.
 template <class TKey, class TSerializer>
 struct PlainDictionaryKey {
   using Serializer = TSerializer;
@@ -103,14 +126,18 @@ struct DictionaryKey<std::int64_t> : PlainDictionaryKey<std::int64_t, NumberPrim
 template <>
 struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringPrimitiveSerializer> {};
 
-// Items under keys, each made by the dictionary itself. After the capacity, which bounds what can be written and not
-// what can be added, comes what the keys can be:
+// A dictionary in the data tree: has any number of items, each under a key. The keys are numbers, texts or the items of
+// a registry (Enum.h). The dictionary makes its items by itself; Add returns the new one:
 //
-//   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, 999}};
-//   DictionaryData<std::string, BoolData> Rewards{*this, "rewards", MaxInt, {64}};
+//   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, 999}};  // the keys are 0 to 999
+//   DictionaryData<std::string, BoolData> Rewards{*this, "rewards", MaxInt, {64}};   // they have up to 64 characters
 //   DictionaryData<BuildingDescription, BuildingData> Buildings{*this, "buildings", 100, metadata.GetBuildings()};
 //
+//   user.Rewards.Add("first_win").SetValue(true);
 //   for (const auto& [index, tile] : user.Tiles) ...
+//
+// The number after the dictionary's own key is its capacity. It can have more items, but then WriteBinary throws an
+// error.
 template <class TKey, class TValue>
 class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::Serializer> {
   using Traits = DictionaryKey<TKey>;
@@ -121,7 +148,7 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
  public:
   using Key = typename Traits::Type;
   struct Pair {
-    DictionaryData::Key Key;  // a text is there as long as the dictionary doesn't change
+    DictionaryData::Key Key;  // if it's a text, it must not be used after the dictionary has changed
     TValue& Value;
   };
 
@@ -133,14 +160,17 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
     this->Enter(record, key);
   }
 
+  // Raised after an entry was added or removed.
   Event<Key, TValue&> Added;
   Event<Key> Removed;
 
-  // A key that is there already throws a DuplicateKeyError.
+  // Adds an entry and returns its new item. Throws a DuplicateKeyError if the key exists already.
   TValue& Add(Key key) { return static_cast<TValue&>(this->AddItem(Traits::ToView(key))); }
+  // Returns false if there is no such key.
   bool Remove(Key key) { return this->RemoveItem(Traits::ToView(key)); }
 
   bool ContainsKey(Key key) const { return TryGetValue(key) != nullptr; }
+  // If there is no such key, TryGetValue returns null, and operator[] throws a KeyNotFoundError.
   TValue* TryGetValue(Key key) const { return static_cast<TValue*>(this->Find(Traits::ToView(key))); }
   TValue& operator[](Key key) const {
     if (TValue* value = TryGetValue(key)) return *value;
@@ -150,7 +180,7 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   PositionIterator<const DictionaryData> begin() const { return PositionIterator(*this); }
   std::default_sentinel_t end() const { return {}; }
   Pair Entry(int position) const {
-    const auto& slot = this->_slots[static_cast<std::size_t>(position)];
+    const auto& slot = this->SlotAt(position);
     return {Traits::FromView(slot.Key), static_cast<TValue&>(*slot.Item)};
   }
 
@@ -159,8 +189,8 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   void RaiseAdded(KeyView key, IData& item) override { Added.Raise(Traits::FromView(key), static_cast<TValue&>(item)); }
   void RaiseRemoved(KeyView key) override { Removed.Raise(Traits::FromView(key)); }
   void ObserveEntries(DataObserver& observer) override {
-    observer.Hold(Added.Listen(
-        {&observer, [](void* watching, Key, TValue& item) { static_cast<DataObserver*>(watching)->OnAdded(item); }}));
+    const auto onAdded = [](void* watching, Key, TValue& item) { static_cast<DataObserver*>(watching)->OnAdded(item); };
+    observer.Hold(Added.Listen({&observer, onAdded}));
     observer.Watch(Removed);
   }
 

@@ -21,35 +21,53 @@ EnumItem::EnumItem(std::string id, EnumRegistry& registry) : _id(std::move(id)),
   registry.Add(*this);
 }
 
-// The id's place in the table, or the free one where it belongs.
+// Returns the position of the slot that has this id. If there is none, returns that of the free slot into which the id
+// belongs.
 std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const {
+  const auto hasOtherId = [&](const Slot& slot) {
+    if (slot.Index < 0) return false;  // the slot is free
+    return slot.Hash != hash || _items[static_cast<std::size_t>(slot.Index)]->Id() != id;
+  };
+
+  // The hash says where an id belongs. If another id has that slot, the next one is tried. The number of slots is a
+  // power of two, so `& mask` leads from the last slot to the first.
   const std::size_t mask = _ids.size() - 1;
   std::size_t place = hash & mask;
-  const auto differs = [&](const Slot& slot) {
-    return slot.Index >= 0 && (slot.Hash != hash || _items[static_cast<std::size_t>(slot.Index)]->Id() != id);
-  };
-  while (differs(_ids[place])) place = (place + 1) & mask;
+  while (hasOtherId(_ids[place])) place = (place + 1) & mask;
   return place;
 }
 
-void EnumRegistry::Add(const EnumItem& item) {
-  if (2 * _items.size() >= _ids.size()) {
-    const auto old = std::exchange(_ids, std::vector<Slot>(std::max<std::size_t>(8, 2 * _ids.size())));
-    for (const Slot& slot : old) {
-      if (slot.Index >= 0) _ids[PlaceOf(_items[static_cast<std::size_t>(slot.Index)]->Id(), slot.Hash)] = slot;
-    }
+// Gives the hash table twice as many slots, and enters all ids again.
+void EnumRegistry::Grow() {
+  constexpr std::size_t minSlots = 8;
+  const std::size_t slotCount = std::max(minSlots, 2 * _ids.size());
+  const std::vector<Slot> old = std::exchange(_ids, std::vector<Slot>(slotCount));
+  for (const Slot& slot : old) {
+    if (slot.Index < 0) continue;
+    const std::string& id = _items[static_cast<std::size_t>(slot.Index)]->Id();
+    _ids[PlaceOf(id, slot.Hash)] = slot;
   }
+}
+
+// Gives a new item the next index, and enters its id into the hash table.
+void EnumRegistry::Add(const EnumItem& item) {
+  const bool isHalfFull = 2 * _items.size() >= _ids.size();
+  if (isHalfFull) Grow();
+
   const std::uint32_t hash = HashOf(item.Id());
   Slot& slot = _ids[PlaceOf(item.Id(), hash)];
-  if (slot.Index >= 0) {
+  const bool isTaken = slot.Index >= 0;
+  if (isTaken) {
     throw DuplicateKeyError(fmt::format("An item with the same key has already been added. Key: {0}", item.Id()));
   }
-  slot = {hash, Count()};
+  slot = {.Hash = hash, .Index = Count()};
   _items.push_back(&item);
 }
 
 const EnumItem* EnumRegistry::TryFromId(std::string_view id) const {
-  return _ids.empty() ? nullptr : TryFromIndex(_ids[PlaceOf(id, HashOf(id))].Index);
+  if (_ids.empty()) return nullptr;
+  const Slot& slot = _ids[PlaceOf(id, HashOf(id))];
+  return TryFromIndex(slot.Index);  // null if the slot is free, because its index is -1
 }
 
 const EnumItem& EnumRegistry::At(int index) const {

@@ -6,18 +6,24 @@
 #include <utility>
 #include <vector>
 
-// Registries of named items: the fixed sets of the rules, and every kind of record in the configuration.
+// A registry is a list of items that each have an id and an index. The game has one for each fixed set of the rules,
+// such as the ranks in a clan, and one for each kind of thing in the configuration, such as the buildings:
 //
 //   struct ClanRank : EnumItem {
 //     ClanRank(std::string id, Enum<ClanRank>& registry) : EnumItem(std::move(id), registry) {}
 //   };
 //
-// An item enters its registry when it is made and takes the next index. Data refers to items by that index or by id, so
-// client and server make the same items in the same order.
+//   Enum<ClanRank> ranks;
+//   ClanRank leader("leader", ranks), member("member", ranks);  // have entered the registry with the indexes 0 and 1
+//   ranks["member"].Index();                                    // 1
+//
+// Data that is sent names an item by its index, and stored data by its id. So client and server must make the same
+// items in the same order.
 namespace Framework::Replication {
 
 class EnumRegistry;
 
+// An item of a registry.
 class EnumItem {
  public:
   EnumItem(const EnumItem&) = delete;
@@ -25,11 +31,11 @@ class EnumItem {
   virtual ~EnumItem() = default;
 
   const std::string& Id() const { return _id; }
-  // The position in the registry.
+  // Returns the position in the registry, from 0 on.
   int Index() const { return _index; }
 
  protected:
-  // Throws DuplicateKeyError when the registry has the id already.
+  // Adds the new item to the end of the registry. Throws a DuplicateKeyError if the registry has the id already.
   EnumItem(std::string id, EnumRegistry& registry);
 
  private:
@@ -37,7 +43,8 @@ class EnumItem {
   int _index;
 };
 
-// What all registries share. The items belong to somebody else and live as long as the registry is used.
+// The part of Enum<T> that is the same for all types of items. It doesn't own the items: whoever has made them keeps
+// them as long as the registry is used.
 class EnumRegistry {
  public:
   EnumRegistry() = default;
@@ -45,13 +52,14 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // The way for an index or id from outside: nullptr when the registry has no such item.
+  // Return null if the registry has no such item. Use these for an index or id that was received or read from a file.
   const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }
   const EnumItem* TryFromId(std::string_view id) const;
 
  protected:
+  // Throw an IndexError or a KeyNotFoundError if the registry has no such item.
   const EnumItem& At(int index) const;
   const EnumItem& At(std::string_view id) const;
 
@@ -61,16 +69,20 @@ class EnumRegistry {
   friend EnumItem;
   void Add(const EnumItem& item);
 
-  // A hash table of the ids, never more than half full: a whole configuration enters it while the player waits.
+  // An entry of the hash table that finds an item by its id.
   struct Slot {
     std::uint32_t Hash = 0;
-    int Index = -1;
+    int Index = -1;  // the item's index, or -1 if the slot is free
   };
   std::size_t PlaceOf(std::string_view id, std::uint32_t hash) const;
+  void Grow();
 
+  // The hash table. At least half of its slots are free, which makes it fast: all ids of the configuration enter such
+  // tables while the player waits for the game to start.
   std::vector<Slot> _ids;
 };
 
+// A registry whose items have the type T.
 template <class T>
 class Enum : public EnumRegistry {
  public:
@@ -83,7 +95,10 @@ class Enum : public EnumRegistry {
     explicit Iterator(const EnumItem* const* position) : _position(position) {}
     const T& operator*() const { return static_cast<const T&>(**_position); }
     const T* operator->() const { return &**this; }
-    Iterator& operator++() { return ++_position, *this; }
+    Iterator& operator++() {
+      ++_position;
+      return *this;
+    }
     Iterator operator++(int) { return Iterator(_position++); }
     bool operator==(const Iterator&) const = default;
 
@@ -91,13 +106,13 @@ class Enum : public EnumRegistry {
     const EnumItem* const* _position = nullptr;
   };
 
-  // Without such an item these throw an IndexError or a KeyNotFoundError.
+  // If there is no such item, operator[] throws an IndexError or a KeyNotFoundError, and the others return null.
   const T& operator[](int index) const { return static_cast<const T&>(At(index)); }
   const T& operator[](std::string_view id) const { return static_cast<const T&>(At(id)); }
   const T* TryFromIndex(int index) const { return static_cast<const T*>(EnumRegistry::TryFromIndex(index)); }
   const T* TryFromId(std::string_view id) const { return static_cast<const T*>(EnumRegistry::TryFromId(id)); }
 
-  // In the order of their indexes.
+  // Go through the items in the order of their indexes.
   Iterator begin() const { return Iterator(_items.data()); }
   Iterator end() const { return Iterator(_items.data() + _items.size()); }
 };

@@ -7,11 +7,17 @@
 
 namespace Framework::Replication {
 
-// Makes the items of a collection. Without a function an item is made from nothing or, when it can't, from the
-// arguments: the key of a dictionary, the registry's item of a reference map. A function returns the item itself, or a
-// std::unique_ptr where items are of several kinds; it captures no more than a few references and numbers.
+// Makes the items of a ListData, DictionaryData or ReferenceMapData. The collection gets one with its constructor:
 //
-// Every file that includes a record compiles the factories of its collections, so this is a plain function pointer.
+//   {}                                        // makes items by T(), or by T(args...) if T has no such constructor
+//   [] { return StringData(64); }             // returns an item
+//   [&user](int) { return MakeQuest(user); }  // returns a std::unique_ptr, so the items can have different classes
+//
+// The argument is the key of a dictionary, or the registry's item for a reference map. Lists pass none. A function can
+// capture up to four references or numbers.
+//
+// This does the same as a std::function, but compiles faster: nearly every file includes some records, and compiles the
+// factories of their collections.
 template <class T, class... Args>
 class Factory {
  public:
@@ -28,6 +34,7 @@ class Factory {
   std::unique_ptr<IData> operator()(Args... args) const { return std::unique_ptr<IData>(_build(_function, args...)); }
 
  private:
+  // Makes an item if the caller has given no function.
   static IData* BuildPlain(const void*, [[maybe_unused]] Args... args) {
     if constexpr (requires { T(); }) {
       return new T();
@@ -35,10 +42,12 @@ class Factory {
       return new T(args...);
     }
   }
+  // Makes an item by the caller's function, which has the type F.
   template <class F>
   static IData* BuildWith(const void* function, Args... args) {
     const F& build = *static_cast<const F*>(function);
-    if constexpr (std::is_same_v<decltype(build(args...)), T>) {
+    constexpr bool returnsItem = std::is_same_v<decltype(build(args...)), T>;  // and not a std::unique_ptr
+    if constexpr (returnsItem) {
       return new T(build(args...));
     } else {
       return static_cast<T*>(build(args...).release());
@@ -46,6 +55,7 @@ class Factory {
   }
 
   IData* (*_build)(const void* function, Args... args);
+  // The caller's function, with what it has captured.
   alignas(void*) unsigned char _function[4 * sizeof(void*)] = {};
 };
 

@@ -14,34 +14,37 @@ IData& BaseListData::At(int index) const {
 }
 
 IData& BaseListData::AddItem() {
-  KeepRemoved keep;
+  KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
   IData& item = *_items.emplace_back(Build());
   RaiseAdded(item);
   return item;
 }
 
+// Removes an item. The items behind it move up.
 void BaseListData::RemoveAt(int index) {
-  At(index);
-  KeepRemoved keep;
+  At(index);         // throws an error if there is no such item
+  KeepRemoved keep;  // somebody up the call stack may still be using the item
   const auto position = _items.begin() + index;
   keep.Take(std::move(*position));
   _items.erase(position);
   Removed.Raise(index);
 }
 
+// Removes that many items from the end of the list.
 void BaseListData::RemoveLast(int count) {
   const int end = Count();
   if (count < 0 || count > end) {
     throw ArgumentRangeError("Specified argument was out of the range of valid values.");
   }
   for (int index = end - 1; index >= end - count; --index) {
-    if (index < Count()) RemoveAt(index);  // a handler may have removed it
+    if (index < Count()) RemoveAt(index);  // a handler of Removed may have removed more items
   }
 }
 
+// Removes all items, and raises Cleared once instead of Removed for each of them.
 void BaseListData::Clear() {
   if (_items.empty()) return;
-  KeepRemoved keep;
+  KeepRemoved keep;  // somebody up the call stack may still be using an item
   for (std::unique_ptr<IData>& item : _items) keep.Take(std::move(item));
   _items.clear();
   Cleared.Raise();
@@ -52,6 +55,7 @@ void BaseListData::WriteBinary(BinaryWriteStream& stream) const {
   for (const std::unique_ptr<IData>& item : _items) item->WriteBinary(stream);
 }
 
+// Returns a list of all items, or null if there are none.
 IValue BaseListData::WriteValue() const {
   if (_items.empty()) return NullValue();
   std::vector<IValue> values;
@@ -60,17 +64,23 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
+// Reads the items from an image or a delta. Items that exist already are changed, so that whoever uses them can go on.
+// Then items are added or removed until there are as many as in the data.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;
   if (count < Count()) RemoveLast(Count() - count);
+
   for (int i = 0; i < count; ++i) {
+    // Handlers may remove items meanwhile, so the count is looked at each time.
     IData& item = i < Count() ? At(i) : AddItem();
     if (!item.TryReadBinary(stream, form)) return false;
   }
   return true;
 }
 
+// Reads the items from a list of values. Items that exist already are changed. Then items are added or removed until
+// there are as many as values.
 bool BaseListData::TryReadValue(const IValue& value) {
   if (value.IsNull()) {
     Clear();
@@ -78,7 +88,9 @@ bool BaseListData::TryReadValue(const IValue& value) {
   }
   std::span<const IValue> items;
   if (!value.TryAsList(items)) return false;
-  // More could not be written again.
+
+  // An update of the configuration can lower the capacity of a stored list. Items beyond it are left out, because the
+  // list couldn't be written any more.
   items = items.first(std::min(items.size(), static_cast<std::size_t>(_capacity)));
   for (std::size_t i = 0; i < items.size(); ++i) {
     IData& item = i < _items.size() ? *_items[i] : AddItem();

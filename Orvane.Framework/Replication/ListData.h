@@ -10,16 +10,18 @@
 
 namespace Framework::Replication {
 
-// What all lists share.
+// The part of ListData that is the same for all types of items.
 class BaseListData : public IData {
  public:
-  // Raised after the change. Cleared stands for all the items at once.
+  // Raised after an item was removed, with the index that it had.
   Event<int> Removed;
+  // Raised after Clear has removed all items. Removed isn't raised for them.
   Event<> Cleared;
 
   int Count() const { return static_cast<int>(_items.size()); }
+  // Throws an IndexError if there is no such item.
   void RemoveAt(int index);
-  // From the end on, one by one.
+  // Removes that many items, beginning with the last one. Throws an ArgumentRangeError if there are fewer.
   void RemoveLast(int count);
   void Clear();
 
@@ -29,6 +31,7 @@ class BaseListData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
+  // For PositionIterator: a list has no gaps.
   int SkipTo(int position) const { return position < Count() ? position : -1; }
 
  protected:
@@ -37,6 +40,7 @@ class BaseListData : public IData {
   IData& AddItem();
 
  private:
+  // ListData implements these, because only it knows the type of the items.
   virtual std::unique_ptr<IData> Build() = 0;
   virtual void RaiseAdded(IData& item) = 0;
   virtual void ObserveAdded(DataObserver& observer) = 0;
@@ -45,12 +49,15 @@ class BaseListData : public IData {
   int _capacity;
 };
 
-// Items in order, each made by the list itself:
+// A list in the data tree. It makes its items by itself; Add returns the new one:
 //
 //   ListData<ModuleData> Modules{*this, "modules", 8};
-//   ListData<StringData> Tokens{*this, "tokens", 3, [] { return StringData(64); }};
+//   ListData<StringData> Tokens{*this, "tokens", 3, [] { return StringData(64); }};  // for items with arguments
 //
-// The capacity bounds what can be written, not what can be added.
+//   user.Tokens.Add().SetValue("abc");
+//   for (const StringData& token : user.Tokens) ...
+//
+// The number after the key is the capacity. A list can have more items, but then WriteBinary throws an error.
 template <class T>
 class ListData : public BaseListData {
  public:
@@ -60,10 +67,11 @@ class ListData : public BaseListData {
     Enter(record, key);
   }
 
+  // Raised after an item was added.
   Event<T&> Added;
 
   T& Add() { return static_cast<T&>(AddItem()); }
-  // Outside the list: IndexError.
+  // Throws an IndexError if there is no such item.
   T& operator[](int index) const { return static_cast<T&>(At(index)); }
 
   PositionIterator<const ListData> begin() const { return PositionIterator(*this); }

@@ -5,8 +5,11 @@
 
 namespace Framework::Replication {
 
-// Walks a collection by position and asks at each step what is there now, so the collection may change on the way. It
-// offers Entry(position) and SkipTo(position), the first position from there on that holds an entry, or -1.
+// Lets `for` go through a list or a dictionary that may change meanwhile. The iterator only knows its position, and
+// asks the collection at each step what lies there now.
+//
+// The collection offers two functions: Entry(position) returns the entry at a position. SkipTo(position) returns the
+// first position from there on that has an entry, or -1 if none follows.
 template <class Collection>
 class PositionIterator {
  public:

@@ -18,14 +18,19 @@ IValue PrimitiveData<Serializer>::WriteValue() const {
   return _value == _defaultValue ? NullValue() : _serializer.WriteValue(_value);
 }
 
+// Reads a number or a bool. Null stands for the default value.
 template <class Serializer>
 bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
   T value = _defaultValue;
   if (!raw.IsNull()) {
     if (!_serializer.TryReadValue(raw, value)) return false;
-    // The configuration may allow less than when it was stored, and then nothing around it could be written any more.
-    if constexpr (requires { _serializer.MaxValue; })
-      value = std::max(std::min(value, _serializer.MaxValue), _serializer.MinValue);
+
+    // An update of the configuration can narrow the bounds of a stored number. The number is then moved to the nearest
+    // bound. Otherwise, WriteBinary would throw an error, and the whole tree couldn't be written any more.
+    if constexpr (requires { _serializer.MaxValue; }) {
+      value = std::min(value, _serializer.MaxValue);
+      value = std::max(value, _serializer.MinValue);
+    }
   }
   SetValue(value);
   return true;
@@ -49,30 +54,37 @@ IValue SequenceData<Serializer>::WriteValue() const {
   return _value ? _serializer.WriteValue(*_value) : NullValue();
 }
 
+// Reads a text or bytes from an image. The first bit tells whether there is a value at all.
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
   bool isPresent;
-  typename Serializer::View view;
-  if (!stream.TryReadBool(isPresent) || (isPresent && !_serializer.TryReadBinary(stream, view))) return false;
-  if (!isPresent) {
-    _value.reset();
-  } else if (_value) {
-    _value->assign(view.begin(), view.end());  // into the memory that is there
+  if (!stream.TryReadBool(isPresent)) return false;
+  if (isPresent) {
+    typename Serializer::View view;
+    if (!_serializer.TryReadBinary(stream, view)) return false;
+    if (!_value) _value.emplace();
+    _value->assign(view.begin(), view.end());  // uses the memory of the old value again
   } else {
-    _value.emplace(view.begin(), view.end());
+    _value.reset();
   }
   Changed.Raise();
   return true;
 }
 
+// Reads a text or bytes. Null means that there is no value.
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadValue(const IValue& raw) {
   std::optional<T> value;
   if (!raw.IsNull()) {
-    if (!_serializer.TryReadValue(raw, value.emplace())) return false;
-    // As with numbers; but part of some bytes is of no use.
-    if constexpr (std::same_as<T, std::string>)
-      value->resize(CutToUtf16Length(*value, static_cast<std::size_t>(_serializer.MaxLength)).size());
+    value.emplace();
+    if (!_serializer.TryReadValue(raw, *value)) return false;
+
+    // An update of the configuration can lower the maximal length of a stored text. A text that is too long is cut,
+    // because it couldn't be written any more. Bytes are not cut, because a part of them is of no use.
+    if constexpr (std::same_as<T, std::string>) {
+      const std::string_view fitting = CutToUtf16Length(*value, static_cast<std::size_t>(_serializer.MaxLength));
+      value->resize(fitting.size());
+    }
   }
   SetValue(std::move(value));
   return true;
@@ -90,10 +102,12 @@ IValue BaseReferenceData::WriteValue() const {
   return _value ? _serializer.WriteValue(_value) : NullValue();
 }
 
+// Reads a reference to an item of a registry from an image. The first bit tells whether there is an item at all.
 bool BaseReferenceData::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
   bool isPresent;
   const EnumItem* value = nullptr;
-  if (!stream.TryReadBool(isPresent) || (isPresent && !_serializer.TryReadBinary(stream, value))) return false;
+  if (!stream.TryReadBool(isPresent)) return false;
+  if (isPresent && !_serializer.TryReadBinary(stream, value)) return false;
   SetItem(value);
   return true;
 }

@@ -7,19 +7,21 @@
 #include "Orvane.Framework/Replication/CompositeData.h"
 #include "Orvane.Framework/Replication/PrimitiveSerializers.h"
 
-// The leaves of the data tree:
+// The leaves of the data tree. Each holds one value:
 //
-//   BoolData IsOpen{*this, "is_open"};                       // false, or the default given
-//   ByteData, ShortData, IntData, LongData                   // least, greatest, and a default when it isn't 0
-//     Count{*this, "count", 0, 100, 5};
-//   DoubleData Speed{*this, "speed", 1.0};
-//   StringData Name{*this, "name", 64};                      // missing at first; any length without the last argument
-//   ByteArrayData Reward{*this, "reward"};                   // likewise
-//   ReferenceData<ClanRank> Rank{*this, "rank", clanRanks};  // an item of a registry; nullptr at first
+//   BoolData IsOpen{*this, "is_open"};                       // false at first
+//   BoolData IsVisible{*this, "is_visible", true};           // true at first
+//   IntData Level{*this, "level", 1, 100, 1};                // from 1 to 100, and 1 at first
+//   DoubleData Speed{*this, "speed", 1.0};                   // 1.0 at first
+//   StringData Name{*this, "name", 64};                      // has up to 64 characters; is missing at first
+//   ByteArrayData Reward{*this, "reward"};                   // has any number of bytes; is missing at first
+//   ReferenceData<ClanRank> Rank{*this, "rank", clanRanks};  // an item of the registry clanRanks; null at first
 //
-// Without the first two arguments a leaf stands alone, as the item of a list does.
+// ByteData, ShortData and LongData are used like IntData, for whole numbers of 8, 16 and 64 bits.
 //
-// A leaf doesn't check its bounds when a value is set: one outside of them throws when it is written.
+// A leaf that is not a child of a record is made without the first two arguments: StringData(64) is an item of a list.
+//
+// SetValue accepts every value, but WriteBinary throws an error if the value is out of its bounds.
 namespace Framework::Replication {
 
 inline constexpr std::int16_t MinShort = std::numeric_limits<std::int16_t>::min();
@@ -29,15 +31,16 @@ inline constexpr std::int32_t MaxInt = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int64_t MinLong = std::numeric_limits<std::int64_t>::min();
 inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max();
 
+// What all leaves have.
 class BasePrimitiveData : public IData {
  public:
-  // Raised by every store, even of the value that was there; so also by everything that is read.
+  // Raised whenever the value is set or read, even if it stays the same.
   Event<> Changed;
 
   void Observe(DataObserver& observer) override;
 };
 
-// Values that are always there. At its default a leaf is left out of the open form.
+// A leaf whose value can't be missing: a bool or a number. WriteValue returns null if the value is the default one.
 template <class Serializer>
 class PrimitiveData : public BasePrimitiveData {
  public:
@@ -99,7 +102,7 @@ class DoubleData : public PrimitiveData<DoublePrimitiveSerializer> {
   }
 };
 
-// Texts and byte arrays, which may be missing.
+// A leaf that holds a text or bytes. Its value may be missing.
 template <class Serializer>
 class SequenceData : public BasePrimitiveData {
  public:
@@ -129,6 +132,7 @@ class SequenceData : public BasePrimitiveData {
 using StringData = SequenceData<StringPrimitiveSerializer>;
 using ByteArrayData = SequenceData<ByteArrayPrimitiveSerializer>;
 
+// The part of ReferenceData that is the same for all registries.
 class BaseReferenceData : public BasePrimitiveData {
  public:
   void WriteBinary(BinaryWriteStream& stream) const override;
@@ -149,6 +153,7 @@ class BaseReferenceData : public BasePrimitiveData {
   ReferencePrimitiveSerializer _serializer;
 };
 
+// A leaf that refers to an item of a registry (Enum.h), or is null.
 template <class T>
 class ReferenceData : public BaseReferenceData {
  public:

@@ -5,6 +5,7 @@
 namespace Framework::Replication {
 namespace {
 
+// NumberPrimitiveSerializer calls these for each type of number.
 IValue ToValue(std::uint8_t value) {
   return ByteValue(value);
 }
@@ -74,14 +75,19 @@ bool ByteArrayPrimitiveSerializer::TryReadValue(const IValue& raw, Value& value)
   return raw.TryAsByteArray(value);
 }
 
+// Writes the index of the item in its registry.
 void ReferencePrimitiveSerializer::WriteBinary(Value value, BinaryWriteStream& stream) const {
-  if (Enum->Count() > 1) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
+  const bool hasChoice = Enum->Count() > 1;  // otherwise, the reader knows the item without any data
+  if (hasChoice) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
 }
 
+// Reads the index of an item, and finds the item in the registry. Returns false if there is no such item.
 bool ReferencePrimitiveSerializer::TryReadBinary(BinaryReadStream& stream, Value& value) const {
+  value = nullptr;
   std::int32_t index = 0;
-  const bool read = Enum->Count() <= 1 || stream.TryReadInt(index, 0, Enum->Count() - 1);
-  value = read ? Enum->TryFromIndex(index) : nullptr;
+  const bool hasChoice = Enum->Count() > 1;  // otherwise, the data has no index, and it is the item 0
+  if (hasChoice && !stream.TryReadInt(index, 0, Enum->Count() - 1)) return false;
+  value = Enum->TryFromIndex(index);
   return value != nullptr;
 }
 
@@ -89,9 +95,12 @@ IValue ReferencePrimitiveSerializer::WriteValue(Value value) const {
   return StringValue(value->Id());
 }
 
+// Reads the id of an item, and finds the item in the registry. Returns false if there is no such item.
 bool ReferencePrimitiveSerializer::TryReadValue(const IValue& raw, Value& value) const {
+  value = nullptr;
   std::string id;
-  value = raw.TryAsString(id) ? Enum->TryFromId(id) : nullptr;
+  if (!raw.TryAsString(id)) return false;
+  value = Enum->TryFromId(id);
   return value != nullptr;
 }
 

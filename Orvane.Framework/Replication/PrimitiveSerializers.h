@@ -9,11 +9,12 @@
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
-// How a single value travels, in the bits of a stream and as a dynamic value: for leaves and for the keys of
-// dictionaries. Client and server give them the same bounds, for those decide how many bits a value takes.
+// A serializer writes and reads the value of a leaf, or a key of a dictionary. There is one for each type of value.
+// Each knows two forms: the bits of an image (WriteBinary, TryReadBinary), and an IValue (WriteValue, TryReadValue).
 //
-// Writing throws for a value outside the bounds. Reading returns false when the data runs out, has the wrong kind or
-// names no item; it doesn't check the bounds.
+// Client and server must use the same bounds, because these decide how many bits a value takes. WriteBinary throws an
+// error if the value is out of its bounds. The functions that read don't check this. They return false if the data ends
+// too early, has the wrong type, or names an item that doesn't exist.
 namespace Framework {
 
 class IValue;
@@ -31,7 +32,7 @@ struct BoolPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, bool& value) const;
 };
 
-// Whole numbers: std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
+// For whole numbers. T is std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
 template <class T>
 struct NumberPrimitiveSerializer {
   using Value = T;
@@ -56,7 +57,7 @@ struct DoublePrimitiveSerializer {
   bool TryReadValue(const IValue& raw, double& value) const;
 };
 
-// Texts and byte arrays are held in a Value and travel as a View, which is there until the next read.
+// For texts. TryReadBinary doesn't copy the text: its View must not be used after the next read from the stream.
 struct StringPrimitiveSerializer {
   using Value = std::string;
   using View = std::string_view;
@@ -68,6 +69,7 @@ struct StringPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
+// For bytes. As with texts, the View that TryReadBinary gives must not be used after the next read.
 struct ByteArrayPrimitiveSerializer {
   using Value = Bytes;
   using View = std::span<const std::uint8_t>;
@@ -79,8 +81,8 @@ struct ByteArrayPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// Items of a registry: the index in the binary form, which takes no bits when there is only one, and the id in the
-// other. The item read is never null.
+// For items of a registry (Enum.h). An image has the item's index, which takes no bits if the registry has only one
+// item. An IValue has the item's id. Reading returns false rather than give a null pointer.
 struct ReferencePrimitiveSerializer {
   using Value = const EnumItem*;
   using View = Value;

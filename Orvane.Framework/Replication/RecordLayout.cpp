@@ -7,7 +7,7 @@
 namespace Framework::Replication {
 
 const RecordLayout& RecordLayout::Empty() {
-  // Never destroyed, for there may be records in static memory.
+  // This is never destroyed, because a static record may be destroyed after everything else.
   static const RecordLayout& empty = *new RecordLayout;
   return empty;
 }
@@ -16,23 +16,31 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
+// Returns the shared layout that has the children of this one and a further child. Returns null if that child is not a
+// member of its record, and so can't have a shared layout.
 const RecordLayout* RecordLayout::With(Place place) const {
-  const RecordLayout* next = _last.load(std::memory_order_acquire);
-  if (next && next->Places.back() == place) return next;
+  // Usually, the record before had the same class. Then no lock is needed.
+  const RecordLayout* const last = _last.load(std::memory_order_acquire);
+  if (last && last->Places.back() == place) return last;
 
-  constexpr std::size_t MaxPlaces = 16;
+  // All shared layouts but Empty(), by the layout from which they were made, the key that was added, and its offset.
   struct Layouts {
     std::mutex Mutex;
     std::map<std::pair<const RecordLayout*, const char*>, std::map<std::intptr_t, const RecordLayout*>> Next;
   };
   static Layouts& layouts = *new Layouts;
   const std::lock_guard lock(layouts.Mutex);
-  auto& places = layouts.Next[{this, place.Key}];
-  if (places.size() == MaxPlaces && !places.contains(place.Offset)) return nullptr;
-  const RecordLayout*& known = places[place.Offset];
-  if (!known) known = new RecordLayout(*this, place);
-  _last.store(known, std::memory_order_release);
-  return known;
+  std::map<std::intptr_t, const RecordLayout*>& byOffset = layouts.Next[{this, place.Key}];
+
+  // Several classes may begin with the same keys, but have them at different offsets. More offsets than this mean that
+  // the child is not a member.
+  constexpr std::size_t maxOffsets = 16;
+  if (byOffset.size() == maxOffsets && !byOffset.contains(place.Offset)) return nullptr;
+
+  const RecordLayout*& layout = byOffset[place.Offset];
+  if (!layout) layout = new RecordLayout(*this, place);
+  _last.store(layout, std::memory_order_release);
+  return layout;
 }
 
 }  // namespace Framework::Replication

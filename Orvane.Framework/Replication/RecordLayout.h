@@ -7,33 +7,41 @@
 
 namespace Framework::Replication {
 
-// Which children a record has: their keys, and where they lie. The records of one class have the same members at the
-// same places and share one layout, so a child costs a record nothing but itself.
+// The list of a record's children: their keys, and where in memory each of them lies.
+//
+// All records of a class have the same members at the same distances from their start. So they share one layout, and
+// need no memory for lists of their own. Every record begins with the layout Empty(). For each member that is
+// constructed, With returns the layout that has this member too.
 class RecordLayout {
  public:
   struct Place {
     const char* Key;
-    std::intptr_t Offset;  // from the record
+    std::intptr_t Offset;  // how many bytes after the start of the record the child lies
     auto operator<=>(const Place&) const = default;
   };
 
-  // Without children: how every record begins.
+  // Returns the layout without children.
   static const RecordLayout& Empty();
-  // The layout with one child more, made when it is first needed. Any thread may ask. Null for a child that
-  // turns up at ever new places, as one does that is no member: shared layouts stay for ever.
+  // Returns the layout that has one child more than this one. All records whose children are the same get the same
+  // layout. May be called on any thread.
+  //
+  // Returns null if a child with this key has already been added at many different places. Then it isn't a member but
+  // lies on the heap, at another place for each record, and shared layouts would fill the memory: they are never
+  // destroyed.
   const RecordLayout* With(Place place) const;
 
-  // For a single record whose children lie elsewhere.
+  // Makes a layout for a single record, which has to destroy it.
   explicit RecordLayout(std::vector<Place> places) : Places(std::move(places)) {}
 
   std::vector<Place> Places;
-  const bool IsShared = false;
+  const bool IsShared = false;  // true for the layouts that Empty and With return
 
  private:
   RecordLayout(const RecordLayout& layout, Place place);
   RecordLayout() : IsShared(true) {}
 
-  mutable std::atomic<const RecordLayout*> _last = nullptr;  // what With gave last
+  // What With returned last. Nearly always, the next record of the class asks for the same.
+  mutable std::atomic<const RecordLayout*> _last = nullptr;
 };
 
 }  // namespace Framework::Replication

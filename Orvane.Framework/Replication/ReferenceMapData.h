@@ -10,12 +10,15 @@
 
 namespace Framework::Replication {
 
-// A record with one child for each item of a registry, which is complete by then:
+// A reference map: a record that has one child for each item of a registry (Enum.h), such as data for each building of
+// the configuration:
 //
 //   ReferenceMapData<BuildingDescription, BuildingData> Buildings{*this, "buildings", metadata.GetBuildings()};
 //
 //   user.Buildings[description].Grade.SetValue(2);
 //   for (const auto& [description, building] : user.Buildings) ...
+//
+// The children never come or go. Items that enter the registry after the map was made have none.
 template <class TKey, class TValue>
 class ReferenceMapData : public CompositeData {
  public:
@@ -36,7 +39,7 @@ class ReferenceMapData : public CompositeData {
   }
 
   int Count() const { return static_cast<int>(_children.size()); }
-  // An item that the map wasn't made for: IndexError here, nullptr there.
+  // If the map has no child for the item, operator[] throws an IndexError, and TryGetValue returns null.
   TValue& operator[](const TKey& item) const {
     if (TValue* child = TryGetValue(item)) return *child;
     throw IndexError();

@@ -6,9 +6,16 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Results/Unit.h"
 
-// The result of an operation that can fail: Left carries the failure, Right the value.
+// An IEither is the result of a function that may fail. It holds either Left, which says what went wrong, or Right,
+// which is the value that the caller wants:
 //
-//   IEither<std::string, int> Parse(...) { return ok ? Right(5) : Left("no number"); }
+//   IEither<std::string, int> ReadLevel(...) {
+//     if (!isNumber) return Left("not a number");
+//     return Right(5);
+//   }
+//
+//   const auto level = ReadLevel(...);
+//   if (level.IsRight()) Show(level.AsRight());
 namespace Framework {
 
 template <class T>
@@ -33,7 +40,7 @@ class IEither {
   bool IsLeft() const { return _value.index() == 0; }
   bool IsRight() const { return _value.index() == 1; }
 
-  // Asking for the wrong side is an error of the caller.
+  // Throw an InvalidCastError if the result holds the other side.
   const L& AsLeft() const { return Get<0>(_value); }
   const R& AsRight() const { return Get<1>(_value); }
   L& AsLeft() { return Get<0>(_value); }

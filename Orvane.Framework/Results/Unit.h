@@ -2,7 +2,8 @@
 
 namespace Framework {
 
-// The value of operations that have nothing to say.
+// A value without content. IEither<std::string, Unit> is the result of a function that may fail, but returns nothing if
+// it succeeds.
 struct Unit {
   constexpr bool operator==(const Unit&) const = default;
 };

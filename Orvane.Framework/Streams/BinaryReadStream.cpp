@@ -29,8 +29,11 @@ void BinaryReadStream::ThrowRange(std::int64_t minValue, std::int64_t maxValue) 
   throw ArgumentError(fmt::format("Invalid range values: min ({0}) max ({1})", minValue, maxValue));
 }
 
+// Gets more bytes from the source. Returns false if there are none.
 bool BinaryReadStream::Refill() {
   if (!_source) return false;
+
+  // Moves the bytes that are left to the start of the window, and reads the next ones behind them.
   const auto left = static_cast<std::size_t>(_end - _next);
   if (left > 0) std::memmove(_window.data(), _next, left);
   const std::size_t read = _source->Read(std::span(_window).subspan(left));
@@ -39,20 +42,24 @@ bool BinaryReadStream::Refill() {
   return read > 0;
 }
 
+// Takes the next slot of 64 bits from the data. Returns false if the data has ended.
 bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
-  if (_end - _next >= 8) {
-    std::memcpy(&slot, _next, 8);
-    _next += 8;
-    bits = 64;
-    return true;
-  }
-  return TryLoadLastSlot(slot, bits);
+  const auto bytesLeft = static_cast<std::size_t>(_end - _next);
+  if (bytesLeft < sizeof slot) return TryLoadLastSlot(slot, bits);
+  std::memcpy(&slot, _next, sizeof slot);
+  _next += sizeof slot;
+  bits = 64;
+  return true;
 }
 
+// Loads a slot if fewer bytes are in memory than it needs. Either the source has more, or this is the end of the data,
+// and the last slot is shorter.
 bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
-  while (_end - _next < 8 && Refill()) {
+  const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
+  while (bytesLeft() < sizeof slot) {
+    if (!Refill()) break;
   }
-  const auto size = std::min<std::size_t>(8, static_cast<std::size_t>(_end - _next));
+  const std::size_t size = std::min(sizeof slot, bytesLeft());
   slot = 0;
   bits = static_cast<int>(8 * size);
   if (size == 0) return false;
@@ -61,68 +68,93 @@ bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
+// Reads a number that begins in the current slot of 64 bits and ends in the next one.
 bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
-  const int held = _slotBits;
-  std::uint64_t slot;
-  int bits;
-  if (held < 0 || !TryLoadSlot(slot, bits)) {
+  const int held = _slotBits;  // how many bits the current slot still has
+  const bool hasEnded = held < 0;
+  std::uint64_t next;
+  int nextBits;
+  if (hasEnded || !TryLoadSlot(next, nextBits)) {
     value = 0;
     return false;
   }
-  const int missing = count - held;
-  value = (_slot | slot << held) & (~std::uint64_t{0} >> (64 - count));
-  _slot = missing < 64 ? slot >> missing : 0;
-  _slotBits = bits - missing;
+
+  // The current slot has the lower bits of the value, and the next slot has the upper ones.
+  const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);
+  value = (_slot | next << held) & mask;
+
+  // The next slot becomes the current one. If it was the last and is too short, _slotBits becomes negative.
+  _slot = next;
+  _slotBits = nextBits;
+  DropBits(count - held);
   return true;
 }
 
+// Does the work of TrySkipZeros if the zeros go on in the next slot. Adds up the zeros of both slots.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
-  // What is left of the slot is zeros, and fewer than the limit.
-  if (_slotBits < 0) return false;
+  if (_slotBits < 0) return false;  // the data has ended
+
+  // All bits that are left in the current slot are zeros, and these are fewer than the limit. So go on in the next
+  // slot.
   const auto held = static_cast<std::size_t>(_slotBits);
-  if (!TryLoadSlot(_slot, _slotBits) || !TrySkipZeros(count, limit - held)) return false;
+  if (!TryLoadSlot(_slot, _slotBits)) return false;
+  if (!TrySkipZeros(count, limit - held)) return false;
   count += held;
   return true;
 }
 
+// Reads the bytes of a text or an array.
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
-  if (static_cast<std::uint64_t>(_end - _next) >= size) {
+  const bool isInMemory = static_cast<std::uint64_t>(_end - _next) >= size;
+  if (isInMemory) {
     block = {_next, static_cast<std::size_t>(size)};
     _next += size;
     return true;
   }
   if (!_source) return false;
-  // Grows with what arrives, whatever the length claims.
+
+  // Collects the block from several reads. _block grows only with the bytes that arrive, because damaged data may claim
+  // that there are billions of them.
   _block.clear();
+  std::uint64_t missing = size;
   do {
-    const auto part = std::min<std::uint64_t>(size, static_cast<std::uint64_t>(_end - _next));
+    const auto part = std::min<std::uint64_t>(missing, static_cast<std::uint64_t>(_end - _next));
     _block.insert(_block.end(), _next, _next + part);
     _next += part;
-    size -= part;
-  } while (size > 0 && Refill());
-  if (size > 0) return false;
+    missing -= part;
+  } while (missing > 0 && Refill());
+  if (missing > 0) return false;
   block = _block;
   return true;
 }
 
+// Reads how many bytes an array has, and then the bytes themselves.
 bool BinaryReadStream::TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
-  std::uint64_t size;
   value = {};
-  return TryReadBits(size, BitSize(static_cast<std::uint32_t>(maxLength))) && TryReadBlock(value, size);
+  std::uint64_t size;
+  if (!TryReadBits(size, BitSize(static_cast<std::uint32_t>(maxLength)))) return false;
+  return TryReadBlock(value, size);
 }
 
+// Reads how many bytes a text has, and then the bytes themselves. What is not valid UTF-8 in them is replaced.
 bool BinaryReadStream::TryReadString(std::string_view& value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
   }
-  std::uint64_t size;
+  value = {};
+  std::uint64_t size;  // in bytes: a character takes up to 4
   std::span<const std::uint8_t> bytes;
-  const bool read = TryReadBits(size, BitSize(4 * static_cast<std::uint32_t>(maxLength))) && TryReadBlock(bytes, size);
+  if (!TryReadBits(size, BitSize(4 * static_cast<std::uint32_t>(maxLength)))) return false;
+  if (!TryReadBlock(bytes, size)) return false;
+
   value = {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-  if (!IsValidUtf8(value)) value = _text = DecodeUtf8(value);
-  return read;
+  if (!IsValidUtf8(value)) {
+    _text = DecodeUtf8(value);
+    value = _text;
+  }
+  return true;
 }
 
 bool BinaryReadStream::TryReadByteArray(Bytes& value, std::int32_t maxLength) {

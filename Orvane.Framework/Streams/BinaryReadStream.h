@@ -13,27 +13,31 @@
 
 namespace Framework {
 
-// Where a reader takes its bytes from when they are not all in memory.
+// Gives bytes that are not all in memory yet, such as those of a file that is being decompressed (GZipSource).
 class IByteSource {
  public:
   virtual ~IByteSource() = default;
-  // Fills the start of the buffer and tells how much; 0 only at the end.
+  // Puts the next bytes into the buffer and returns how many these are. They may be fewer than the buffer can hold, but
+  // are 0 only at the end.
   virtual std::size_t Read(std::span<std::uint8_t> buffer) = 0;
 };
 
-// Reads what BinaryWriteStream wrote. Data that runs out is no error: the read returns false and the value is zero or
-// empty. A number is not checked against its upper bound, for its bits may say more than the range does: whoever uses
-// one as an index checks it. No read allocates more than the data can fill.
+// Reads what BinaryWriteStream has written; an example stands there. If the data ends too early, a function returns
+// false, and sets the value to 0 or makes it empty.
+//
+// Damaged data does no harm, but a number may be greater than its upper bound: one from 0 to 5 takes 3 bits, and these
+// can also say 7. So check a number before you use it as an index. If the data claims that a text has a billion bytes,
+// no more memory is taken than there are bytes.
 class BinaryReadStream {
  public:
-  // Reads the bytes in place; they outlive the reader.
+  // Reads these bytes without copying them. They must exist as long as the stream is used.
   explicit BinaryReadStream(std::span<const std::uint8_t> bytes);
   explicit BinaryReadStream(IByteSource& source);
   BinaryReadStream(const BinaryReadStream&) = delete;
   BinaryReadStream& operator=(const BinaryReadStream&) = delete;
 
-  // The last slot gives zeros for the bits that it lacks, once. Tells whether a read has taken such bits: the data was
-  // cut off.
+  // Returns true if the data was cut off in the middle of the last number. Reading this number may still have returned
+  // true: its missing bits then count as zeros. All further reads return false.
   bool HasOverrun() const { return _slotBits < 0; }
 
   bool TryReadBool(bool& value) {
@@ -42,28 +46,32 @@ class BinaryReadStream {
     value = bits != 0;
     return read;
   }
-  // Reads zeros until a one, which it reads too, or until the limit.
+  // Counts how many bits with the value 0 come next, and skips them and the 1 that follows. Stops after `limit` zeros,
+  // and then skips no 1.
   bool TrySkipZeros(std::size_t& count, std::size_t limit) {
     const auto zeros = static_cast<std::size_t>(std::countr_zero(_slot));
     count = zeros < limit ? zeros : limit;
-    const int taken = static_cast<int>(count + (count < limit));
-    if (taken > _slotBits) return TrySkipZerosAcross(count, limit);
-    _slot = taken < 64 ? _slot >> taken : 0;
-    _slotBits -= taken;
+    const bool skipsOne = count < limit;
+    const int skipped = static_cast<int>(count) + (skipsOne ? 1 : 0);
+    if (skipped > _slotBits) return TrySkipZerosAcross(count, limit);
+    DropBits(skipped);
     return true;
   }
-  // Any of the integers below.
+  // Reads a whole number that was written with the same range. The functions below do the same for each type.
   template <class T>
   bool TryReadNumber(T& value, T minValue, T maxValue) {
-    using Unsigned = std::make_unsigned_t<T>;
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
-    std::uint64_t bits;
-    if (!TryReadBits(
-            bits, BitSize(static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - static_cast<Unsigned>(minValue))))) {
+
+    // The data says how much greater than minValue the number is. This may be too much for a T, so it is unsigned.
+    using Unsigned = std::make_unsigned_t<T>;
+    const auto lowest = static_cast<Unsigned>(minValue);
+    const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);
+    std::uint64_t difference;
+    if (!TryReadBits(difference, BitSize(range))) {
       value = 0;
       return false;
     }
-    value = static_cast<T>(static_cast<Unsigned>(static_cast<Unsigned>(minValue) + bits));
+    value = static_cast<T>(static_cast<Unsigned>(lowest + difference));
     return true;
   }
   bool TryReadByte(std::uint8_t& value, std::uint8_t minValue, std::uint8_t maxValue) {
@@ -78,7 +86,7 @@ class BinaryReadStream {
   bool TryReadLong(std::int64_t& value, std::int64_t minValue, std::int64_t maxValue) {
     return TryReadNumber(value, minValue, maxValue);
   }
-  // Without a range: the plain bit pattern, which is not what a write with the full range gives.
+  // Read a number that was written without a range.
   bool TryReadByte(std::uint8_t& value) { return TryReadWhole(value); }
   bool TryReadShort(std::int16_t& value) { return TryReadWhole(value); }
   bool TryReadInt(std::int32_t& value) { return TryReadWhole(value); }
@@ -88,11 +96,12 @@ class BinaryReadStream {
 
   bool TryReadByteArray(Bytes& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string& value, std::int32_t maxLength = MaxStringLength);
-  // Without a copy: the value is there until the next read.
+  // These don't copy the bytes or the text, which must not be used after the next read.
   bool TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string_view& value, std::int32_t maxLength = MaxStringLength);
 
-  // Whether so many bits can still come, as far as the reader can tell.
+  // Returns false if fewer bits than this are left. If the bytes come from an IByteSource, returns true, because nobody
+  // knows how many will follow.
   bool CanHold(std::uint64_t bits) const {
     return _source || bits <= static_cast<std::uint64_t>(_slotBits > 0 ? _slotBits : 0) +
                                   8 * static_cast<std::uint64_t>(_end - _next);
@@ -114,28 +123,39 @@ class BinaryReadStream {
   }
   [[noreturn]] static void ThrowRange(std::int64_t minValue, std::int64_t maxValue);
 
+  // Reads 1 to 64 bits. The slot holds the next bits, the very next one lowest.
   bool TryReadBits(std::uint64_t& value, int count) {
     if (_slotBits < count) return TryReadAcross(value, count);
-    value = _slot & (~std::uint64_t{0} >> (64 - count));
-    _slot = count < 64 ? _slot >> count : 0;
-    _slotBits -= count;
+    const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);
+    value = _slot & mask;
+    DropBits(count);
     return true;
   }
+  // Removes bits that were read from the current slot.
+  void DropBits(int count) {
+    _slot = count < 64 ? _slot >> count : 0;  // C++ has no shift by 64
+    _slotBits -= count;
+  }
+  // These go on for TrySkipZeros and TryReadBits if the current slot has too few bits.
   bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);
   bool TryReadAcross(std::uint64_t& value, int count);
+  // Takes the next slot from the data. It has 64 bits, but the last one may have fewer. Returns false if none is left.
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
   [[gnu::noinline]] bool TryLoadLastSlot(std::uint64_t& slot, int& bits);
+  // Reads the bytes of a text or an array, which lie behind the slots that were taken so far.
   bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);
+  // Gets more bytes from the source. Returns false if there are none.
   bool Refill();
 
+  // The bytes that were not taken yet.
   const std::uint8_t* _next;
   const std::uint8_t* _end;
-  std::uint64_t _slot = 0;
-  int _slotBits = 0;  // falls below zero when the last slot held less than was asked for
-  IByteSource* _source = nullptr;
-  Bytes _window;
-  Bytes _block;       // a block that didn't fit in the window
-  std::string _text;  // a text that had to be mended
+  std::uint64_t _slot = 0;         // the bits of the current slot that were not read yet
+  int _slotBits = 0;               // how many these are; negative if the last slot had fewer bits than were read
+  IByteSource* _source = nullptr;  // null if all bytes are in memory
+  Bytes _window;                   // the bytes that were read from the source last
+  Bytes _block;                    // holds the last block if it was too large for the window
+  std::string _text;               // holds the last text if it was no valid UTF-8 and had to be repaired
 };
 
 }  // namespace Framework

@@ -24,6 +24,7 @@ void BinaryWriteStream::ThrowRange(std::int64_t value, std::int64_t minValue, st
   throw ArgumentRangeError(fmt::format("Value {0} out of range [{1}, {2}]", value, minValue, maxValue));
 }
 
+// Writes how many bytes the array has, and then the bytes themselves.
 void BinaryWriteStream::WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
   if (value.size() > static_cast<std::size_t>(maxLength)) {
@@ -34,18 +35,22 @@ void BinaryWriteStream::WriteByteArray(std::span<const std::uint8_t> value, std:
   WriteBlock(value.data(), value.size());
 }
 
+// Writes how many bytes the text has, and then the bytes themselves. `maxLength` limits its length in UTF-16 units.
 void BinaryWriteStream::WriteString(std::string_view value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
   }
-  // A text never has more 16-bit units than bytes.
-  if (value.size() > static_cast<std::size_t>(maxLength)) {
+
+  // A text never has more UTF-16 units than bytes. So they have to be counted only if there are many bytes.
+  const auto limit = static_cast<std::size_t>(maxLength);
+  if (value.size() > limit) {
     const std::size_t length = Utf16Length(value);
-    if (length > static_cast<std::size_t>(maxLength)) {
+    if (length > limit) {
       throw ArgumentRangeError(fmt::format("Value length {0} is greater than maxLength {1}", length, maxLength));
     }
   }
-  WriteBits(value.size(), BitSize(4 * static_cast<std::uint32_t>(maxLength)));
+
+  WriteBits(value.size(), BitSize(4 * static_cast<std::uint32_t>(maxLength)));  // a character takes up to 4 bytes
   WriteBlock(value.data(), value.size());
 }
 
@@ -54,24 +59,36 @@ void BinaryWriteStream::EnsureSpace(std::size_t size) {
 }
 
 void BinaryWriteStream::StoreSlot() {
-  EnsureSpace(_slotPosition + 8);
-  std::memcpy(_buffer.data() + _slotPosition, &_slot, 8);
-  _slotPosition = _blockPosition = std::max(_blockPosition, _slotPosition + 8);
+  EnsureSpace(_slotPosition + sizeof _slot);
+  std::memcpy(_buffer.data() + _slotPosition, &_slot, sizeof _slot);
 }
 
+void BinaryWriteStream::FinishSlot() {
+  StoreSlot();
+  // The next slot lies behind this one, or behind the blocks that were written since it was begun.
+  _slotPosition = std::max(_blockPosition, _slotPosition + sizeof _slot);
+  _blockPosition = _slotPosition;
+}
+
+// Copies the bytes of a text or an array into the buffer.
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
-  const std::size_t position = std::max(_slotPosition + 8, _blockPosition);
+  // The bits that were written last are still in the current slot of 64 bits. The bytes lie behind the place where this
+  // slot will be stored, or behind the bytes of another text that lie there already.
+  const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);
   _blockPosition = position + size;
 }
 
+// Returns all bytes that were written so far, including those of the current slot.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
-  EnsureSpace(_slotPosition + 8);
-  std::memcpy(_buffer.data() + _slotPosition, &_slot, 8);
-  const bool hasBlocks = _slotPosition < _blockPosition;
-  return std::span(_buffer).first(hasBlocks ? _blockPosition
-                                            : _slotPosition + static_cast<std::size_t>(_slotBits + 7) / 8);
+  StoreSlot();
+  const bool hasBlocks = _blockPosition > _slotPosition;
+  if (hasBlocks) return std::span(_buffer).first(_blockPosition);
+
+  // If nothing lies behind the current slot, its unused bytes are left out.
+  const std::size_t slotBytes = static_cast<std::size_t>(_slotBits + 7) / 8;
+  return std::span(_buffer).first(_slotPosition + slotBytes);
 }
 
 void BinaryWriteStream::Reset() {

@@ -13,23 +13,39 @@ namespace Framework {
 inline constexpr std::int32_t MaxByteArrayLength = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int32_t MaxStringLength = 0x1FFFFFFF;
 
-// Writes the bit-packed format that client, server and configuration share. Numbers take just the bits that their range
-// needs. The bits go into 64-bit slots, and the bytes of texts and arrays lie behind the slot that was current when
-// they were written. Nothing names or delimits a value: the reader makes the same calls with the same ranges.
+// Writes values in as few bits as possible. This format is used for what client and server send to each other, and for
+// the configuration:
 //
-// A value outside its range throws, and nothing of it is written.
+//   BinaryWriteStream out;
+//   out.WriteInt(5, 0, 7);  // takes 3 bits, because there are only eight possible values
+//   out.WriteString("hi");
+//
+//   BinaryReadStream in(out.Written());
+//   in.TryReadInt(level, 0, 7);
+//   in.TryReadString(name);
+//
+// The data doesn't say what it contains. So the reader must make the same calls with the same bounds, in the same
+// order. A value that is out of its bounds throws an error, and then nothing of it is written.
+//
+// The bits are collected in slots of 64 bits. Texts and byte arrays are blocks: their length goes into the current slot
+// like any number, and their bytes lie behind that slot, in front of the next one.
 class BinaryWriteStream {
  public:
   explicit BinaryWriteStream(std::int32_t capacity = 2048);
 
   void WriteBool(bool value) { WriteBits(value ? 1 : 0, 1); }
-  // Any of the integers below.
+  // Writes a whole number with the bits that this range needs. WriteByte, WriteShort, WriteInt and WriteLong do the
+  // same for the types that a stream can hold.
   template <class T>
   void WriteNumber(T value, T minValue, T maxValue) {
-    using Unsigned = std::make_unsigned_t<T>;
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
-    WriteBits(static_cast<Unsigned>(static_cast<Unsigned>(value) - static_cast<Unsigned>(minValue)),
-              BitSize(static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - static_cast<Unsigned>(minValue))));
+
+    // Writes how much greater than minValue the number is. This may be too much for a T, so it is computed unsigned.
+    using Unsigned = std::make_unsigned_t<T>;
+    const auto lowest = static_cast<Unsigned>(minValue);
+    const auto difference = static_cast<Unsigned>(static_cast<Unsigned>(value) - lowest);
+    const auto range = static_cast<Unsigned>(static_cast<Unsigned>(maxValue) - lowest);
+    WriteBits(difference, BitSize(range));
   }
   void WriteByte(std::uint8_t value, std::uint8_t minValue, std::uint8_t maxValue) {
     WriteNumber(value, minValue, maxValue);
@@ -43,7 +59,8 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteNumber(value, minValue, maxValue);
   }
-  // Without a range: the plain bit pattern, for a read without a range.
+  // Without a range, these write all bits of the number. Read it without a range too: with one, even with the largest,
+  // the bits have another meaning.
   void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
   void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
   void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }
@@ -51,43 +68,50 @@ class BinaryWriteStream {
   void WriteFloat(float value) { WriteBits(std::bit_cast<std::uint32_t>(value), 32); }
   void WriteDouble(double value) { WriteBits(std::bit_cast<std::uint64_t>(value), 64); }
   void WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength = MaxByteArrayLength);
-  // maxLength counts 16-bit units.
+  // `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
   void WriteString(std::string_view value, std::int32_t maxLength = MaxStringLength);
 
-  // What was written so far; writing may go on.
+  // Returns a copy of what was written so far. Writing may go on afterwards.
   Bytes ToArray() {
     const auto written = Written();
     return {written.begin(), written.end()};
   }
-  // The same in place, until the next write.
+  // Returns what was written so far without copying it. The bytes must not be used after the next write.
   std::span<const std::uint8_t> Written();
-  // Starts anew and keeps the memory.
+  // Empties the stream, but keeps its memory for what is written next.
   void Reset();
 
  private:
   [[noreturn]] static void ThrowRange(std::int64_t value, std::int64_t minValue, std::int64_t maxValue);
 
+  // Appends the lowest `count` bits of the value. All its other bits must be 0.
   void WriteBits(std::uint64_t value, int count) {
     const int free = 64 - _slotBits;
-    if (free >= count) {
+    if (count <= free) {
       _slot |= value << _slotBits;
       _slotBits += count;
       return;
     }
-    if (free > 0) _slot |= value << _slotBits;
-    StoreSlot();
-    _slot = free > 0 ? value >> free : value;
+
+    // The lower bits fill the current slot, and the others begin the next one.
+    if (free > 0) _slot |= value << _slotBits;  // C++ has no shift by 64
+    FinishSlot();
+    _slot = value >> free;
     _slotBits = count - free;
   }
+  // Copies the current slot to its place in the buffer.
   void StoreSlot();
+  // Stores the current slot, and moves on to the place of the next one.
+  void FinishSlot();
   void WriteBlock(const void* bytes, std::size_t size);
+  // Makes the buffer at least this large.
   void EnsureSpace(std::size_t size);
 
   Bytes _buffer;
-  std::size_t _slotPosition = 0;   // where the current slot will be stored
-  std::size_t _blockPosition = 0;  // where the next block goes, once there is one behind the slot
-  std::uint64_t _slot = 0;
-  int _slotBits = 0;
+  std::size_t _slotPosition = 0;   // where in the buffer the current slot will be stored
+  std::size_t _blockPosition = 0;  // the end of the last block behind this slot; equals _slotPosition if there is none
+  std::uint64_t _slot = 0;         // the current slot
+  int _slotBits = 0;               // how many of its bits are used
 };
 
 }  // namespace Framework

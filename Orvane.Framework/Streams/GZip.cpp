@@ -13,9 +13,16 @@ namespace {
 
 constexpr int GZipWindowBits = 15 + 16;  // the largest window, in the GZip format
 
-// zlib counts in 32 bits.
+// Returns how many of these bytes zlib can take at once: it counts them in 32 bits.
 uInt Portion(std::size_t size) {
   return static_cast<uInt>(std::min<std::size_t>(size, std::numeric_limits<uInt>::max()));
+}
+
+// Gives zlib the next portion of the bytes that are left, and takes it off them.
+void Feed(z_stream& stream, std::span<const std::uint8_t>& left) {
+  stream.next_in = const_cast<Bytef*>(left.data());  // zlib doesn't change them
+  stream.avail_in = Portion(left.size());
+  left = left.subspan(stream.avail_in);
 }
 
 }  // namespace
@@ -29,56 +36,56 @@ struct GZipSource::Inflater {
   Inflater& operator=(const Inflater&) = delete;
 
   z_stream Stream{};
-  std::span<const std::uint8_t> Left;
-  bool Ended = false;
+  std::span<const std::uint8_t> Left;  // the compressed bytes that zlib has not got yet
+  bool HasEnded = false;
 };
 
 GZipSource::GZipSource(std::span<const std::uint8_t> compressed, std::size_t limit)
     : _inflater(std::make_unique<Inflater>(compressed)), _room(limit) {}
 GZipSource::~GZipSource() = default;
 
+// Decompresses the next bytes of the file into the buffer. Returns how many these are, or 0 at the end.
 std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   z_stream& stream = _inflater->Stream;
   const uInt size = Portion(buffer.size());
   stream.next_out = buffer.data();
   stream.avail_out = size;
-  // Until nothing more is to be had: with the buffer full, that still is the checksum behind the content.
-  while (!_inflater->Ended) {
-    if (stream.avail_in == 0) {
-      stream.next_in = const_cast<Bytef*>(_inflater->Left.data());
-      stream.avail_in = Portion(_inflater->Left.size());
-      _inflater->Left = _inflater->Left.subspan(stream.avail_in);
-    }
+
+  // Goes on until zlib can do nothing more, even if the buffer is full before. Otherwise, whoever reads exactly the
+  // whole content would never get to the checksum behind it, and a damaged file would go unnoticed.
+  while (!_inflater->HasEnded) {
+    if (stream.avail_in == 0) Feed(stream, _inflater->Left);
     const int result = inflate(&stream, Z_NO_FLUSH);
-    if (result == Z_BUF_ERROR) break;
+    if (result == Z_BUF_ERROR) break;  // the buffer is full, or the file was cut off
     if (result != Z_OK && result != Z_STREAM_END) {
-      throw FormatError(fmt::format("The data is no GZip file: {}", stream.msg ? stream.msg : "broken"));
+      throw FormatError(fmt::format("The data is not a GZip file: {}", stream.msg ? stream.msg : "broken"));
     }
-    _inflater->Ended = result == Z_STREAM_END;
+    _inflater->HasEnded = result == Z_STREAM_END;
   }
+
   const std::size_t read = size - stream.avail_out;
   if (read > _room) throw FormatError("The GZip file holds too much");
   _room -= read;
   return read;
 }
 
+// Compresses the bytes. Because zlib takes at most 4 GiB at once, this may need several steps.
 Bytes CompressGZip(std::span<const std::uint8_t> bytes) {
   z_stream stream{};
-  if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GZipWindowBits, 8, Z_DEFAULT_STRATEGY) != Z_OK) {
-    throw std::bad_alloc();
-  }
-  Bytes compressed(deflateBound(&stream, bytes.size()));
-  std::size_t size = 0;
+  constexpr int defaultMemory = 8;  // zlib's own default, for which it has no name
+  const int status =
+      deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GZipWindowBits, defaultMemory, Z_DEFAULT_STRATEGY);
+  if (status != Z_OK) throw std::bad_alloc();
+
+  Bytes compressed(deflateBound(&stream, bytes.size()));  // large enough for the worst case
+  std::size_t size = 0;                                   // how many bytes of it are used
   int result = Z_OK;
   while (result == Z_OK) {
-    if (stream.avail_in == 0 && !bytes.empty()) {
-      stream.next_in = const_cast<Bytef*>(bytes.data());
-      stream.avail_in = Portion(bytes.size());
-      bytes = bytes.subspan(stream.avail_in);
-    }
+    if (stream.avail_in == 0 && !bytes.empty()) Feed(stream, bytes);
     stream.next_out = compressed.data() + size;
     stream.avail_out = Portion(compressed.size() - size);
-    result = deflate(&stream, bytes.empty() ? Z_FINISH : Z_NO_FLUSH);
+    const bool isLastPortion = bytes.empty();
+    result = deflate(&stream, isLastPortion ? Z_FINISH : Z_NO_FLUSH);
     size = static_cast<std::size_t>(stream.next_out - compressed.data());
   }
   deflateEnd(&stream);

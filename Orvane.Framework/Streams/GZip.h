@@ -8,13 +8,15 @@
 
 namespace Framework {
 
+// Returns the bytes as the content of a .gz file.
 Bytes CompressGZip(std::span<const std::uint8_t> bytes);
 
-// Gives the content of a GZip file while it is being decompressed. Data that is cut off ends early; data that is no
-// GZip, fails its checksum or holds more than the limit throws FormatError.
+// Decompresses a .gz file piece by piece, as it is read. If the file was cut off, the content simply ends earlier. Read
+// throws a FormatError if the data is not a GZip file, if its checksum is wrong, or if its content has more bytes than
+// `limit`: a small file can unpack to more than fits into memory.
 class GZipSource : public IByteSource {
  public:
-  // The compressed bytes outlive the source.
+  // The compressed bytes must exist as long as the source is used.
   explicit GZipSource(std::span<const std::uint8_t> compressed,
                       std::size_t limit = std::numeric_limits<std::size_t>::max());
   ~GZipSource() override;
@@ -24,7 +26,7 @@ class GZipSource : public IByteSource {
  private:
   struct Inflater;
   std::unique_ptr<Inflater> _inflater;
-  std::size_t _room;
+  std::size_t _room;  // how many bytes the content may still have
 };
 
 }  // namespace Framework

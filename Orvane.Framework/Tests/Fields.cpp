@@ -88,7 +88,7 @@ TEST(JsonFieldReader, TellsAllMistakesWithTheirPlaces) {
       testing::ElementsAre(  //
           "/: unknown field \"colour\"", "/paint: expected a whole number of 32 bits, not 3000000000",
           "/: missing field \"name\"", "/parts/0/group/paint: expected a member of the enumeration, not \"Blue\"",
-          "/parts/0/group/parts: expected a list, not object", "/parts/1: \"circle\" is no kind of Shape",
+          "/parts/0/group/parts: expected a list, not object", "/parts/1: \"circle\" is not a kind of Shape",
           "/parts/2: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/3: expected one kind of Shape, as {\"kind\": {fields}}",
           "/parts/4: expected one kind of Shape, as {\"kind\": {fields}}",

@@ -5,18 +5,24 @@
 namespace Framework {
 namespace {
 
+// Returns true if the place is the outer one or lies within it: "a/b/c" lies in "a/b", but "a/bc" doesn't.
 bool LiesIn(std::string_view place, std::string_view outer) {
-  return outer.empty() || (place.starts_with(outer) && (place.size() == outer.size() || place[outer.size()] == '/'));
+  if (outer.empty() || place == outer) return true;
+  return place.starts_with(outer) && place[outer.size()] == '/';
 }
 
-void List(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
-  const auto listItem = [&](const std::string& key, const IValue& item) {
-    List(item, place.empty() ? key : place + '/' + key, wanted, lines);
+// Adds a line for each text and number in the value that lies in the wanted place. `place` is where the value itself
+// lies.
+void AddLines(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
+  const auto addItem = [&](const std::string& key, const IValue& item) {
+    const std::string itemPlace = place.empty() ? key : place + '/' + key;
+    AddLines(item, itemPlace, wanted, lines);
   };
+
   if (value.IsDictionary()) {
-    for (const auto& [key, item] : value.AsMap()) listItem(key.AsString(), item);
+    for (const auto& [key, item] : value.AsMap()) addItem(key.AsString(), item);
   } else if (std::span<const IValue> items; value.TryAsList(items)) {
-    for (std::size_t i = 0; i < items.size(); ++i) listItem(std::to_string(i), items[i]);
+    for (std::size_t i = 0; i < items.size(); ++i) addItem(std::to_string(i), items[i]);
   } else if (LiesIn(place, wanted)) {
     lines += place + ' ' + value.ToString() + '\n';
   }
@@ -25,8 +31,9 @@ void List(const IValue& value, const std::string& place, std::string_view wanted
 }  // namespace
 
 std::string ListPlaces(const IValue& value, std::string_view place) {
+  const std::string_view withoutSlash = place.substr(0, place.find_last_not_of('/') + 1);  // "counters" for "counters/"
   std::string lines;
-  List(value, "", place.substr(0, place.find_last_not_of('/') + 1), lines);
+  AddLines(value, "", withoutSlash, lines);
   return lines;
 }
 

@@ -7,8 +7,9 @@ namespace Framework {
 
 class IValue;
 
-// For people to read: a line for each text and number, with the keys that lead to it, such as "counters/supply/amount
-// 5". With a place, only those that lie there: "counters/supply".
+// Lists everything that is in the value, for people to read. Each text and number is one line, which begins with the
+// keys that lead there: "counters/supply/amount 5". If a place such as "counters/supply" is given, lists only what is
+// in there.
 std::string ListPlaces(const IValue& value, std::string_view place = {});
 
 }  // namespace Framework

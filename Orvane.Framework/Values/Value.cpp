@@ -17,10 +17,12 @@
 namespace Framework {
 namespace {
 
+// What IValue::Convert returns if a value of this kind can't become the wanted type.
 constexpr auto WrongKind = std::errc::operation_not_supported;
 
 constinit const IValue Null;
 
+// Reads a number or a bool from a text. Returns std::errc() if it could.
 template <class T>
 std::errc Parse(std::string_view text, T& value) {
   if constexpr (std::same_as<T, bool>) {
@@ -37,6 +39,8 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
+// Converts a number with a fraction. As a bool, it is true unless it is 0 or `smallest`, which is the smallest number
+// above 0 that its kind can hold.
 template <class T>
 T FromNumber(double number, double smallest) {
   if constexpr (std::same_as<T, bool>) {
@@ -46,7 +50,7 @@ T FromNumber(double number, double smallest) {
   } else if constexpr (std::same_as<T, std::int64_t>) {
     return ToInteger(number);
   } else {
-    return static_cast<T>(ToInteger<std::int32_t>(number));
+    return static_cast<T>(ToInteger<std::int32_t>(number));  // a byte or a short gets the lower bits
   }
 }
 
@@ -60,32 +64,51 @@ IValue::~IValue() {
   if (_store) _store->Release();
 }
 
+// Converts the value to a T, which is a number, a bool, a text or bytes. Returns what went wrong, or std::errc() if
+// nothing did.
 template <class T>
 std::errc IValue::Convert(T& value) const {
   value = {};
+  const bool isContainer = _kind >= ValueKind::List;
+  if (IsNull() || isContainer) return WrongKind;
+
   const bool isText = _kind == ValueKind::String || _kind == ValueKind::ByteArray;
-  if (IsNull() || _kind >= ValueKind::List) return WrongKind;
   if constexpr (std::same_as<T, std::string>) {
     if (isText) {
       value = DecodeUtf8(Text());
     } else {
       Print(value);
     }
+    return {};
   } else if constexpr (std::same_as<T, Bytes>) {
     if (!isText) return WrongKind;
     value.assign(Text().begin(), Text().end());
+    return {};
   } else {
-    if (isText) return _kind == ValueKind::String ? Parse(Text(), value) : WrongKind;
-    if (_kind == ValueKind::Float) {
-      value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
-    } else if (_kind == ValueKind::Double) {
-      value = FromNumber<T>(_data.Number, std::numeric_limits<double>::denorm_min());
-    } else {
-      value = static_cast<T>(_data.Integer);
-    }
+    return ConvertToNumber(value);
   }
-  return {};
 }
+
+// Does the work of Convert for all numbers and bools.
+template <class T>
+std::errc IValue::ConvertToNumber(T& value) const {
+  switch (_kind) {
+    case ValueKind::String:
+      return Parse(Text(), value);
+    case ValueKind::ByteArray:
+      return WrongKind;
+    case ValueKind::Float:
+      value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
+      return {};
+    case ValueKind::Double:
+      value = FromNumber<T>(_data.Number, std::numeric_limits<double>::denorm_min());
+      return {};
+    default:
+      value = static_cast<T>(_data.Integer);
+      return {};
+  }
+}
+
 template std::errc IValue::Convert(bool&) const;
 template std::errc IValue::Convert(std::uint8_t&) const;
 template std::errc IValue::Convert(std::int16_t&) const;
@@ -106,9 +129,9 @@ std::span<const IValue> IValue::AsList() const {
   return Items();
 }
 bool IValue::TryAsList(std::span<const IValue>& items) const {
-  items = {};
-  if (_kind == ValueKind::List) items = Items();
-  return _kind == ValueKind::List;
+  const bool isList = _kind == ValueKind::List;
+  items = isList ? Items() : std::span<const IValue>();
+  return isList;
 }
 ValuePairs IValue::AsMap() const {
   if (_kind < ValueKind::List) throw InvalidCastError();
@@ -119,12 +142,14 @@ ValuePairs IValue::TryAsMap() const {
 }
 
 const IValue* IValue::Find(std::string_view key) const {
-  return IsDictionary() ? ValueStore::Find(*this, IValue(ValueKind::String, {.Text = key.data()}, key.size()))
-                        : nullptr;
+  if (!IsDictionary()) return nullptr;
+  const IValue text(ValueKind::String, {.Text = key.data()}, key.size());  // refers to the key, and copies nothing
+  return ValueStore::Find(*this, text);
 }
 const IValue* IValue::Find(const IValue& key) const {
   if (_kind == ValueKind::Dictionary) return Find(key.AsString());
-  return _kind == ValueKind::Map ? ValueStore::Find(*this, key) : nullptr;
+  if (_kind == ValueKind::Map) return ValueStore::Find(*this, key);
+  return nullptr;
 }
 
 const IValue& IValue::operator[](std::string_view key) const {
@@ -154,11 +179,15 @@ std::size_t IValue::Count() const {
   return _size;
 }
 
+// Compares the content of two values that have the same kind and size. Byte arrays, lists and maps can be large, so
+// only their addresses are compared: they are equal if one is a copy of the other.
 bool IValue::HasDataOf(const IValue& other) const {
   switch (_kind) {
     case ValueKind::Float:
-    case ValueKind::Double:
-      return _data.Number == other._data.Number || (std::isnan(_data.Number) && std::isnan(other._data.Number));
+    case ValueKind::Double: {
+      const bool areBothNan = std::isnan(_data.Number) && std::isnan(other._data.Number);
+      return areBothNan || _data.Number == other._data.Number;
+    }
     case ValueKind::String:
       return Text() == other.Text();
     case ValueKind::ByteArray:
@@ -178,6 +207,7 @@ std::string IValue::ToString() const {
   return text;
 }
 
+// Appends the value to the text, as ToString describes.
 void IValue::Print(std::string& text) const {
   const auto to = std::back_inserter(text);
   switch (_kind) {
@@ -208,18 +238,26 @@ void IValue::Print(std::string& text) const {
     case ValueKind::List:
     case ValueKind::Map:
     case ValueKind::Dictionary:
-      text += IsDictionary() ? '{' : '[';
-      for (std::size_t i = 0; i < Items().size(); ++i) {
-        if (i > 0) text += IsDictionary() && i % 2 == 1 ? ':' : ',';
-        Items()[i].Print(text);
-      }
-      text += IsDictionary() ? '}' : ']';
+      PrintItems(text);
       break;
   }
 }
 
+// Appends a list such as [1,2], or a map such as {"a":1,"b":2}.
+void IValue::PrintItems(std::string& text) const {
+  text += IsDictionary() ? '{' : '[';
+  const std::span<const IValue> items = Items();
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    const bool isValueOfKey = IsDictionary() && i % 2 == 1;  // in a map, keys and values take turns
+    if (i > 0) text += isValueOfKey ? ':' : ',';
+    items[i].Print(text);
+  }
+  text += IsDictionary() ? '}' : ']';
+}
+
 namespace {
 
+// Each of these makes a value of the given kind.
 IValue Integer(ValueKind kind, std::int64_t value) {
   IValue result;
   ValueStore::SetInteger(&result, kind, value);
@@ -269,44 +307,52 @@ IValue ByteArrayValue(std::span<const std::uint8_t> value) {
   return Text(ValueKind::ByteArray, {reinterpret_cast<const char*>(value.data()), value.size()});
 }
 
+// Makes a list. The items are moved into a store of their own, which is the memory that the list refers to.
 IValue ListValue(std::vector<IValue> items) {
   ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
-  IValue* const to = store->AddItems(items.size());
-  std::ranges::uninitialized_move(items, std::span(to, items.size()));
-  store->Own({to, items.size()});
-  IValue result;
-  store->SetList(&result, to, items.size());
-  return ValueStore::Finish(std::move(store), std::move(result));
+  IValue* const moved = store->AddItems(items.size());
+  std::ranges::uninitialized_move(items, std::span(moved, items.size()));
+  store->Own({moved, items.size()});  // the items may refer to other stores, which have to exist as long as this one
+
+  IValue list;
+  store->SetList(&list, moved, items.size());
+  return ValueStore::Finish(std::move(store), std::move(list));
 }
 
+// Makes a map whose keys can be any values. Keys and values are moved into a store of their own, where they take turns.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   ValueStore::Pointer store = ValueStore::Create(pairs.size() * 2 * sizeof(IValue));
-  IValue* const to = store->AddPairs(pairs.size());
-  IValue* next = to;
+  IValue* const moved = store->AddPairs(pairs.size());
+  IValue* next = moved;
   for (auto& [key, value] : pairs) {
     std::construct_at(next++, std::move(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({to, next});
-  IValue result;
-  store->SetMap(&result, ValueKind::Map, to, pairs.size());
-  return ValueStore::Finish(std::move(store), std::move(result));
+  store->Own({moved, next});  // they may refer to other stores, which have to exist as long as this one
+
+  IValue map;
+  store->SetMap(&map, ValueKind::Map, moved, pairs.size());
+  return ValueStore::Finish(std::move(store), std::move(map));
 }
 
+// Makes a map whose keys are texts. The keys are copied and the values are moved into a store of their own, where they
+// take turns.
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
-  std::size_t size = 0;
-  for (const auto& [key, value] : pairs) size += 2 * sizeof(IValue) + key.size();
-  ValueStore::Pointer store = ValueStore::Create(size);
-  IValue* const to = store->AddPairs(pairs.size());
-  IValue* next = to;
+  std::size_t bytesNeeded = 0;
+  for (const auto& [key, value] : pairs) bytesNeeded += 2 * sizeof(IValue) + key.size();
+
+  ValueStore::Pointer store = ValueStore::Create(bytesNeeded);
+  IValue* const moved = store->AddPairs(pairs.size());
+  IValue* next = moved;
   for (auto& [key, value] : pairs) {
     store->SetText(next++, ValueKind::String, store->Copy(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({to, next});
-  IValue result;
-  store->SetMap(&result, ValueKind::Dictionary, to, pairs.size());
-  return ValueStore::Finish(std::move(store), std::move(result));
+  store->Own({moved, next});  // the values may refer to other stores, which have to exist as long as this one
+
+  IValue dictionary;
+  store->SetMap(&dictionary, ValueKind::Dictionary, moved, pairs.size());
+  return ValueStore::Finish(std::move(store), std::move(dictionary));
 }
 
 }  // namespace Framework

@@ -13,9 +13,10 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Streams/Bytes.h"
 
-// A value whose type is known only when it is there: what the server answers, and the open form of the player's state.
+// An IValue holds data whose structure isn't known beforehand, like JSON: null, a bool, a number, a text, bytes, or a
+// list or map of such values. It is what the server answers, and what is stored of a player.
 //
-//   IValue reply = MessagePackDecoder::Decode(bytes);
+//   const IValue reply = MessagePackDecoder::Decode(bytes);
 //   std::int32_t level;
 //   if (reply.TryGetNode("player").TryGetNode("level").TryAsInt(level)) ...
 //   for (const IValue& item : reply["items"].AsList()) ...
@@ -39,12 +40,15 @@ enum class ValueKind : std::uint32_t {
   String,
   ByteArray,
   List,
-  Map,         // keyed by values
-  Dictionary,  // keyed by texts
+  Map,         // its keys are values of any kind
+  Dictionary,  // a map whose keys are texts
 };
 
-// A handle, cheap to copy, onto data that never changes; any thread may read it. What it hands out by reference (nodes,
-// lists, pairs) lives as long as the value it came from. A copy of a node lives on its own and keeps the whole reply.
+// A value never changes, so any thread may read it. Copying it is cheap, because all copies share the same data.
+//
+// A function that returns a reference, such as TryGetNode, returns a part of this value. So don't use the part after
+// the value was destroyed, or copy the part: then the copy keeps all the data in memory, even if it is only one text of
+// a large answer.
 class IValue {
  public:
   IValue() = default;  // null
@@ -60,8 +64,11 @@ class IValue {
   bool IsNull() const { return _kind == ValueKind::Null; }
   bool IsDictionary() const { return _kind >= ValueKind::Map; }
 
-  // These throw an InvalidCastError when the kind can't give the type, a FormatError or an OverflowError when a text
-  // doesn't hold it. Numbers narrow without a check: Int 300 is the byte 44.
+  // These convert the value: AsInt returns 5 for the Int 5, the Double 5.2 and the text "5". They throw an
+  // InvalidCastError if the kind of value can't be converted to this type, such as a list, and a FormatError or an
+  // OverflowError if a text is not such a number.
+  //
+  // A number that is too large for the type loses its upper bits: AsByte returns 44 for the Int 300.
   bool AsBool() const { return As<bool>(); }
   std::uint8_t AsByte() const { return As<std::uint8_t>(); }
   std::int16_t AsShort() const { return As<std::int16_t>(); }
@@ -71,7 +78,8 @@ class IValue {
   std::string AsString() const { return As<std::string>(); }
   Bytes AsByteArray() const { return As<Bytes>(); }
 
-  // These return false instead, and leave 0, false or nothing in the value.
+  // These convert the value in the same way as AsBool and the others. Instead of throwing an error, they return false,
+  // and set `value` to 0, false or an empty one.
   bool TryAsBool(bool& value) const { return Convert(value) == std::errc(); }
   bool TryAsByte(std::uint8_t& value) const { return Convert(value) == std::errc(); }
   bool TryAsShort(std::int16_t& value) const { return Convert(value) == std::errc(); }
@@ -81,27 +89,34 @@ class IValue {
   bool TryAsString(std::string& value) const { return Convert(value) == std::errc(); }
   bool TryAsByteArray(Bytes& value) const { return Convert(value) == std::errc(); }
 
+  // AsList throws an InvalidCastError if the value isn't a list, and TryAsList returns false.
   std::span<const IValue> AsList() const [[clang::lifetimebound]];
   bool TryAsList(std::span<const IValue>& items) const;
-  // The pairs of a map in their order, or the items of a list taken two by two. What has no pairs throws in the first
-  // and gives none in the second.
+  // Return the pairs of a map, in their order. For a list, every two items are a pair: a list with "a", 1, "b", 2 can
+  // be read like a map. For any other value, AsMap throws an InvalidCastError, and TryAsMap returns no pairs.
   ValuePairs AsMap() const [[clang::lifetimebound]];
   ValuePairs TryAsMap() const [[clang::lifetimebound]];
 
-  // The value under a key. A missing one throws here ...
+  // Returns the value under a key of a map. Throws a KeyNotFoundError if there is none, and an InvalidCastError if this
+  // isn't a map.
   const IValue& operator[](std::string_view key) const [[clang::lifetimebound]];
-  // ... and is null here, as is any node of what is no map; so a path can be followed to its end without checks.
+  // Return the value under a key, or a null value if there is none or if this isn't a map. So you can follow several
+  // keys without checks: reply.TryGetNode("player").TryGetNode("level").
   const IValue& TryGetNode(std::string_view key) const [[clang::lifetimebound]];
   const IValue& TryGetNode(const IValue& key) const [[clang::lifetimebound]];
+  // Return false for a null value, and throw an InvalidCastError if this is neither null nor a map.
   bool Contains(std::string_view key) const;
   bool Contains(const IValue& key) const;
+  // Returns how many items a list has, or how many pairs a map has. Null has none. Throws an InvalidCastError for other
+  // kinds.
   std::size_t Count() const;
 
-  // Like {"name":"Ann","scores":[3,5]}, nothing escaped. Replies are compared by it, and the server gets it.
+  // Returns a text such as {"name":"Ann","scores":[3,5]}, for logs and comparisons. It looks like JSON, but a quote
+  // within a text is not escaped.
   std::string ToString() const;
 
-  // Scalars and texts are equal when kind and value are: Byte 1 and Int 1 are different keys. Byte arrays, lists and
-  // maps equal only their own copies.
+  // Two values are equal if they have the same kind and content. So Byte 1 and Int 1 differ, also as keys of a map.
+  // Byte arrays, lists and maps are not compared by their content: they are equal only if one is a copy of the other.
   bool operator==(const IValue& other) const {
     return _kind == other._kind && _size == other._size && HasDataOf(other);
   }
@@ -116,39 +131,48 @@ class IValue {
     std::swap(_kind, other._kind);
   }
 
+  // Which member is used depends on the kind.
   union Data {
-    std::int64_t Integer;  // Bool to Long
-    double Number;         // Float and Double
-    const char* Text;      // String and ByteArray
-    const IValue* Items;   // the containers; a map's keys and values take turns
+    std::int64_t Integer;  // for Bool, Byte, Short, Int and Long
+    double Number;         // for Float and Double
+    const char* Text;      // for String and ByteArray
+    const IValue* Items;   // for List; and for Map and Dictionary, where keys and values take turns
   };
 
   IValue(ValueKind kind, Data data, std::size_t size = 0, ValueStore* store = nullptr)
       : _store(store), _data(data), _size(static_cast<std::uint32_t>(size)), _kind(kind) {}
 
+  // Does the work of AsInt and the like. Returns what went wrong, or std::errc() if nothing did.
   template <class T>
   std::errc Convert(T& value) const;
   template <class T>
+  std::errc ConvertToNumber(T& value) const;
+  template <class T>
   T As() const {
     T value;
-    if (const std::errc error = Convert(value); error != std::errc()) Throw(error);
+    const std::errc error = Convert(value);
+    if (error != std::errc()) Throw(error);
     return value;
   }
   [[noreturn]] static void Throw(std::errc error);
 
+  // Return null if there is no such key, or if this isn't a map.
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
+  // Returns the items of a list, or the keys and values of a map, which take turns.
   std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
   bool HasDataOf(const IValue& other) const;
   void Print(std::string& text) const;
+  void PrintItems(std::string& text) const;
 
-  ValueStore* _store = nullptr;  // holds what _data points to
+  ValueStore* _store = nullptr;  // the memory to which _data points; null if the value needs none
   Data _data = {0};
-  std::uint32_t _size = 0;
+  std::uint32_t _size = 0;  // how many bytes a text has, items a list, or pairs a map
   ValueKind _kind = ValueKind::Null;
 };
 
+// The pairs of a map, for a loop: for (const auto& [key, value] : reply.AsMap()) ...
 class ValuePairs {
  public:
   struct Pair {
@@ -158,7 +182,7 @@ class ValuePairs {
   class Iterator {
    public:
     explicit Iterator(std::span<const IValue> rest) : _rest(rest) {}
-    // The last item of an odd list has no partner.
+    // Throws an IndexError if only one item is left: a list with an odd number of items was read as a map.
     Pair operator*() const {
       if (_rest.size() < 2) throw IndexError();
       return {_rest[0], _rest[1]};
@@ -181,6 +205,7 @@ class ValuePairs {
   std::span<const IValue> _items;  // key, value, key, value ...
 };
 
+// These make new values.
 inline IValue NullValue() {
   return {};
 }
@@ -194,7 +219,7 @@ IValue DoubleValue(double value);
 IValue StringValue(std::string_view value);
 IValue ByteArrayValue(std::span<const std::uint8_t> value);
 IValue ListValue(std::vector<IValue> items);
-// Both keep the order given and throw a DuplicateKeyError for a key that comes twice.
+// Maps keep the order of their pairs. Both functions throw a DuplicateKeyError if a key comes twice.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs);
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs);
 

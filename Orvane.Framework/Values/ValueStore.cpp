@@ -8,20 +8,30 @@
 namespace Framework {
 namespace {
 
-// The keys of small maps are compared one by one. Behind the pairs of larger ones lies a table of positions.
+// A large map has a hash table, which lies in memory behind its pairs. In a small one, it is faster to compare all
+// keys.
+bool HasTable(std::size_t pairCount) {
+  return pairCount > 16;
+}
+
+// Returns how many slots the hash table has. This is a power of two, and at least half of the slots stay empty.
 std::size_t SlotCount(std::size_t pairCount) {
-  return pairCount > 16 ? std::bit_ceil(2 * pairCount) : 0;
+  return HasTable(pairCount) ? std::bit_ceil(2 * pairCount) : 0;
 }
 
 }  // namespace
 
+// Takes one piece of memory for the store itself and the bytes behind it.
 ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
-  return Pointer(new (::operator new(sizeof(ValueStore) + capacity)) ValueStore(capacity));
+  void* const memory = ::operator new(sizeof(ValueStore) + capacity);
+  return Pointer(new (memory) ValueStore(capacity));
 }
 
+// Gives back the references that the values in this store hold to other stores.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
-    if (value._store != this) std::destroy_at(&value);
+    const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
+    if (isElsewhere) std::destroy_at(&value);
   }
 }
 
@@ -30,7 +40,10 @@ void ValueStore::Destroy() {
   ::operator delete(this);
 }
 
+// Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
+  // The value takes over the reference that `store` holds. A value that needs no memory takes none, and then the store
+  // is freed here.
   if (value._store) static_cast<void>(store.release());
   return value;
 }
@@ -43,58 +56,95 @@ std::string_view ValueStore::Copy(std::string_view text) {
 }
 
 IValue* ValueStore::AddPairs(std::size_t count) {
-  const std::size_t size = 2 * count * sizeof(IValue) + SlotCount(count) * sizeof(std::uint32_t);
-  return static_cast<IValue*>(_memory.allocate(size, alignof(IValue)));
+  const std::size_t pairsSize = 2 * count * sizeof(IValue);
+  const std::size_t tableSize = SlotCount(count) * sizeof(std::uint32_t);
+  return static_cast<IValue*>(_memory.allocate(pairsSize + tableSize, alignof(IValue)));
 }
 
+// Makes a map of these pairs, and puts it at the address `at`.
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
-  std::fill_n(reinterpret_cast<std::uint32_t*>(pairs + 2 * count), SlotCount(count), 0);
-  std::uint64_t seen = 0;  // in small maps a bit for each hash, which tells most keys apart
-  for (std::size_t i = 0; i < count; ++i) {
-    const IValue& key = pairs[2 * i];
-    if (SlotCount(count) > 0) {
-      std::uint32_t& slot = Slot(pairs, count, key);
-      if (slot != 0) throw DuplicateKeyError();
-      slot = static_cast<std::uint32_t>(2 * i + 1);
-    } else {
-      const std::uint64_t bit = std::uint64_t{1} << (Hash(key) % 64);
-      for (std::size_t j = 0; (seen & bit) != 0 && j < i; ++j) {
-        if (pairs[2 * j] == key) throw DuplicateKeyError();
-      }
-      seen |= bit;
-    }
+  if (HasTable(count)) {
+    FillTable(pairs, count);
+  } else {
+    CheckKeys(pairs, count);
   }
   new (at) IValue(kind, {.Items = pairs}, count, this);
 }
 
+// Enters the keys of a large map into its hash table. Throws a DuplicateKeyError if a key comes twice. In `pairs`, keys
+// and values take turns, and a slot of the table has the position of a value.
+void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
+  std::fill_n(Table(pairs, count), SlotCount(count), 0);
+  for (std::size_t i = 0; i < count; ++i) {
+    std::uint32_t& slot = Slot(pairs, count, pairs[2 * i]);
+    if (slot != 0) throw DuplicateKeyError();
+    slot = static_cast<std::uint32_t>(2 * i + 1);
+  }
+}
+
+// Throws a DuplicateKeyError if a key of a small map comes twice.
+void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
+  // Each key sets one of 64 bits, which depends on its hash. Only if this bit was set before, the key may be equal to
+  // an earlier one, and has to be compared with them.
+  std::uint64_t seenBits = 0;
+  for (std::size_t i = 0; i < count; ++i) {
+    const IValue& key = pairs[2 * i];
+    const std::uint64_t bit = std::uint64_t{1} << (Hash(key) % 64);
+    const bool maybeRepeated = (seenBits & bit) != 0;
+    if (maybeRepeated) {
+      for (std::size_t j = 0; j < i; ++j) {
+        if (pairs[2 * j] == key) throw DuplicateKeyError();
+      }
+    }
+    seenBits |= bit;
+  }
+}
+
+// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values take turns.
 const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
-  if (SlotCount(map._size) > 0) {
+  if (HasTable(map._size)) {
     const std::uint32_t slot = Slot(pairs, map._size, key);
     return slot == 0 ? nullptr : pairs + slot;
   }
   for (std::size_t i = 0; i < map._size; ++i) {
-    if (pairs[2 * i] == key) return pairs + 2 * i + 1;
+    if (pairs[2 * i] == key) return &pairs[2 * i + 1];
   }
   return nullptr;
 }
 
-// The slot that holds the position of a key's value, or the empty one where it belongs.
-std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
-  auto* const slots = const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
-  const std::size_t mask = SlotCount(count) - 1;
-  std::size_t i = Hash(key) & mask;
-  while (slots[i] != 0 && pairs[slots[i] - 1] != key) i = (i + 1) & mask;
-  return slots[i];
+// Returns the hash table of a large map. Each slot has the position of a value among the pairs, or 0 if it is empty: at
+// position 0 lies a key.
+std::uint32_t* ValueStore::Table(const IValue* pairs, std::size_t count) {
+  return const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
 }
 
+// Returns the slot that leads to the value of this key. If there is none, returns the empty slot into which the key
+// belongs.
+std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
+  std::uint32_t* const slots = Table(pairs, count);
+  const auto hasOtherKey = [&](std::uint32_t slot) { return slot != 0 && pairs[slot - 1] != key; };
+
+  // The hash says where a key belongs. If another key has that slot, the next one is tried, and after the last slot
+  // comes the first.
+  const std::size_t mask = SlotCount(count) - 1;
+  std::size_t place = Hash(key) & mask;
+  while (hasOtherKey(slots[place])) place = (place + 1) & mask;
+  return slots[place];
+}
+
+// Returns the same hash for all keys that are equal.
 std::uint64_t ValueStore::Hash(const IValue& key) {
   const KeyHash& hash = KeyHash::Secret();
   if (key._kind == ValueKind::String) return hash(key.Text());
-  // Values that are equal have equal bits, but for the two zeros and the many forms of NaN.
+
+  // Most values are equal only if their bits are. But 0.0 equals -0.0, and there are many forms of NaN, which count as
+  // equal here. So all of these get the bits of 0.0.
   IValue::Data data = key._data;
-  if (key._kind == ValueKind::Float || key._kind == ValueKind::Double)
-    data.Number = data.Number == data.Number ? data.Number + 0.0 : 0.0;
+  if (key._kind == ValueKind::Float || key._kind == ValueKind::Double) {
+    const bool isNan = data.Number != data.Number;
+    data.Number = isNan ? 0.0 : data.Number + 0.0;  // -0.0 + 0.0 is 0.0
+  }
   return hash(std::bit_cast<std::uint64_t>(data));
 }
 

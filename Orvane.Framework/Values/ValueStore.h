@@ -6,32 +6,50 @@
 
 #include "Orvane.Framework/Values/Value.h"
 
-// The memory behind values, for those who make them: filled once, then shared and freed as a whole. Values in a store
-// refer to it without being counted; copies outside count.
+// The memory in which an IValue keeps its texts, lists and maps. Only functions that make values need to know it, such
+// as ListValue and MessagePackDecoder. They fill a store once, and never change it afterwards:
+//
+//   ValueStore::Pointer store = ValueStore::Create(size);
+//   IValue* const items = store->AddItems(2);
+//   ValueStore::SetInteger(items, ValueKind::Int, 3);
+//   store->SetText(items + 1, ValueKind::String, store->Copy("three"));
+//   IValue list;
+//   store->SetList(&list, items, 2);
+//   return ValueStore::Finish(std::move(store), std::move(list));
+//
+// A server's answer with thousands of values has just one store, which is freed as a whole. It counts the references of
+// the values outside. The values inside also point to their store, but aren't counted: otherwise it would never be
+// freed.
 namespace Framework {
 
 class ValueStore {
  public:
+  // Lets a std::unique_ptr hold a reference to a store.
   struct Releaser {
     void operator()(ValueStore* store) const { store->Release(); }
   };
   using Pointer = std::unique_ptr<ValueStore, Releaser>;
 
-  // The first bytes come in one piece with the store; more are added as needed.
+  // Makes a store with room for that many bytes. If more are needed, the store takes further memory.
   static Pointer Create(std::size_t capacity);
 
+  // Counts one reference more, or one less. The store is freed with the last one.
   void Retain() { _references.fetch_add(1, std::memory_order_relaxed); }
   void Release() {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();
   }
 
+  // Returns a copy of the text that lies in the store.
   std::string_view Copy(std::string_view text);
-  // Room for the items of a list, or for the keys and values of a map by turns. Each has to be set.
+  // Return memory for the items of a list, or for the pairs of a map: key, value, key, value, and so on. The caller
+  // must set each of them.
   IValue* AddItems(std::size_t count) {
     return static_cast<IValue*>(_memory.allocate(count * sizeof(IValue), alignof(IValue)));
   }
   IValue* AddPairs(std::size_t count);
 
+  // Each of these constructs a value in memory that has none yet. SetText, SetList and SetMap don't copy the data: it
+  // must lie in this store.
   static void SetInteger(IValue* at, ValueKind kind, std::int64_t value) { new (at) IValue(kind, {.Integer = value}); }
   static void SetNumber(IValue* at, ValueKind kind, double value) { new (at) IValue(kind, {.Number = value}); }
   void SetText(IValue* at, ValueKind kind, std::string_view text) {
@@ -40,15 +58,16 @@ class ValueStore {
   void SetList(IValue* at, const IValue* items, std::size_t count) {
     new (at) IValue(ValueKind::List, {.Items = items}, count, this);
   }
-  // Throws a DuplicateKeyError for a key that comes twice.
+  // `pairs` must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
   void SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count);
 
-  // The value under a key of a map; null when there is none.
+  // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // For items that may refer to other stores: those are let go with this one.
+  // Call this for items that may lie in other stores. They hold references to those, which are then given back when
+  // this store is freed.
   void Own(std::span<IValue> items) { _owned = items; }
-  // The value that everything was made for, to be used outside.
+  // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);
 
  private:
@@ -56,8 +75,11 @@ class ValueStore {
   ~ValueStore();
   void Destroy();
 
-  static std::uint64_t Hash(const IValue& key);
+  static void FillTable(const IValue* pairs, std::size_t count);
+  static void CheckKeys(const IValue* pairs, std::size_t count);
+  static std::uint32_t* Table(const IValue* pairs, std::size_t count);
   static std::uint32_t& Slot(const IValue* pairs, std::size_t count, const IValue& key);
+  static std::uint64_t Hash(const IValue& key);
 
   std::atomic<std::uint32_t> _references = 1;
   std::pmr::monotonic_buffer_resource _memory;

@@ -25,10 +25,12 @@ ICheckResult ActionDescription::Check(IUser& user) const {
   return ICheckResult(std::move(checks));
 }
 
+// Checks the action and, if it is allowed, takes the price and gives the reward.
 IMakeResult ActionDescription::Make(IUser& user) const {
-  const Nesting nesting(*this);
+  const Nesting nesting(*this);  // throws an error if the configuration lets actions make each other in a circle
+
   ICheckResult check = Check(user);
-  MakeRight made;
+  MakeRight made;  // stays empty if the action is refused
   if (check.IsRight()) {
     OnCheckedBeforeMake.Raise(*this, user);
     made.PayResult = Price->Pay(user);

@@ -7,20 +7,20 @@
 
 namespace Zendrik::Shared {
 
-// An action was refused. One of the checks failed, or both.
+// Why an action was refused: the results of its two checks, of which one has failed, or both.
 struct MakeLeft {
   RequirementResult CheckRequirement;
   PriceResult CheckPrice;
 };
 
-// An action was made.
+// What an action has done: what the player has paid, and what they got for it.
 struct MakeRight {
   Shared::PayResult PayResult;
   Shared::AwardResult AwardResult;
 };
 
-// Right: the action may be made, or has been made and paid out. Left: it was refused, and nothing has changed. Asking
-// for the wrong side throws an InvalidCastError.
+// Whether the player may make an action. IsRight means yes. IsLeft means no, and AsLeft then says why. AsLeft throws an
+// InvalidCastError if the action is allowed.
 class ICheckResult {
  public:
   explicit ICheckResult(MakeLeft checks) : _checks(std::move(checks)) {}
@@ -33,6 +33,8 @@ class ICheckResult {
   MakeLeft _checks;
 };
 
+// Whether an action has been made. IsRight means yes, and AsRight then says what it has done. IsLeft means that it was
+// refused and nothing has changed. AsRight throws an InvalidCastError if the action was refused.
 class IMakeResult : public ICheckResult {
  public:
   IMakeResult(ICheckResult check, MakeRight made) : ICheckResult(std::move(check)), _made(std::move(made)) {}
@@ -44,7 +46,8 @@ class IMakeResult : public ICheckResult {
   MakeRight _made;
 };
 
-// Something that players do. The client makes it at once, and the server again.
+// Something that a player does, such as "dice_roll". If the player meets the requirement and can pay the price, they
+// pay and get the reward. The client makes the action at once; the server makes it again when it hears of it.
 struct ActionDescription : Description, IDependentData {
   using Description::Description;
 
@@ -52,13 +55,14 @@ struct ActionDescription : Description, IDependentData {
   PricePointer Price;
   RewardPointer Reward;
 
-  // The checks have passed, and nothing has changed yet: the moment to tell the server.
+  // Raised when the checks have passed, before anything changes. The client then queues the action for the server.
   mutable Framework::Event<const ActionDescription&, IUser&> OnCheckedBeforeMake;
   mutable Framework::Event<const ActionDescription&, IUser&> OnMade;
 
-  // The price is checked even when the requirement has failed.
+  // Checks requirement and price without changing anything. The price is checked even if the requirement isn't met.
   ICheckResult Check(IUser& user) const;
-  // Checks, pays, awards. An error on the way leaves what was changed until then.
+  // Checks the action and, if it is allowed, takes the price and gives the reward. If this throws, what has changed
+  // until then stays changed.
   IMakeResult Make(IUser& user) const;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 

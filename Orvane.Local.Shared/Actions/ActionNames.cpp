@@ -15,7 +15,8 @@ std::string GetActionIdSetTileWeightOneAndOtherZero(std::string_view tileId, std
 std::string GetActionIdOverrideChanceCard(std::string_view chanceId) {
   const auto& cards = ChanceCardsHelper::ALL_CARDS;
   const auto found = std::ranges::find(cards, chanceId);
-  return fmt::format("ACTION_{0}_OVERRIDE_CHANCE_CARD", found == cards.end() ? -1 : found - cards.begin());
+  const auto position = found == cards.end() ? -1 : found - cards.begin();
+  return fmt::format("ACTION_{0}_OVERRIDE_CHANCE_CARD", position);
 }
 
 std::string GetActionIdResetOverrideChanceCard() {

@@ -20,12 +20,14 @@ void CollectionItemAmount::DeclareFields(Fields<CollectionItemAmount> fields) {
   fields("item", &CollectionItemAmount::Item);
 }
 
+// Returns how many complete sets of the collection the player has. The card with the fewest copies decides.
 std::int64_t MinCollectionItemAmount::GetLong(IUser& user) const {
-  std::int64_t least = MaxLong;
-  for (const std::string& item : user.GetCollection(Collection).Description.Items) {
-    least = std::min<std::int64_t>(least, user.GetCollectionItem(item).Collected.Value());
+  std::int64_t fewestCopies = MaxLong;
+  for (const std::string& card : user.GetCollection(Collection).Description.Items) {
+    const std::int64_t copies = user.GetCollectionItem(card).Collected.Value();
+    fewestCopies = std::min(fewestCopies, copies);
   }
-  return least;
+  return fewestCopies;
 }
 
 void MinCollectionItemAmount::CollectInfluences(IUser& user, Influences& influences) const {

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The copies that the player has of a card.
+// How many copies of a card the player has.
 struct CollectionItemAmount final : WholeAmount {
   std::string Item;
 
@@ -13,12 +13,13 @@ struct CollectionItemAmount final : WholeAmount {
   static void DeclareFields(Fields<CollectionItemAmount> fields);
 };
 
-// Those of the collection's rarest card; the greatest number for a collection without cards.
+// How many complete sets of a collection the player has. The card of which they have the fewest copies decides. If the
+// collection has no cards, this is the largest possible number.
 struct MinCollectionItemAmount final : WholeAmount {
   std::string Collection;
 
   std::int64_t GetLong(IUser& user) const override;
-  // The collection's record, not its cards.
+  // Only lists the collection itself, not its cards. So observers aren't told when the player gets a new card.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<MinCollectionItemAmount> fields);
 };

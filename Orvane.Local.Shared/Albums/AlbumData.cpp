@@ -10,7 +10,8 @@
 namespace Zendrik::Shared {
 
 void CollectionItemData::AddCopies(std::int64_t count) {
-  Collected.SetValue(static_cast<std::int32_t>(std::clamp<std::int64_t>(Collected.Value() + count, 0, MaxInt)));
+  const std::int64_t copies = std::clamp<std::int64_t>(Collected.Value() + count, 0, MaxInt);
+  Collected.SetValue(static_cast<std::int32_t>(copies));
 }
 
 void CollectionItemData::CollectInfluences(IUser&, Influences& influences) {
@@ -30,6 +31,7 @@ void CollectionItemsRarityBasketData::IncProgress(std::string_view itemId) {
   progress.SetValue(progress.Value() + 1);
 }
 
+// Returns the entry that counts how often the card has been drawn. If there is none yet, this adds it.
 IntData& CollectionItemsRarityBasketData::Entry(std::string_view itemId) {
   IntData* progress = _progress.TryGetValue(itemId);
   return progress ? *progress : _progress.Add(itemId);

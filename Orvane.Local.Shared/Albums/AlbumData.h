@@ -11,33 +11,37 @@
 
 namespace Zendrik::Shared {
 
-// A card.
+// The player's copies of one card.
 struct CollectionItemData : CompositeData {
   explicit CollectionItemData(const CollectionItemDescription& description) : Description(description) {}
 
   const CollectionItemDescription& Description;
   IntData Collected{*this, "collected", 0, MaxInt};
-  BoolData IsNew{*this, "is_new", true};  // until the player has looked at it
+  BoolData IsNew{*this, "is_new", true};  // until the player has looked at the card
 
-  // Nobody gathers as many as this; what is beyond it has its turn when these have gone.
+  // At most this many duplicates of a card count at once, as they are traded one by one. Nobody has that many, but a
+  // damaged state may name billions. The others count once these are gone.
   static constexpr int MaxDuplicates = 1000;
   int DuplicatesCount() const { return std::clamp(Collected.Value() - 1, 0, MaxDuplicates); }
-  // Or takes some away. The count stays within what can be stored: it stops at 0.
+  // Adds copies, or takes some away if the count is negative. Collected never falls below 0, and never exceeds what can
+  // be stored.
   void AddCopies(std::int64_t count);
   void CollectInfluences(IUser& user, Influences& influences);
 };
 
+// The player's record of one collection of cards.
 struct CollectionData : CompositeData {
   explicit CollectionData(const CollectionDescription& description) : Description(description) {}
 
   const CollectionDescription& Description;
   BoolData RewardClaimed{*this, "reward_claimed"};
 
-  // The counts of its cards.
+  // Lists how many copies the player has of each of the collection's cards.
   void CollectInfluences(IUser& user, Influences& influences) const;
 };
 
-// How many tickets of each rarity the packs have taken from a basket in this cycle.
+// How many tickets of each rarity have been taken out of a basket since it was last filled.
+// CollectionItemsBasketDescription explains baskets.
 struct CollectionItemsPackBasketData : CompositeData {
   explicit CollectionItemsPackBasketData(const CollectionItemsBasketDescription& description)
       : Description(description) {}
@@ -47,13 +51,15 @@ struct CollectionItemsPackBasketData : CompositeData {
       *this, "current_basket_progress", RarityCount, {0, RarityCount}, [](std::int32_t) { return IntData(0, MaxInt); }};
 };
 
-// How often each card of one rarity has come out of a pack in this cycle.
+// Makes cards of the same rarity take turns in packs. This works like a basket of tickets: each card has as many as its
+// CountAtBasket says, and being drawn costs it one. Once all are used up, every card gets its tickets back. This counts
+// the tickets that each card has used up.
 struct CollectionItemsRarityBasketData : CompositeData {
   static constexpr int MaxProgress = 7;
 
   explicit CollectionItemsRarityBasketData(int cardCount);
 
-  // Asking adds the card's entry.
+  // Returns how often the card has been drawn. The first call for a card adds an entry to the player's state.
   int GetProgress(std::string_view itemId) { return Entry(itemId).Value(); }
   void IncProgress(std::string_view itemId);
   void Clear() { _progress.Clear(); }

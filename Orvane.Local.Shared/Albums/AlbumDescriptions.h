@@ -8,46 +8,53 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// An album holds collections, and a collection cards. Every copy of a card beyond the first is a duplicate.
+// An album consists of collections, which are its pages, and a collection consists of cards, which are also called
+// items. If the player has several copies of a card, all except the first are duplicates.
 namespace Zendrik::Shared {
 
+// A card.
 struct CollectionItemDescription : Description {
   using Description::Description;
 
-  std::int32_t ExchangePoints = 0;  // what a duplicate is worth to an exchanger
-  std::string Converter;
+  std::int32_t ExchangePoints = 0;  // how much a duplicate is worth when the player trades it
+  std::string Converter;            // the id of what turns duplicates into a reward: CollectionItemConverterDescription
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
-  std::string BuyAction;
-  std::string ConvertAction;
-  AmountPointer CountAtBasket;  // how often packs give it before the basket of its rarity is refilled
+  std::string BuyAction;      // not used: nobody sells single cards
+  std::string ConvertAction;  // the client tries this action whenever a pack gives the card
+  // Packs give this card so many times before each card of the same rarity has had its turns. Then all begin again.
+  AmountPointer CountAtBasket;
 
-  // The rarer the card, the less it weighs in a draw.
+  // The weight of this card where cards are drawn at random: from 7 for the most common to 1 for the rarest.
   std::int64_t DrawWeight() const { return RarityCount - static_cast<std::int64_t>(Rarity); }
 
   static void DeclareFields(Fields<CollectionItemDescription> fields);
 };
 
+// A set of cards, such as "camp". When the player has them all, they can make ClaimAction to get a prize.
 struct CollectionDescription : Description {
   using Description::Description;
 
   std::vector<std::string> Items;
   std::string ClaimAction;
-  RequirementPointer Requirement;  // for its cards to be drawn
+  RequirementPointer Requirement;  // chests only contain the cards while this is met
 
   static void DeclareFields(Fields<CollectionDescription> fields);
 };
 
+// An album. When the player has completed all its collections, CompleteAction gives them a prize.
 struct CollectionAlbumDescription : Description {
   using Description::Description;
 
   std::vector<std::string> Collections;
   std::string CompleteAction;
-  RequirementPointer Requirement;  // for packs to draw from it
+  RequirementPointer Requirement;  // packs only contain cards of this album while this is met
 
   static void DeclareFields(Fields<CollectionAlbumDescription> fields);
 };
 
-// A bag of tickets: over one cycle, each rarity comes out as often as it says.
+// A basket decides how rare the cards in a pack are. It works like a basket of tickets: with {"Common": 12, "Uncommon":
+// 6, "Rare": 2}, it has 20 tickets. Each random card takes one out, and once all are gone, the basket is filled again.
+// So out of 20 cards, 2 are always rare ones.
 struct CollectionItemsBasketDescription : Description {
   using Description::Description;
 
@@ -56,13 +63,14 @@ struct CollectionItemsBasketDescription : Description {
   static void DeclareFields(Fields<CollectionItemsBasketDescription> fields);
 };
 
+// A pack of cards. How many it contains is the sum of the three counts.
 struct CollectionItemsPackDescription : Description {
   using Description::Description;
 
-  std::string Basket;  // gives the rarities of the random cards
+  std::string Basket;  // decides the rarities of the random cards
   AmountPointer RandomItemsCount;
-  std::int32_t GuaranteedUniqueItemsCount = 0;  // cards that the player lacks, as long as there are any
-  OrderedMap<CollectionItemRarity, std::int32_t> GuaranteedItemsCount;
+  std::int32_t GuaranteedUniqueItemsCount = 0;  // cards that the player doesn't have yet, as long as there are any
+  OrderedMap<CollectionItemRarity, std::int32_t> GuaranteedItemsCount;  // by rarity: {"Epic": 1}
 
   static void DeclareFields(Fields<CollectionItemsPackDescription> fields);
 };

@@ -21,52 +21,56 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Returns how many cards of the pack have a random rarity. Throws an OverflowError if that doesn't fit into an int.
 int RandomCardsOf(const CollectionItemsPackDescription& pack, IUser& user) {
   const std::int64_t count = pack.RandomItemsCount->GetLong(user);
   if (!std::in_range<int>(count)) throw Framework::OverflowError();
   return static_cast<int>(count);
 }
 
+// Returns how many cards the pack has besides the random ones.
 int GuaranteedCardsOf(const CollectionItemsPackDescription& pack) {
   int count = pack.GuaranteedUniqueItemsCount;
-  for (const auto& [rarity, ofRarity] : pack.GuaranteedItemsCount) count += ofRarity;
+  for (const auto& [rarity, cardsOfRarity] : pack.GuaranteedItemsCount) count += cardsOfRarity;
   return count;
 }
 
+// A basket has some tickets for each rarity, and each random card takes one out. When none are left, this puts them all
+// back.
 void TryResetPackBasket(CollectionItemsPackBasketData& basket) {
-  std::int64_t left = 0;
-  for (const auto& [rarity, tickets] : basket.Description.ItemsCountForRarity) left += tickets;
-  for (const auto& [rarity, taken] : basket.CurrentBasketProgress) left -= taken.Value();
-  if (left <= 0) basket.CurrentBasketProgress.Clear();
+  std::int64_t ticketsLeft = 0;
+  for (const auto& [rarity, tickets] : basket.Description.ItemsCountForRarity) ticketsLeft += tickets;
+  for (const auto& [rarity, taken] : basket.CurrentBasketProgress) ticketsLeft -= taken.Value();
+  if (ticketsLeft <= 0) basket.CurrentBasketProgress.Clear();
 }
 
-// The draws of one pack.
+// Draws the cards of one pack.
 class PackOpening {
  public:
   PackOpening(IUser& user, const IAlbumsSelector& selector) : _user(user), _random(user.GetRandom("collection_items")) {
     for (const CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
-      if (!selector.IsSelected(album, user)) continue;
-      for (const std::string& collection : album.Collections) {
-        for (const std::string& card : user.GetCollection(collection).Description.Items)
-          _pool.push_back(&user.GetCollectionItem(card));
-      }
+      if (selector.IsSelected(album, user)) AddToPool(album);
     }
   }
 
   std::vector<CollectionItemData*> Drawn;
 
+  // Draws a card that the player doesn't have yet. If they have them all, it is any card.
   void GenerateUniqueItem() {
+    const auto isMissing = [](const CollectionItemData* card) { return card->Collected.Value() == 0; };
+    const bool hasAll = std::ranges::none_of(_pool, isMissing);
+
     std::vector<Candidate> candidates;
-    const bool ownsAll =
-        std::ranges::all_of(_pool, [](const CollectionItemData* card) { return card->Collected.Value() != 0; });
     for (CollectionItemData* card : _pool) {
-      if (ownsAll || card->Collected.Value() == 0) candidates.push_back({card, card->Description.DrawWeight()});
+      if (hasAll || isMissing(card)) candidates.push_back({.Card = card, .Weight = card->Description.DrawWeight()});
     }
-    const Candidate* chosen = _random.RandomElementByWeight(candidates);
-    if (!chosen) throw Framework::InvalidOperationError("The selected albums have no card left for the pack");
-    Take(chosen->Card);
+    const Candidate* const drawn = _random.RandomElementByWeight(candidates);
+    if (!drawn) throw Framework::InvalidOperationError("The selected albums have no card left for the pack");
+    Take(drawn->Card);
   }
 
+  // Draws a card of this rarity. So that these cards take turns, each has some tickets in a basket, and being drawn
+  // costs it one. The more tickets a card has left, the more likely it is.
   void GenerateItemWithRarity(CollectionItemRarity rarity) {
     CollectionItemsRarityBasketData& basket = _user.GetCollectionItemsRarityBasket(static_cast<int>(rarity));
     TryResetRarityBasket(basket, rarity);
@@ -75,38 +79,41 @@ class PackOpening {
     for (CollectionItemData* card : _pool) {
       if (card->Description.Rarity != rarity) continue;
       const std::int64_t tickets = TicketsOf(*card);
-      const std::int64_t left = tickets - basket.GetProgress(card->Description.Id());
-      if (left > 0) candidates.push_back({card, left});
+      const std::int64_t ticketsLeft = tickets - basket.GetProgress(card->Description.Id());
+      if (ticketsLeft > 0) candidates.push_back({.Card = card, .Weight = ticketsLeft});
     }
-    const Candidate* chosen = _random.RandomElementByWeight(candidates);
-    if (!chosen)
+    const Candidate* const drawn = _random.RandomElementByWeight(candidates);
+    if (!drawn) {
       throw Framework::InvalidOperationError(
           fmt::format("Not found items with rarity {0}", Framework::EnumName(rarity)));
-    basket.IncProgress(chosen->Card->Description.Id());
-    Take(chosen->Card);
+    }
+    basket.IncProgress(drawn->Card->Description.Id());
+    Take(drawn->Card);
   }
 
+  // Draws the rarity of the next random card. The basket has some tickets for each rarity, and this takes one out.
   CollectionItemRarity GenerateRarity(CollectionItemsPackBasketData& basket) {
-    struct RandomRarity {
-      int Rarity;
-      std::int64_t Weight;
-    };
-    auto& progress = basket.CurrentBasketProgress;
+    // The last draw has left tickets in the basket. But an update of the game may have reduced their number since then.
     TryResetPackBasket(basket);
 
+    auto& takenTickets = basket.CurrentBasketProgress;
     std::vector<RandomRarity> candidates;
     for (const auto& [rarity, tickets] : basket.Description.ItemsCountForRarity) {
-      const IntData* taken = progress.TryGetValue(static_cast<int>(rarity));
-      candidates.push_back({static_cast<int>(rarity), std::max(tickets - (taken ? taken->Value() : 0), 0)});
+      const int key = static_cast<int>(rarity);
+      const IntData* const taken = takenTickets.TryGetValue(key);
+      const int ticketsLeft = taken ? tickets - taken->Value() : tickets;
+      candidates.push_back({.Rarity = key, .Weight = std::max(ticketsLeft, 0)});
     }
-    const RandomRarity* chosen = _random.RandomElementByWeight(candidates);
-    if (!chosen)
+    const RandomRarity* const drawn = _random.RandomElementByWeight(candidates);
+    if (!drawn) {
       throw Framework::InvalidOperationError(fmt::format("The basket '{}' has no tickets", basket.Description.Id()));
+    }
 
-    IntData& taken = progress.ContainsKey(chosen->Rarity) ? progress[chosen->Rarity] : progress.Add(chosen->Rarity);
+    const int rarity = drawn->Rarity;
+    IntData& taken = takenTickets.ContainsKey(rarity) ? takenTickets[rarity] : takenTickets.Add(rarity);
     taken.SetValue(taken.Value() + 1);
     TryResetPackBasket(basket);
-    return static_cast<CollectionItemRarity>(chosen->Rarity);
+    return static_cast<CollectionItemRarity>(rarity);
   }
 
  private:
@@ -114,10 +121,24 @@ class PackOpening {
     CollectionItemData* Card;
     std::int64_t Weight;
   };
+  struct RandomRarity {
+    int Rarity;
+    std::int64_t Weight;
+  };
 
+  // Lets the pack contain cards of this album.
+  void AddToPool(const CollectionAlbumDescription& album) {
+    for (const std::string& collection : album.Collections) {
+      for (const std::string& card : _user.GetCollection(collection).Description.Items) {
+        _pool.push_back(&_user.GetCollectionItem(card));
+      }
+    }
+  }
+
+  // Returns how many tickets the card has in the basket of its rarity, when that is full.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
-    // A state that counted further could not be stored.
+    // The player's state counts how many of them have been taken out, but can't count any higher than this.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
       throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}",
                                                       card.Description.Id(),
@@ -126,19 +147,23 @@ class PackOpening {
     return tickets;
   }
 
+  // Each card of a rarity has some tickets in the basket, and being drawn costs it one. When the cards that can be in
+  // this pack have none left, this gives them all back.
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {
       if (TicketsOf(*card) > 0 && card->Description.Rarity == rarity) cards.push_back(card);
     }
-    std::int64_t left = 0;
+
+    std::int64_t ticketsLeft = 0;
     for (const CollectionItemData* card : cards) {
-      left += TicketsOf(*card);
-      left -= basket.GetProgress(card->Description.Id());
+      ticketsLeft += TicketsOf(*card);
+      ticketsLeft -= basket.GetProgress(card->Description.Id());
     }
-    if (left <= 0) basket.Clear();
+    if (ticketsLeft <= 0) basket.Clear();
   }
 
+  // Puts the card into the pack, and out of the pool, so that the pack doesn't contain it twice.
   void Take(CollectionItemData* card) {
     Drawn.push_back(card);
     std::erase(_pool, card);
@@ -146,7 +171,7 @@ class PackOpening {
 
   IUser& _user;
   RandomData& _random;
-  std::vector<CollectionItemData*> _pool;  // a card is in it once for each collection that lists it
+  std::vector<CollectionItemData*> _pool;  // a card that belongs to several collections is in it several times
 };
 
 }  // namespace
@@ -159,6 +184,7 @@ bool RequirementAlbumsSelector::IsSelected(const CollectionAlbumDescription& alb
   return album.Requirement->IsMet(user);
 }
 
+// Draws the cards of the pack, and gives them to the player.
 AwardResult CollectionItemsPackReward::Award(IUser& user) const {
   const CollectionItemsPackDescription& pack = user.Metadata().CollectionItemsPacks.Get(CollectionItemsPack);
   PackOpening opening(user, *AlbumsSelector);
@@ -169,11 +195,14 @@ AwardResult CollectionItemsPackReward::Award(IUser& user) const {
     for (int i = 0; i < count; ++i) opening.GenerateItemWithRarity(rarity);
   }
   for (int i = 0; i < randomCards; ++i) {
-    opening.GenerateItemWithRarity(opening.GenerateRarity(user.GetCollectionItemsPackBasket(pack.Basket)));
+    const CollectionItemRarity rarity = opening.GenerateRarity(user.GetCollectionItemsPackBasket(pack.Basket));
+    opening.GenerateItemWithRarity(rarity);
   }
 
+  // The player only gets the cards now, for if one of the draws above fails, they get none at all.
   for (CollectionItemData* card : opening.Drawn) card->AddCopies(1);
-  return std::make_unique<Result>(pack, std::move(opening.Drawn), randomCards + GuaranteedCardsOf(pack));
+  const int cardsInPack = randomCards + GuaranteedCardsOf(pack);
+  return std::make_unique<Result>(pack, std::move(opening.Drawn), cardsInPack);
 }
 
 void CollectionItemsPackReward::DeclareFields(Fields<CollectionItemsPackReward> fields) {

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// Tells which albums a pack draws from.
+// Decides from which albums a pack takes its cards.
 struct IAlbumsSelector;
 using AlbumsSelectorPointer = std::shared_ptr<const IAlbumsSelector>;
 struct IAlbumsSelector {
@@ -20,20 +20,22 @@ struct IAlbumsSelector {
   static void DeclareVariants(Variants<AlbumsSelectorPointer> variants);
 };
 
-// Those whose own requirement is met.
+// Selects the albums whose Requirement is met, such as the album of the current season.
 struct RequirementAlbumsSelector : Singleton<RequirementAlbumsSelector, IAlbumsSelector> {
   bool IsSelected(const CollectionAlbumDescription& album, IUser& user) const override;
 };
 
-// Opens a pack: first the cards that the player lacks, then those of fixed rarities, then the random ones. No card is
-// in it twice. When one of them can't be drawn, it throws and gives none.
+// Gives the player a pack of cards: first cards that they don't have yet, then cards of guaranteed rarities, then
+// random ones. No card is in the pack twice. If there aren't enough cards for the pack, this throws an
+// InvalidOperationError, and the player gets nothing.
 struct CollectionItemsPackReward : Reward {
   struct Result : IAwardResult {
     Result(const CollectionItemsPackDescription& pack, std::vector<CollectionItemData*> items, int cardsAmount)
         : Pack(pack), Items(std::make_shared<decltype(items)>(std::move(items))), CardsAmount(cardsAmount) {}
 
     const CollectionItemsPackDescription& Pack;
-    // In that order, and counted already. Copies share them, which tells them from another pack with the same cards.
+    // The cards in the order in which they were drawn. The player has them already. Copies of a result share this list,
+    // so its address tells whether two results are about the same pack.
     std::shared_ptr<const std::vector<CollectionItemData*>> Items;
     int CardsAmount;
   };
@@ -45,6 +47,7 @@ struct CollectionItemsPackReward : Reward {
   static void DeclareFields(Fields<CollectionItemsPackReward> fields);
 };
 
+// Returns how many cards are in such a pack.
 int GetCardsInPack(IUser& user, std::string_view packId);
 
 }  // namespace Zendrik::Shared

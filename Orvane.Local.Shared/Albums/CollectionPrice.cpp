@@ -11,29 +11,33 @@ void CollectionPrice::Result::DeclareFields(Fields<Result> fields) {
   fields("amount", &Result::Amount, 0);
 }
 
+// Checks whether the player has enough copies of each card of the collection.
 PriceResult CollectionPrice::Check(IUser& user) const {
   const CollectionDescription& collection = user.GetCollection(Collection).Description;
-  const std::int64_t required = Amount->GetLong(user);
-  for (const std::string& item : collection.Items) {
-    if (user.GetCollectionItem(item).Collected.Value() < required) return std::make_unique<CheckLeft>(collection);
+  const std::int64_t requiredCopies = Amount->GetLong(user);
+  for (const std::string& card : collection.Items) {
+    const bool hasEnough = user.GetCollectionItem(card).Collected.Value() >= requiredCopies;
+    if (!hasEnough) return std::make_unique<CheckLeft>(collection);
   }
   return {};
 }
 
+// Takes the same number of copies of each card of the collection.
 PayResult CollectionPrice::Pay(IUser& user) const {
   const CollectionDescription& collection = user.GetCollection(Collection).Description;
   auto paid = std::make_unique<Result>();
   paid->Collection = Collection;
   paid->Amount = static_cast<std::int32_t>(Amount->GetLong(user));
-  // A count below 0 could not be stored.
-  for (const std::string& item : collection.Items) user.GetCollectionItem(item).AddCopies(-std::int64_t{paid->Amount});
+  const std::int64_t copies = paid->Amount;
+  for (const std::string& card : collection.Items) user.GetCollectionItem(card).AddCopies(-copies);
   return paid;
 }
 
 void CollectionPrice::CollectInfluences(IUser& user, Influences& influences) const {
   Amount->CollectInfluences(user, influences);
-  for (const std::string& item : user.GetCollection(Collection).Description.Items)
-    influences.push_back(&user.GetCollectionItem(item));
+  for (const std::string& card : user.GetCollection(Collection).Description.Items) {
+    influences.push_back(&user.GetCollectionItem(card));
+  }
 }
 
 void CollectionPrice::DeclareFields(Fields<CollectionPrice> fields) {

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// So many copies of every card of a collection.
+// A price that is paid in cards: the player gives Amount copies of each card of a collection. This is how a full set is
+// handed in for its prize.
 struct CollectionPrice final : Price {
   struct CheckLeft : ICheckPriceLeft {
     explicit CheckLeft(const Shared::CollectionDescription& collection) : CollectionDescription(collection) {}
@@ -28,7 +29,7 @@ struct CollectionPrice final : Price {
   static void DeclareFields(Fields<CollectionPrice> fields);
 };
 
-// No price takes single cards, but the format has a place for the record of it.
+// There is no price in single cards. The format of stored results has a place for one, which this fills.
 struct CollectionItemPrice {
   struct Result : IPayResult {
     std::string Item;

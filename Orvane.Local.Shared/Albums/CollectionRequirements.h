@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The player has more copies of the card than Value.
+// Met if the player has more than Value copies of the card.
 struct CollectionItemRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(std::string collectionItem, int value) : CollectionItem(std::move(collectionItem)), Value(value) {}
@@ -24,6 +24,7 @@ struct CollectionItemRequirement : Requirement {
   static void DeclareFields(Fields<CollectionItemRequirement> fields);
 };
 
+// Met if the player has had the prize for the collection.
 struct CollectionRewardClaimedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(std::string collection) : Collection(std::move(collection)) {}

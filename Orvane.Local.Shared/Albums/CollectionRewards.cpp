@@ -1,6 +1,8 @@
 #include "Orvane.Local.Shared/Albums/CollectionRewards.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <iterator>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,12 +19,24 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Returns the converter that turns duplicates of this card into a reward.
 const CollectionItemConverterDescription& ConverterOf(IUser& user, std::string_view card) {
   return user.Metadata().CollectionItemsConverters.Get(user.GetCollectionItem(card).Description.Converter);
 }
 
 void TakeAllCards(IUser& user, const CollectionDescription& collection) {
   for (const std::string& card : collection.Items) user.GetCollectionItem(card).Collected.SetValue(0);
+}
+
+// Returns the cards of these collections, without those of a collection whose requirement isn't met.
+std::vector<CollectionItemData*> GetAvailableCards(IUser& user, const std::vector<std::string>& collections) {
+  std::vector<CollectionItemData*> cards;
+  for (const std::string& id : collections) {
+    const CollectionDescription& collection = user.GetCollection(id).Description;
+    if (!collection.Requirement->IsMet(user)) continue;
+    for (const std::string& card : collection.Items) cards.push_back(&user.GetCollectionItem(card));
+  }
+  return cards;
 }
 
 }  // namespace
@@ -49,27 +63,23 @@ void CollectionItemReward::DeclareFields(Fields<CollectionItemReward> fields) {
   fields("amount", &CollectionItemReward::Amount);
 }
 
+// Draws some cards at random, and gives the player copies of each.
 AwardResult CollectionItemsReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const std::int64_t count = Amount->GetLong(user);
-
-  std::vector<CollectionItemData*> candidates;
-  for (const std::string& id : Collections) {
-    const CollectionDescription& collection = user.GetCollection(id).Description;
-    if (!collection.Requirement->IsMet(user)) continue;
-    for (const std::string& card : collection.Items) candidates.push_back(&user.GetCollectionItem(card));
-  }
+  std::vector<CollectionItemData*> candidates = GetAvailableCards(user, Collections);
+  const auto weightOf = [](const CollectionItemData* card) { return card->Description.DrawWeight(); };
 
   std::vector<Drawn> drawn;
   while (std::ssize(drawn) < count) {
-    const auto* chosen = random.RandomByWeight(
-        candidates, [](const CollectionItemData* card) { return card->Description.DrawWeight(); });
-    if (!chosen) break;
+    const auto* const chosen = random.RandomByWeight(candidates, weightOf);
+    if (!chosen) break;  // there are no more cards
+
     CollectionItemData& card = **chosen;
-    candidates.erase(candidates.begin() + (chosen - candidates.data()));
+    candidates.erase(candidates.begin() + (chosen - candidates.data()));  // so that the next card is another one
     const std::int64_t copies = Multiplier->GetLong(user);
     card.AddCopies(static_cast<std::int32_t>(copies));
-    drawn.push_back({&card.Description, copies});
+    drawn.push_back({.Item = &card.Description, .Copies = copies});
   }
   return std::make_unique<Result>(std::move(drawn));
 }
@@ -97,12 +107,13 @@ void DiscardCollectionItemsReward::DeclareFields(Fields<DiscardCollectionItemsRe
   fields("amount", &DiscardCollectionItemsReward::Amount);
 }
 
+// Turns the duplicates of all cards in the album into rewards. The result has an entry for each duplicate.
 AwardResult ConvertAlbumDuplicatesReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   for (const std::string& collection : user.Metadata().CollectionAlbums.Get(Album).Collections) {
     for (const std::string& card : user.GetCollection(collection).Description.Items) {
-      for (AwardResult& converted : ConverterOf(user, card).ConvertAll(user, card))
-        result->Results.push_back(std::move(converted));
+      std::vector<AwardResult> converted = ConverterOf(user, card).ConvertAll(user, card);
+      std::ranges::move(converted, std::back_inserter(result->Results));
     }
   }
   return result;
@@ -113,15 +124,16 @@ void ConvertAlbumDuplicatesReward::DeclareFields(Fields<ConvertAlbumDuplicatesRe
 }
 
 AwardResult ConvertCollectionItemDuplicateReward::Award(IUser& user) const {
-  if (AwardResult converted = ConverterOf(user, Item).Convert(user, Item))
-    return std::make_unique<Result>(true, std::move(converted));
-  return std::make_unique<Result>(false, Reward::Empty()->Award(user));
+  AwardResult converted = ConverterOf(user, Item).Convert(user, Item);
+  if (!converted) return std::make_unique<Result>(/*success=*/false, Reward::Empty()->Award(user));
+  return std::make_unique<Result>(/*success=*/true, std::move(converted));
 }
 
 void ConvertCollectionItemDuplicateReward::DeclareFields(Fields<ConvertCollectionItemDuplicateReward> fields) {
   fields("item", &ConvertCollectionItemDuplicateReward::Item);
 }
 
+// Takes all cards of the album away, and lets the player win the prizes of its collections again.
 AwardResult ResetAlbumReward::Award(IUser& user) const {
   const CollectionAlbumDescription& album = user.Metadata().CollectionAlbums.Get(Album);
   for (const std::string& id : album.Collections) {

@@ -9,6 +9,7 @@
 
 namespace Zendrik::Shared {
 
+// Marks the prize of a collection as claimed, so that the player gets it only once.
 struct CollectionClaimReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const CollectionDescription& collection) : Collection(collection) {}
@@ -22,13 +23,13 @@ struct CollectionClaimReward : Reward {
   static void DeclareFields(Fields<CollectionClaimReward> fields);
 };
 
-// Gives copies of one card.
+// Gives the player some copies of one card: {"collection_item": ["camp_1", 4]}.
 struct CollectionItemReward : Reward {
   struct Result : IAwardResult {
     Result(const CollectionItemDescription& item, std::int64_t collected) : Item(item), Collected(collected) {}
 
     const CollectionItemDescription& Item;
-    std::int64_t Collected;  // the copies given
+    std::int64_t Collected;  // how many copies the player has got
   };
 
   std::string CollectionItem;
@@ -38,7 +39,8 @@ struct CollectionItemReward : Reward {
   static void DeclareFields(Fields<CollectionItemReward> fields);
 };
 
-// Draws different cards from those of the collections whose requirement is met.
+// Gives the player random cards, as chests do. They are drawn from those of the Collections whose requirement is met,
+// and none is drawn twice.
 struct CollectionItemsReward : Reward {
   struct Drawn {
     const CollectionItemDescription* Item;
@@ -52,15 +54,15 @@ struct CollectionItemsReward : Reward {
 
   std::string Random;
   std::vector<std::string> Collections;
-  AmountPointer Amount;      // of cards
-  AmountPointer Multiplier;  // the copies of each, evaluated for each
+  AmountPointer Amount;      // how many different cards the player gets
+  AmountPointer Multiplier;  // how many copies of each; worked out again for each card
 
   AwardResult Award(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<CollectionItemsReward> fields);
 };
 
-// Takes copies of every card of a collection, as far as there are any.
+// Takes Amount copies of each card of a collection away from the player, or as many as they have.
 struct DiscardCollectionItemsReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const CollectionDescription& collection) : Collection(collection) {}
@@ -75,7 +77,7 @@ struct DiscardCollectionItemsReward : Reward {
   static void DeclareFields(Fields<DiscardCollectionItemsReward> fields);
 };
 
-// Converts every duplicate in an album.
+// Turns all duplicates of an album's cards into points, or whatever else the cards' converters give for them.
 struct ConvertAlbumDuplicatesReward : Reward {
   struct Result : ListAwardResult {};
 
@@ -85,7 +87,8 @@ struct ConvertAlbumDuplicatesReward : Reward {
   static void DeclareFields(Fields<ConvertAlbumDuplicatesReward> fields);
 };
 
-// Converts one duplicate of a card, if it has one.
+// Turns one duplicate of a card into points, or whatever else the card's converter gives for it. Success is false if
+// the player has no duplicate of the card.
 struct ConvertCollectionItemDuplicateReward : Reward {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}
@@ -99,7 +102,8 @@ struct ConvertCollectionItemDuplicateReward : Reward {
   static void DeclareFields(Fields<ConvertCollectionItemDuplicateReward> fields);
 };
 
-// Takes all its cards, and makes the rewards of its collections claimable again.
+// Empties an album for a new season: takes all its cards away, and lets the player win the prizes of its collections
+// again.
 struct ResetAlbumReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const CollectionAlbumDescription& album) : Album(album) {}
@@ -113,7 +117,7 @@ struct ResetAlbumReward : Reward {
   static void DeclareFields(Fields<ResetAlbumReward> fields);
 };
 
-// Takes all its cards. A reward that was claimed stays so.
+// Takes all cards of a collection away. If its prize has been claimed, the player can't win it again.
 struct ResetCollectionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const CollectionDescription& collection) : Collection(collection) {}

@@ -11,6 +11,8 @@
 
 namespace Zendrik::Shared {
 
+// Notes for each card to which collection and album it belongs. If several have the card, the first one counts, because
+// try_emplace doesn't replace an entry.
 void CollectionsService::Load(const Metadata& metadata) {
   Clear();
   for (const CollectionDescription& collection : metadata.Collections) {
@@ -30,8 +32,9 @@ void CollectionsService::Clear() {
 
 const CollectionDescription& CollectionsService::GetCollectionByItemId(std::string_view itemId) const {
   const auto found = _collections.find(itemId);
-  if (found == _collections.end())
+  if (found == _collections.end()) {
     throw Framework::KeyNotFoundError(fmt::format("No collection has the card '{}'", itemId));
+  }
   return *found->second;
 }
 

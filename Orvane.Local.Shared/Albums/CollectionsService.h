@@ -7,15 +7,16 @@
 
 namespace Zendrik::Shared {
 
-// Finds where a card belongs. Of several collections or albums that list it, the first counts.
+// Finds the collection and the album of a card. If several have the card, the first of them counts.
 class CollectionsService {
  public:
-  // The configuration stays until Clear.
+  // Reads which cards belong where. The configuration must not be destroyed before Clear is called.
   void Load(const Metadata& metadata);
   void Clear();
 
-  // A card that no collection lists throws a KeyNotFoundError.
+  // Throws a KeyNotFoundError if no collection has the card.
   const CollectionDescription& GetCollectionByItemId(std::string_view itemId) const;
+  // Returns null if the card's collection belongs to no album.
   const CollectionAlbumDescription* TryGetAlbumByItemId(std::string_view itemId) const;
 
  private:

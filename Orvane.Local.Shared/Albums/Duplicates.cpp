@@ -13,20 +13,47 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
+namespace {
 
+// Takes the points that are due from the counter, or as many as it has. Returns how many are still due.
+std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
+  const std::int64_t available = counter.Amount();
+  const std::int64_t spent = std::min(available, due);
+  counter.SetAmount(available - spent);
+  return due - spent;
+}
+
+// Takes duplicates from the front of the list, until they are worth the points that are due. The player gets nothing
+// back if the last card is worth more than that.
+void PayWithDuplicates(IUser& user, const std::vector<std::string>& duplicates, std::int64_t due) {
+  for (const std::string& id : duplicates) {
+    if (due <= 0) return;
+    CollectionItemData& card = user.GetCollectionItem(id);
+    card.AddCopies(-1);
+    due -= card.Description.ExchangePoints;
+  }
+}
+
+}  // namespace
+
+// Turns one duplicate of the card into a reward. Returns null if the player has none.
 AwardResult CollectionItemConverterDescription::Convert(IUser& user, std::string_view itemId) const {
   CollectionItemData& card = user.GetCollectionItem(itemId);
   if (card.DuplicatesCount() == 0) return nullptr;
-  const Nesting nesting(*this);
+
+  const Nesting nesting(*this);  // throws an error if the reward converts duplicates again, and so on in a circle
   AwardResult result = ConvertItemReward->Award(user);
   card.AddCopies(-1);
   return result;
 }
 
+// Turns all duplicates of the card into rewards. Returns one result for each.
 std::vector<AwardResult> CollectionItemConverterDescription::ConvertAll(IUser& user, std::string_view itemId) const {
   std::vector<AwardResult> results;
-  for (int left = user.GetCollectionItem(itemId).DuplicatesCount(); left > 0; --left) {
-    if (AwardResult result = Convert(user, itemId)) results.push_back(std::move(result));
+  const int duplicates = user.GetCollectionItem(itemId).DuplicatesCount();
+  for (int i = 0; i < duplicates; ++i) {
+    AwardResult result = Convert(user, itemId);
+    if (result) results.push_back(std::move(result));
   }
   return results;
 }
@@ -41,19 +68,21 @@ void CollectionsExchangerGrade::DeclareFields(Fields<CollectionsExchangerGrade> 
   fields("requirement", &CollectionsExchangerGrade::Requirement, Requirement::True());
 }
 
+// Returns the ids of all duplicates that the player could trade here: once for each copy.
 auto CollectionsExchangerDescription::GetDuplicates(IUser& user) const -> Duplicates {
   Duplicates duplicates;
   for (const std::string& collection : Collections) {
     for (const std::string& card : user.GetCollection(collection).Description.Items) {
-      duplicates.insert(duplicates.end(), static_cast<std::size_t>(user.GetCollectionItem(card).DuplicatesCount()),
-                        card);
+      const auto count = static_cast<std::size_t>(user.GetCollectionItem(card).DuplicatesCount());
+      duplicates.insert(duplicates.end(), count, card);
     }
   }
   return duplicates;
 }
 
 int CollectionsExchangerDescription::GetExchangePoints(IUser& user) const {
-  return ExchangePointCounter.empty() ? 0 : static_cast<int>(user.GetCounter(ExchangePointCounter).Amount());
+  if (ExchangePointCounter.empty()) return 0;
+  return static_cast<int>(user.GetCounter(ExchangePointCounter).Amount());
 }
 
 int CollectionsExchangerDescription::GetDuplicatePoints(IUser& user, const Duplicates& duplicates) const {
@@ -62,41 +91,37 @@ int CollectionsExchangerDescription::GetDuplicatePoints(IUser& user, const Dupli
   return points;
 }
 
+// Returns whether cards of this kind can be traded here.
 bool CollectionsExchangerDescription::Accepts(IUser& user, const std::string& itemId) const {
   return std::ranges::any_of(Collections, [&](const std::string& collection) {
     return std::ranges::count(user.GetCollection(collection).Description.Items, itemId) > 0;
   });
 }
 
+// Returns whether the player may trade these duplicates for the reward of this grade.
 bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (gradeIndex < 0 || gradeIndex >= std::ssize(Grades)) return false;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
   if (!grade.Requirement->IsMet(user)) return false;
 
-  std::unordered_map<std::string_view, int> listed;
+  // A card stands in the list once for each copy. The player must have as many duplicates of it.
+  std::unordered_map<std::string_view, int> copiesInList;
   for (const std::string& card : duplicates) {
-    if (++listed[card] > user.GetCollectionItem(card).DuplicatesCount() || !Accepts(user, card)) return false;
+    ++copiesInList[card];
+    const bool hasAsMany = copiesInList[card] <= user.GetCollectionItem(card).DuplicatesCount();
+    if (!hasAsMany || !Accepts(user, card)) return false;
   }
   return GetDuplicatePoints(user, duplicates) >= grade.Points;
 }
 
+// Trades duplicates for the reward of a grade. Points that the player has already are spent first.
 AwardResult CollectionsExchangerDescription::Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (!Check(user, gradeIndex, duplicates)) return nullptr;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
 
   std::int64_t due = grade.Points;
-  if (!ExchangePointCounter.empty()) {
-    ICounterData& counter = user.GetCounter(ExchangePointCounter);
-    const std::int64_t banked = counter.Amount();
-    const std::int64_t spent = std::min(banked, due);
-    counter.SetAmount(banked - spent);
-    due -= spent;
-  }
-  for (auto id = duplicates.begin(); due > 0 && id != duplicates.end(); ++id) {
-    CollectionItemData& card = user.GetCollectionItem(*id);
-    card.AddCopies(-1);
-    due -= card.Description.ExchangePoints;
-  }
+  if (!ExchangePointCounter.empty()) due = PayWithPoints(user.GetCounter(ExchangePointCounter), due);
+  PayWithDuplicates(user, duplicates, due);
 
   AwardResult result = grade.Reward->Award(user);
   OnExchange.Raise(*this, gradeIndex, duplicates, *result);

@@ -9,51 +9,59 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The two uses of spare cards.
+// The two ways to get something for duplicates. A converter turns each duplicate into the same small reward. An
+// exchanger takes several at once, and gives something greater for them.
 namespace Zendrik::Shared {
 
-// Turns duplicates into its reward, one by one.
+// Gives the player a reward for each duplicate of a card. For example, the converter of epic cards gives 8 points.
 struct CollectionItemConverterDescription : Description {
   using Description::Description;
 
   RewardPointer ConvertItemReward;
 
-  // Null when the card has no duplicate.
+  // Converts one duplicate of the card. Returns null if the player has none.
   AwardResult Convert(IUser& user, std::string_view itemId) const;
   std::vector<AwardResult> ConvertAll(IUser& user, std::string_view itemId) const;
 
   static void DeclareFields(Fields<CollectionItemConverterDescription> fields);
 };
 
+// One of the prizes for which duplicates can be traded.
 struct CollectionsExchangerGrade {
-  std::int32_t Points = 0;  // what it costs
+  std::int32_t Points = 0;  // the price of this grade; each duplicate is worth its ExchangePoints
   RewardPointer Reward;
   RequirementPointer Requirement;
 
   static void DeclareFields(Fields<CollectionsExchangerGrade> fields);
 };
 
-// Trades duplicates of the player's choice for the reward of one of its grades.
+// Trades duplicates for a lunch box. There are several grades of these, and the dearer ones contain more. The player
+// chooses the grade and the duplicates.
 struct CollectionsExchangerDescription : Description, IDependentData {
   using Description::Description;
-  // Ids of cards, one for each copy.
+  // The ids of the cards that are given away. An id stands in the list once for each copy.
   using Duplicates = std::vector<std::string>;
 
-  std::vector<std::string> Collections;  // whose cards it takes
+  std::vector<std::string> Collections;  // only cards of these collections are accepted
   std::vector<CollectionsExchangerGrade> Grades;
-  std::string ExchangePointCounter;  // if any: points that are spent before any card
+  // The id of a counter with points that the player has already, which are spent before any card. May be empty.
+  std::string ExchangePointCounter;
 
-  // After an exchange, with the index of its grade.
+  // Raised after an exchange, with the index of its grade. The client then tells the server.
   mutable Framework::Event<const CollectionsExchangerDescription&, int, const Duplicates&, const IAwardResult&>
       OnExchange;
 
-  // All that the player could give.
+  // Returns all duplicates that the player could trade here.
   Duplicates GetDuplicates(IUser& user) const;
+  // Returns the points that the player has in the counter, without any card.
   int GetExchangePoints(IUser& user) const;
-  // What the cards are worth, together with the counter's points.
+  // Returns how many points these cards are worth, together with those in the counter.
   int GetDuplicatePoints(IUser& user, const Duplicates& duplicates) const;
+  // Returns whether the player may trade these duplicates for this grade.
   bool Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
-  // Takes cards from the front of the list until the grade is paid; there is no change. Null when Check refuses.
+  // Gives the player the reward of the grade. It is paid with the points in the counter, and then with cards from the
+  // front of the list until that is enough. If the last card is worth more than needed, the rest is lost. Returns null
+  // if Check refuses the trade.
   AwardResult Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 

@@ -15,28 +15,36 @@ double ConstantAsDouble(const Amount& constant) {
   return whole ? static_cast<double>(whole->Value) : static_cast<const DoublePrimitiveAmount&>(constant).Value;
 }
 
+// Returns the amount that the operator, such as AddAmount, makes of two others. If both are constants, it is worked out
+// at once, and the result is a constant too.
 template <class Operator>
 AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& second) {
-  auto node = std::make_shared<Operator>();
-  node->First = first;
-  node->Second = second;
-  if (!Amount::IsPrimitive(first.get()) || !Amount::IsPrimitive(second.get())) return node;
-  const auto* firstWhole = dynamic_cast<const LongPrimitiveAmount*>(first.get());
-  const auto* secondWhole = dynamic_cast<const LongPrimitiveAmount*>(second.get());
-  if (firstWhole && secondWhole) return node->Execute(firstWhole->Value, secondWhole->Value);
-  return node->Execute(ConstantAsDouble(*first), ConstantAsDouble(*second));
+  auto operation = std::make_shared<Operator>();
+  operation->First = first;
+  operation->Second = second;
+  const bool areConstants = Amount::IsPrimitive(first.get()) && Amount::IsPrimitive(second.get());
+  if (!areConstants) return operation;
+
+  // Two whole numbers are calculated without a detour through doubles, which can't hold all of them exactly.
+  const auto* const firstWhole = dynamic_cast<const LongPrimitiveAmount*>(first.get());
+  const auto* const secondWhole = dynamic_cast<const LongPrimitiveAmount*>(second.get());
+  if (firstWhole && secondWhole) return operation->Execute(firstWhole->Value, secondWhole->Value);
+  return operation->Execute(ConstantAsDouble(*first), ConstantAsDouble(*second));
 }
 
 }  // namespace
 
 AmountPointer::AmountPointer(std::int64_t value) : shared_ptr(std::make_shared<LongPrimitiveAmount>(value)) {}
 
+// Makes a constant, which is a whole number if the value is very close to one.
 AmountPointer::AmountPointer(double value) {
-  const double whole = std::nearbyint(value);
-  if (std::abs(value - whole) > 0.00001) {
+  constexpr double tolerance = 0.00001;
+  const double nearestWhole = std::nearbyint(value);
+  const bool hasFraction = std::abs(value - nearestWhole) > tolerance;
+  if (hasFraction) {
     *this = std::make_shared<DoublePrimitiveAmount>(value);
   } else {
-    *this = Framework::ToInteger(whole);
+    *this = Framework::ToInteger(nearestWhole);
   }
 }
 

@@ -6,43 +6,49 @@
 #include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 #include "Orvane.Local.Shared/Descriptions/Influences.h"
 
-// A number that the configuration works out for a player.
+// An amount is a number in the configuration that may depend on the player. It is a constant such as 5, a counter such
+// as "supply", or is worked out from others: {"mul": ["supply", 2]}.
 //
-// Evaluating an amount can draw from a random stream and bring a counter up to date, so client and server must evaluate
-// the same amounts equally often and in the same order. C++ leaves the order of operands and arguments open: write one
-// evaluation to a statement.
+// Evaluating an amount may draw a random number, or let a counter such as energy recover. So client and server must
+// evaluate the same amounts, equally often and in the same order. C++ leaves open which operand or argument is
+// evaluated first: give each evaluation a statement of its own.
 namespace Zendrik::Shared {
 
 struct Amount;
 
-// Code can write amounts as they read: AmountPointer("supply") * 2 + 0.5. A text is the id of a counter.
+// Owns an amount. In code, amounts can be written as formulas, in which a text is the id of a counter:
+//
+//   AmountPointer doubled = AmountPointer("supply") * 2;
 struct AmountPointer : std::shared_ptr<const Amount> {
   using shared_ptr::shared_ptr;
   AmountPointer(int value) : AmountPointer(std::int64_t{value}) {}
   AmountPointer(std::int64_t value);
-  // A whole number when it is within 0.00001 of one.
+  // Makes a whole number of a value that differs from it by 0.00001 at most.
   AmountPointer(double value);
   AmountPointer(const char* counter);
 };
 
-// Of two constants these make a constant.
+// If both operands are constants, the result is a constant too: AmountPointer(2) * 3 gives 6.
 AmountPointer operator+(const AmountPointer& first, const AmountPointer& second);
 AmountPointer operator-(const AmountPointer& first, const AmountPointer& second);
 AmountPointer operator*(const AmountPointer& first, const AmountPointer& second);
 
 struct Amount : IDependentData {
+  // Returns whether the amount may have a fraction. GetDouble then returns all of it, and GetLong cuts the fraction
+  // off.
   virtual bool IsDouble(IUser& user) const = 0;
   virtual std::int64_t GetLong(IUser& user) const = 0;
   virtual double GetDouble(IUser& user) const = 0;
-  // For the searches of Composites.h.
+  // Lets the searches in Composites.h look inside this amount: calls the function with each amount that it consists of.
+  // A kind that doesn't override this can't be looked into.
   virtual void ForEachChild(FunctionRef<void(const Amount&)>) const {}
 
-  // Whether it is a constant.
+  // Returns whether the amount is a constant.
   static bool IsPrimitive(const Amount* amount);
   static void DeclareVariants(Variants<AmountPointer> variants);
 };
 
-// The base of amounts that are always whole.
+// The base class of amounts that are always whole numbers.
 struct WholeAmount : Amount {
   bool IsDouble(IUser&) const override { return false; }
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }

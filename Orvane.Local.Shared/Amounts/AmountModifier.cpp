@@ -13,27 +13,31 @@ AmountModifier& AmountModifier::IgnoreCounterAmount(std::string counterId, std::
 }
 
 AmountModifier& AmountModifier::IgnoreRandomRangeAmount(std::int64_t replaceValue) {
-  if (!_range) _range = replaceValue;
+  if (!_range) _range = replaceValue;  // the first replacement holds
   return *this;
 }
 
+// Works out the amount in whole numbers, with fixed numbers in place of some counters and of all random ranges.
 std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) const {
   const std::type_info& kind = typeid(amount);
-  if (kind == typeid(AddAmount) || kind == typeid(MulAmount) || kind == typeid(DivAmount)) {
+  const bool isOperation = kind == typeid(AddAmount) || kind == typeid(MulAmount) || kind == typeid(DivAmount);
+  if (isOperation) {
     const auto& operation = static_cast<const BinaryOperatorAmount&>(amount);
     const std::int64_t first = GetAmountValue(*operation.First, user);
-    return operation.Execute(first, GetAmountValue(*operation.Second, user));
+    const std::int64_t second = GetAmountValue(*operation.Second, user);
+    return operation.Execute(first, second);
   }
-  if (const auto* counter = dynamic_cast<const CounterAmount*>(&amount)) {
-    for (const auto& [id, value] : _counters) {
-      if (id == counter->Counter) return value;
+
+  if (const auto* const counter = dynamic_cast<const CounterAmount*>(&amount)) {
+    for (const auto& [replacedId, value] : _counters) {
+      if (replacedId == counter->Counter) return value;
     }
-  } else if (kind == typeid(RandomRangeAmount)) {
-    if (_range) return *_range;
-  } else if (!Amount::IsPrimitive(&amount)) {
-    throw Framework::NotSupportedError("Amount " + Framework::TypeName(kind) + " not supported.");
+    return amount.GetLong(user);
   }
-  return amount.GetLong(user);
+
+  if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
+  if (Amount::IsPrimitive(&amount)) return amount.GetLong(user);
+  throw Framework::NotSupportedError("Amount " + Framework::TypeName(kind) + " not supported.");
 }
 
 }  // namespace Zendrik::Shared

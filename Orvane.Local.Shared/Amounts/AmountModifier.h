@@ -6,17 +6,20 @@
 
 namespace Zendrik::Shared {
 
-// Evaluates an amount for a screen, in whole numbers, with some leaves replaced so that nothing is drawn:
+// Works out an amount for a screen, with fixed numbers in place of some counters and of all random ranges. A screen
+// must not evaluate a random range itself: that would draw a random number, and the player's next roll would differ
+// from the server's. This is the supply that a heist gives at a bet of 1:
 //
 //   AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(*reward.Amount, user)
 //
-// Of two rules for the same leaf the first holds.
+// If the same counter is replaced twice, the first replacement holds. The same goes for random ranges.
 class AmountModifier {
  public:
   AmountModifier& IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue);
   AmountModifier& IgnoreRandomRangeAmount(std::int64_t replaceValue);
 
-  // Knows constants, counters, ranges, sums, products and quotients; another kind throws a NotSupportedError.
+  // Returns the result in whole numbers. Throws a NotSupportedError if the amount contains anything else than
+  // constants, counters, random ranges, sums, products and quotients.
   std::int64_t GetAmountValue(const Amount& amount, IUser& user) const;
 
  private:

@@ -43,15 +43,20 @@ bool BinaryOperatorAmount::IsDouble(IUser& user) const {
   return First->IsDouble(user) || Second->IsDouble(user);
 }
 
+// Returns the result as a whole number. If an operand may have a fraction, that is only cut off at the end: 1.5 * 2
+// is 3.
 std::int64_t BinaryOperatorAmount::GetLong(IUser& user) const {
   if (IsDouble(user)) return ToInteger(GetDouble(user));
+
   const std::int64_t first = First->GetLong(user);
-  return Execute(first, Second->GetLong(user));
+  const std::int64_t second = Second->GetLong(user);
+  return Execute(first, second);
 }
 
 double BinaryOperatorAmount::GetDouble(IUser& user) const {
   const double first = First->GetDouble(user);
-  return Execute(first, Second->GetDouble(user));
+  const double second = Second->GetDouble(user);
+  return Execute(first, second);
 }
 
 std::int64_t DivAmount::Execute(std::int64_t first, std::int64_t second) const {
@@ -68,12 +73,14 @@ double RemainderAmount::Execute(double first, double second) const {
 
 std::int64_t MinAmount::GetLong(IUser& user) const {
   const std::int64_t first = First->GetLong(user);
-  return std::min(first, Second->GetLong(user));
+  const std::int64_t second = Second->GetLong(user);
+  return std::min(first, second);
 }
 
 std::int64_t MaxAmount::GetLong(IUser& user) const {
   const std::int64_t first = First->GetLong(user);
-  return std::max(first, Second->GetLong(user));
+  const std::int64_t second = Second->GetLong(user);
+  return std::max(first, second);
 }
 
 std::int64_t CeilingAmount::GetLong(IUser& user) const {
@@ -88,6 +95,7 @@ void CeilingAmount::DeclareFields(Fields<CeilingAmount> fields) {
   fields("amount", &CeilingAmount::Amount);
 }
 
+// Returns the amount that the selector chooses: 0 stands for the first one.
 const Amount& SelectorAmount::GetAmount(IUser& user) const {
   const auto index = static_cast<std::int32_t>(Selector->GetLong(user));
   if (index < 0 || index >= std::ssize(Values)) {

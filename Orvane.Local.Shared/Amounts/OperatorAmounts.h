@@ -3,9 +3,11 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// Constants, and amounts that are made of other amounts. The first operand is always evaluated before the second.
+// Constants, and amounts that are worked out from other amounts: sums, products, the smaller of two numbers and so on.
+// The first operand is always evaluated before the second, because evaluating an amount may draw a random number.
 namespace Zendrik::Shared {
 
+// A whole constant, such as 5.
 struct LongPrimitiveAmount final : WholeAmount {
   explicit LongPrimitiveAmount(std::int64_t value = 0) : Value(value) {}
 
@@ -16,6 +18,7 @@ struct LongPrimitiveAmount final : WholeAmount {
   static void DeclareFields(Fields<LongPrimitiveAmount> fields);
 };
 
+// A constant with a fraction, such as 0.5.
 struct DoublePrimitiveAmount final : Amount {
   explicit DoublePrimitiveAmount(double value = 0) : Value(value) {}
 
@@ -28,6 +31,7 @@ struct DoublePrimitiveAmount final : Amount {
   static void DeclareFields(Fields<DoublePrimitiveAmount> fields);
 };
 
+// The base class of amounts that are worked out from two others.
 struct PairAmount : Amount {
   AmountPointer First;
   AmountPointer Second;
@@ -37,7 +41,8 @@ struct PairAmount : Amount {
   static void DeclareFields(Fields<PairAmount> fields);
 };
 
-// In whole numbers unless a double takes part.
+// The base class of arithmetic operations. They calculate in whole numbers, unless one of the operands may have a
+// fraction.
 struct BinaryOperatorAmount : PairAmount {
   bool IsDouble(IUser& user) const override;
   std::int64_t GetLong(IUser& user) const override;
@@ -62,7 +67,8 @@ struct MulAmount final : BinaryOperatorAmount {
   double Execute(double first, double second) const override { return first * second; }
 };
 
-// Always in doubles.
+// A quotient. It keeps its fraction also if both operands are whole: {"div": [7, 2]} is 3.5 for GetDouble, and 3 for
+// GetLong.
 struct DivAmount final : BinaryOperatorAmount {
   bool IsDouble(IUser&) const override { return true; }
   std::int64_t Execute(std::int64_t first, std::int64_t second) const override;
@@ -74,19 +80,21 @@ struct RemainderAmount final : BinaryOperatorAmount {
   double Execute(double first, double second) const override;
 };
 
-// Always in whole numbers.
+// The smaller of two amounts, after the fraction of each has been cut off.
 struct MinAmount final : PairAmount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
 };
 
+// The greater of two amounts, after the fraction of each has been cut off.
 struct MaxAmount final : PairAmount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
 };
 
+// An amount that is rounded up to a whole number.
 struct CeilingAmount final : Amount {
   AmountPointer Amount;
 
@@ -99,7 +107,7 @@ struct CeilingAmount final : Amount {
   static void DeclareFields(Fields<CeilingAmount> fields);
 };
 
-// One of other amounts, chosen anew for each question.
+// The base class of amounts that stand for one of several others. Each evaluation chooses again.
 struct ChoosingAmount : Amount {
   virtual const Amount& GetAmount(IUser& user) const = 0;
 
@@ -108,13 +116,14 @@ struct ChoosingAmount : Amount {
   double GetDouble(IUser& user) const override { return GetAmount(user).GetDouble(user); }
 };
 
+// Chooses among Values by the index that Selector gives. For example, the mine's level selects how much it yields.
 struct SelectorAmount final : ChoosingAmount {
   AmountPointer Selector;
   std::vector<AmountPointer> Values;
 
-  // A selector outside the values throws an ArgumentError.
+  // Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
-  // The selector's alone.
+  // Lists only the influences of Selector, not those of the values.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
   }
@@ -122,6 +131,7 @@ struct SelectorAmount final : ChoosingAmount {
   static void DeclareFields(Fields<SelectorAmount> fields);
 };
 
+// Chooses one of two amounts by whether the requirement is met.
 struct RequirementAmount final : ChoosingAmount {
   RequirementPointer Requirement;
   AmountPointer TrueAmount;

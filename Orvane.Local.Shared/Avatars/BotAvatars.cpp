@@ -5,7 +5,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Not a member: it may go on when the provider that was asked has gone.
+// Loads two lists of pictures, one after the other. This isn't a member function, because the provider that has started
+// it may be destroyed before it is done.
 Framework::Awaiter<> LoadBoth(IBotAvatarsProvider& first, IBotAvatarsProvider& second) {
   co_await first.Load();
   co_await second.Load();

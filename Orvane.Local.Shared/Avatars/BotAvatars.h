@@ -5,7 +5,7 @@
 
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// The pictures that bots may carry, by id.
+// The ids of the pictures that bots can have as their avatars. Load has to complete before GetAll is called.
 namespace Zendrik::Shared {
 
 class IBotAvatarsProvider {
@@ -15,14 +15,14 @@ class IBotAvatarsProvider {
   virtual Framework::Awaiter<> Load() = 0;
 };
 
-// Those that players can choose, too.
+// The pictures that human players can choose from, too.
 class BotDefaultAvatarsProvider final : public IBotAvatarsProvider {
  public:
   std::set<std::string> GetAll() const override;
   Framework::Awaiter<> Load() override { return Framework::ToAsync(); }
 };
 
-// Those of two others, which outlive it.
+// The pictures of two other providers, one after the other. These must not be destroyed before this one.
 class BotAllAvatarsProvider final : public IBotAvatarsProvider {
  public:
   BotAllAvatarsProvider(IBotAvatarsProvider& unique, IBotAvatarsProvider& defaults)

@@ -7,16 +7,19 @@
 
 namespace Zendrik::Shared {
 
-// Every picture that the client has without asking anybody.
+// The ids of the avatar pictures that are installed with the client, so that it needn't load them from a server.
 inline constexpr auto AllLocalAvatars = [] {
   std::array<std::string_view, DefaultAvatars.size() + 1> all;
-  *std::ranges::copy(DefaultAvatars, all.begin()).out = "avatar_facebook_default";
+  std::ranges::copy(DefaultAvatars, all.begin());
+  all.back() = "avatar_facebook_default";
   return all;
 }();
 
-// For a stranger, or a picture that didn't load. Never the first.
+// Returns a random avatar for a player who has none, or whose picture couldn't be loaded. It is never the first one.
 inline std::string_view RandomAvatar(Tools::Random& random) {
-  return DefaultAvatars[static_cast<std::size_t>(1 + random.Next(static_cast<int>(DefaultAvatars.size()) - 1))];
+  constexpr int count = DefaultAvatars.size();
+  const int index = 1 + random.Next(count - 1);
+  return DefaultAvatars[static_cast<std::size_t>(index)];
 }
 
 }  // namespace Zendrik::Shared

@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <string_view>
+
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
@@ -17,24 +20,38 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Throws a NullArgumentError if the configuration doesn't say which chest is meant.
 ChestDamageData& DamageOfChest(IUser& user, const RaidChestDescription* chest) {
   if (!chest) throw Framework::NullArgumentError("A repair amount has no \"chest\"");
   return user.RaidChestsDamage().Chests[*chest];
 }
 
-// Chests 0 and 1 both stand for the first building of the damaged group.
-const BuildingDescription& BuildingOfChest(IUser& user, int chest) {
+// Returns the building that decides what it costs to repair a raided chest. For chest 1, this is the first building of
+// the stage that raids have damaged, for chest 2 the second and for chest 3 the third one. Chest 0 has the first one,
+// too.
+const BuildingDescription& BuildingOfChest(IUser& user, int chestIndex) {
   const BuildingDamageData& damage = user.RaidChestsDamage();
-  const BuilderDescription* builder = damage.DamagedBuilder.Value();
-  const int group = damage.LastDamageBuildingGroup.Value();
+  const BuilderDescription* const builder = damage.DamagedBuilder.Value();
+  const int stage = damage.LastDamageBuildingGroup.Value();
   if (builder) {
+    int buildingsToSkip = std::max(chestIndex - 1, 0);
     for (const std::string& id : builder->Buildings) {
       const BuildingDescription& building = user.Metadata().Buildings.Get(id);
-      if (building.Group == group && --chest < 1) return building;
+      if (building.Group != stage) continue;
+      if (buildingsToSkip == 0) return building;
+      --buildingsToSkip;
     }
   }
   throw Framework::IndexError(
-      fmt::format("No building found for builder {0} with group {1}", builder ? builder->Id() : "", group));
+      fmt::format("No building found for builder {0} with group {1}", builder ? builder->Id() : "", stage));
+}
+
+// Returns how much supply the action costs, or 0 if it costs none.
+std::int64_t SupplyPriceOf(IUser& user, std::string_view actionId) {
+  const ActionDescription& action = user.Metadata().Actions.Get(actionId);
+  const auto isSupply = [](const CounterPrice& price) { return price.Counter == "supply"; };
+  const auto* const price = TryGet<CounterPrice>(*action.Price, isSupply);
+  return price ? price->Amount->GetLong(user) : 0;
 }
 
 }  // namespace
@@ -55,20 +72,23 @@ std::int64_t BuilderMaxQuantityAmount::GetLong(IUser& user) const {
   return user.Metadata().Builders.Count() - 1;
 }
 
+// Returns how much supply it costs to repair the chest. Each point of damage stands for one upgrade of its building,
+// beginning with the last one. The repair costs a certain percentage of what these upgrades have cost.
 std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
-  int damage = DamageOfChest(user, Chest).DamageAmount.Value();
+  const int damage = DamageOfChest(user, Chest).DamageAmount.Value();
   if (damage == 0) return 0;
+
   const BuildingDescription& building = BuildingOfChest(user, Chest->Index());
-  const Nesting nesting(building);
-  std::int64_t sum = 0;
-  for (int grade = building.TotalGrades() - 2; grade >= 0 && damage > 0; --grade, --damage) {
-    const ActionDescription& upgrade =
-        user.Metadata().Actions.Get(building.Grades[static_cast<std::size_t>(grade)].UpgradeAction);
-    const auto* supply =
-        TryGet<CounterPrice>(*upgrade.Price, [](const CounterPrice& price) { return price.Counter == "supply"; });
-    if (supply) sum += supply->Amount->GetLong(user);
+  const Nesting nesting(building);  // throws an error if the configuration's amounts refer to each other in a circle
+
+  // An upgrade has the index of the grade from which it leads to the next. So the last grade has none.
+  const int lastUpgrade = building.TotalGrades() - 2;
+  const int firstDamagedUpgrade = std::max(lastUpgrade - damage + 1, 0);
+  std::int64_t priceOfUpgrades = 0;
+  for (int upgrade = lastUpgrade; upgrade >= firstDamagedUpgrade; --upgrade) {
+    priceOfUpgrades += SupplyPriceOf(user, building.Grades[static_cast<std::size_t>(upgrade)].UpgradeAction);
   }
-  return sum * user.GetCounter("builder_repair_price_percentage").Amount() / 100;
+  return priceOfUpgrades * user.GetCounter("builder_repair_price_percentage").Amount() / 100;
 }
 
 void BuilderRepairAmount::CollectInfluences(IUser& user, Influences& influences) const {

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Shared {
 
+// The grade that a building has now, from 0 on.
 struct BuildingGradeAmount final : WholeAmount {
   std::string Building;
 
@@ -13,14 +14,14 @@ struct BuildingGradeAmount final : WholeAmount {
   static void DeclareFields(Fields<BuildingGradeAmount> fields);
 };
 
-// The index of the configuration's last builder.
+// The index of the last base in the configuration: 2 if there are three.
 struct BuilderMaxQuantityAmount final : Singleton<BuilderMaxQuantityAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// The supply that it costs to repair a raided chest: a share of the price of one of its building's last grades for each
-// point of damage.
+// How much supply it costs to repair a raided chest. For each point of damage, this is a part of what one of the last
+// upgrades of its building has cost. The counter "builder_repair_price_percentage" says how much of it: 50 means half.
 struct BuilderRepairAmount final : WholeAmount {
   const RaidChestDescription* Chest = nullptr;
 

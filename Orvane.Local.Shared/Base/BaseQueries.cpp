@@ -27,11 +27,13 @@ const BuilderDescription& GetBuilder(const BuildingDescription& building, IUser&
   throw Framework::InvalidOperationError("Builder not found for building: " + building.Id());
 }
 
+// Returns the building's position in its stage, counted from 0. Buildings of the same stage have the same Group.
 int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user) {
   int index = 0;
   for (const std::string& id : GetBuilder(building, user).Buildings) {
     if (id == building.Id()) break;
-    if (user.Metadata().Buildings.Get(id).Group == building.Group) ++index;
+    const bool isInSameStage = user.Metadata().Buildings.Get(id).Group == building.Group;
+    if (isInSameStage) ++index;
   }
   return index;
 }
@@ -43,23 +45,28 @@ bool BuilderIsFinalGrade(IUser& user, const BuilderDescription& builder) {
 
 bool NextBuilderWaits(IUser& user) {
   const BuilderDescription* const builder = user.CurrentBuilder().Value();
-  return builder && !builder->NextBuilderAction.empty() &&
-         user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
+  const bool hasNext = builder && !builder->NextBuilderAction.empty();
+  return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
+// Returns the last stage of the base that is finished together with all stages before it, or nothing if the first one
+// isn't finished. Buildings of the same stage have the same Group.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
-  std::map<int, bool> completed;
+  // A stage is finished as long as no unfinished building of it turns up. The map sorts the stages by their numbers.
+  std::map<int, bool> isFinishedByStage;
   for (const std::string& id : builder.Buildings) {
     const BuildingData& building = user.GetBuilding(id);
-    completed.try_emplace(building.Description.Group, true).first->second &= building.IsFinalGrade();
+    isFinishedByStage.try_emplace(building.Description.Group, true);
+    if (!building.IsFinalGrade()) isFinishedByStage[building.Description.Group] = false;
   }
-  // A group numbered -1 counts as none.
-  int last = -1;
-  for (const auto& [group, isCompleted] : completed) {
-    if (!isCompleted) break;
-    last = group;
+
+  constexpr int none = -1;
+  int lastFinished = none;
+  for (const auto& [stage, isFinished] : isFinishedByStage) {
+    if (!isFinished) break;
+    lastFinished = stage;
   }
-  return last == -1 ? std::nullopt : std::optional(last);
+  return lastFinished == none ? std::nullopt : std::optional(lastFinished);
 }
 
 std::optional<BuildingGroup> HasBrokeBuilding(IUser& user) {
@@ -68,22 +75,33 @@ std::optional<BuildingGroup> HasBrokeBuilding(IUser& user) {
   return BuildingGroup{damage.DamagedBuilder.Value(), damage.LastDamageBuildingGroup.Value()};
 }
 
+// Returns the stage whose buildings the next raid will damage, or nothing if there is none yet.
 std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
-  if (const auto broken = HasBrokeBuilding(user)) return broken;
+  // Until everything is repaired, further raids hit the same stage.
+  if (const auto damaged = HasBrokeBuilding(user)) return damaged;
+
+  // Otherwise, they hit the stage that was finished last. If the player has just moved to a new base, it is in the old
+  // one.
   for (const BuilderDescription* builder : {user.CurrentBuilder().Value(), user.LastCompletedBuilder().Value()}) {
     if (!builder) continue;
-    if (const auto group = TryGetLastCompletedBuildingGroup(user, *builder)) return BuildingGroup{builder, *group};
+    const std::optional<int> stage = TryGetLastCompletedBuildingGroup(user, *builder);
+    if (stage) return BuildingGroup{.Builder = builder, .Group = *stage};
   }
   return std::nullopt;
 }
 
+// Returns whether raids have damaged this building.
 bool IsDamaged(const BuildingData& building, IUser& user) {
+  // Only one stage of one base can be damaged at a time.
   const BuildingDamageData& damage = user.RaidChestsDamage();
-  const BuilderDescription* builder = damage.DamagedBuilder.Value();
-  if (!builder || builder != &GetBuilder(building.Description, user)) return false;
+  const BuilderDescription* const damagedBase = damage.DamagedBuilder.Value();
+  if (!damagedBase || damagedBase != &GetBuilder(building.Description, user)) return false;
   if (building.Description.Group != damage.LastDamageBuildingGroup.Value()) return false;
-  const auto* chest =
-      RaidChestDescription::Enum().TryFromIndex(GetBuildingIndexInGroup(building.Description, user) - 1);
+
+  // The first building of a stage are its walls, which have no chest. Each of the others belongs to one of the chests
+  // that raiders can choose, and is damaged if its chest is.
+  const int chestIndex = GetBuildingIndexInGroup(building.Description, user) - 1;
+  const RaidChestDescription* const chest = RaidChestDescription::Enum().TryFromIndex(chestIndex);
   return chest && damage.Chests[*chest].IsDamaged();
 }
 

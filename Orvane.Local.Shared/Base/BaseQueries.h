@@ -4,32 +4,37 @@
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// What rewards and screens ask about a player's base.
+// Questions about a player's base. A builder is one of the player's bases, and a group is a stage of it: usually five
+// buildings, of which the first are the walls.
 namespace Zendrik::Shared {
 
-// The builder that the player works on. Without one, an InvalidOperationError.
+// Returns the base that the player is building now. Throws an InvalidOperationError if there is none.
 BuilderData& GetCurrentBuilder(IUser& user);
-// The first that lists the building. Without one, an InvalidOperationError.
+// Returns the first base that has this building. Throws an InvalidOperationError if there is none.
 const BuilderDescription& GetBuilder(const BuildingDescription& building, IUser& user);
+// Returns the building's position in its stage: 0 for the walls, 1 for the next building.
 int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user);
 
-// Whether all its buildings are.
+// Returns whether all buildings of the base are finished.
 bool BuilderIsFinalGrade(IUser& user, const BuilderDescription& builder);
-// The base is finished, and the player has not gone on to the next.
+// Returns whether the player has finished the current base, and can go on to the next one.
 bool NextBuilderWaits(IUser& user);
-// The highest group that is complete together with all below it.
+// Returns the last finished stage of the base. Stages after an unfinished one don't count: if 1, 2 and 4 are finished,
+// it is 2. Returns nothing if the first one is unfinished.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder);
 
-// The buildings on which raids show.
+// A stage of one of the player's bases. Here, it is one whose buildings raids have damaged, or can damage.
 struct BuildingGroup {
-  const BuilderDescription* Builder;  // null where chests are damaged and no builder is on record
+  const BuilderDescription* Builder;  // null if a chest is damaged, but the player's state doesn't say in which base
   int Group;
 };
-// Those that show damage now.
+// Returns the stage that raids have damaged, or nothing if no damage is left.
 std::optional<BuildingGroup> HasBrokeBuilding(IUser& user);
-// Those that the next raid would damage: the same again, or else the ones completed last.
+// Returns the stage that the next raid will damage: the one that is damaged already, or otherwise the one that was
+// finished last. Returns nothing if the player hasn't finished any yet.
 std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user);
-// The second to fifth buildings of the damaged group stand for the four chests.
+// Returns whether raids have damaged this building. The walls of a stage never are. Each of the other four buildings
+// belongs to one of the four chests that raiders can choose, and is damaged together with its chest.
 bool IsDamaged(const BuildingData& building, IUser& user);
 
 }  // namespace Zendrik::Shared

@@ -48,8 +48,9 @@ RequirementResult BuilderCompleteRequirement::Check(IUser& user) const {
 }
 
 void BuilderCompleteRequirement::CollectInfluences(IUser& user, Influences& influences) const {
-  for (const std::string& id : user.Metadata().Builders.Get(Builder).Buildings)
+  for (const std::string& id : user.Metadata().Builders.Get(Builder).Buildings) {
     influences.push_back(&user.GetBuilding(id));
+  }
 }
 
 void BuilderCompleteRequirement::DeclareFields(Fields<BuilderCompleteRequirement> fields) {

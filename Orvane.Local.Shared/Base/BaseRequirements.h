@@ -7,6 +7,7 @@
 
 namespace Zendrik::Shared {
 
+// Met if the building is finished: it has its last grade.
 struct BuildingFinalGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BuildingDescription& buildingDescription)
@@ -22,7 +23,7 @@ struct BuildingFinalGradeRequirement : Requirement {
   static void DeclareFields(Fields<BuildingFinalGradeRequirement> fields);
 };
 
-// The building's grade index is at least Grade.
+// Met if the building has at least this grade, counted from 0.
 struct BuildingGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(const Shared::BuildingDescription& buildingDescription, int grade)
@@ -40,7 +41,7 @@ struct BuildingGradeRequirement : Requirement {
   static void DeclareFields(Fields<BuildingGradeRequirement> fields);
 };
 
-// All its buildings have their final grade.
+// Met if the base is finished: all its buildings have their last grade.
 struct BuilderCompleteRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BuilderDescription& builderDescription) : BuilderDescription(builderDescription) {}
@@ -55,6 +56,7 @@ struct BuilderCompleteRequirement : Requirement {
   static void DeclareFields(Fields<BuilderCompleteRequirement> fields);
 };
 
+// Met if raids have damaged the player's base, and not all of it is repaired.
 struct BuilderDamagedRequirement : Singleton<BuilderDamagedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -62,7 +64,7 @@ struct BuilderDamagedRequirement : Singleton<BuilderDamagedRequirement, Requirem
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Every chest is completely broken.
+// Met if raids have damaged each of the player's chests as much as possible.
 struct BuilderFullDamagedRequirement : Singleton<BuilderFullDamagedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -70,7 +72,8 @@ struct BuilderFullDamagedRequirement : Singleton<BuilderFullDamagedRequirement, 
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// The current builder has not been seen yet. Without one, it throws an InvalidOperationError.
+// Met until the player has entered their current base for the first time. Check throws an InvalidOperationError if the
+// player has no base.
 struct CurrentBuilderFirstVisitRequirement : Singleton<CurrentBuilderFirstVisitRequirement, Requirement> {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BuilderDescription& builderDescription) : BuilderDescription(builderDescription) {}

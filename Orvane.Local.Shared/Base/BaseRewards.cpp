@@ -13,11 +13,12 @@
 
 namespace Zendrik::Shared {
 
+// Raises the building by some grades, but not beyond its last one.
 AwardResult BuildingGradeReward::Award(IUser& user) const {
   BuildingData& building = user.GetBuilding(Building);
   const auto step = static_cast<int>(Grade->GetLong(user));
-  building.GradeIndex.SetValue(
-      ClampGrade(building.GradeIndex.Value() + step, building.Description.TotalGrades(), building.Description));
+  const int index = building.GradeIndex.Value() + step;
+  building.GradeIndex.SetValue(ClampGrade(index, building.Description.TotalGrades(), building.Description));
   return std::make_unique<Result>(building.Description, step);
 }
 
@@ -46,14 +47,16 @@ void BuildingSetGradeReward::DeclareFields(Fields<BuildingSetGradeReward> fields
   fields("grade", &BuildingSetGradeReward::Grade);
 }
 
+// Removes all traces of raids from one chest.
 AwardResult BuilderRepairReward::Award(IUser& user) const {
-  if (!Chest) throw Framework::NullArgumentError("number");
+  if (!Chest) throw Framework::NullArgumentError("number");  // the configuration doesn't say which chest is meant
+
   BuildingDamageData& damage = user.RaidChestsDamage();
   ChestDamageData& chest = damage.Chests[*Chest];
   chest.Repair();
   chest.Exploded.SetValue(false);
   chest.Attacker.Reset();
-  damage.TryResetDamagedBuilderData();
+  damage.TryResetDamagedBuilderData();  // this may have been the last damaged chest
   return Result::Instance();
 }
 
@@ -66,10 +69,15 @@ AwardResult ResetDamagedBuilderDataReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
+// Moves the player to another base.
 AwardResult SetCurrentBuilderReward::Award(IUser& user) const {
   const BuilderDescription& next = user.GetBuilder(Builder).Description;
-  const BuilderDescription* current = user.CurrentBuilder().Value();
-  if (current && BuilderIsFinalGrade(user, *current)) user.LastCompletedBuilder().SetValue(current);
+  const BuilderDescription* const current = user.CurrentBuilder().Value();
+
+  // As long as nothing is finished in the new base, raids damage the last one that was.
+  const bool isFinished = current && BuilderIsFinalGrade(user, *current);
+  if (isFinished) user.LastCompletedBuilder().SetValue(current);
+
   user.CurrentBuilder().SetValue(&next);
   return std::make_unique<Result>(next);
 }
@@ -84,18 +92,24 @@ AwardResult SetCurrentBuilderSeenReward::Award(IUser& user) const {
   return std::make_unique<Result>(builder.Description);
 }
 
+// Gives the player a gift for every so many points that they have collected. The reward itself takes these points off.
 AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
-  constexpr int MaxRounds = 1000;
-  const RequirementPointer goesOn = AtLeast(CompletePoints, ActivationPoints);
+  constexpr int maxGifts = 1000;
+  const RequirementPointer hasEnoughPoints = AtLeast(CompletePoints, ActivationPoints);
   auto result = std::make_unique<Result>();
-  for (int round = 0; round < MaxRounds; ++round) {
-    if (!goesOn->IsMet(user)) return result;
+  for (int gift = 0; gift < maxGifts; ++gift) {
+    if (!hasEnoughPoints->IsMet(user)) return result;
+
+    // The result shows what all gifts bring together. This is added up before the gift is given, because how much it
+    // brings may depend on counters that it changes.
     for (const auto& [counter, gain] : GetCountersValues(*Reward, user)) {
-      const std::int64_t* sum = result->CounterAmounts.Find(counter);
-      result->CounterAmounts.Set(counter, (sum ? *sum : 0) + gain);
+      const std::int64_t* const sumBefore = result->CounterAmounts.Find(counter);
+      result->CounterAmounts.Set(counter, sumBefore ? *sumBefore + gain : gain);
     }
     Reward->Award(user);
   }
+
+  // The configuration is wrong: the reward doesn't take any points off, so this would never end.
   throw Framework::InvalidOperationError("CollectionNpcsAllReward: loop overflow reached");
 }
 

@@ -9,13 +9,14 @@
 
 namespace Zendrik::Shared {
 
-// Moves a building by some grades, no further than it has any.
+// Upgrades a building: {"building_grade": ["base_1_1_0", 1]} raises it by one grade. A negative number lowers it. The
+// building stops at its first or last grade.
 struct BuildingGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const BuildingDescription& building, int grade) : Building(building), Grade(grade) {}
 
     const BuildingDescription& Building;
-    int Grade;  // the step that was asked for
+    int Grade;  // by how many grades the building was to change, even if it has stopped earlier
   };
 
   std::string Building;
@@ -26,7 +27,7 @@ struct BuildingGradeReward : Reward {
   static void DeclareFields(Fields<BuildingGradeReward> fields);
 };
 
-// Stores a grade index as it is: the configuration keeps to those that the building has.
+// Gives a building a certain grade, counted from 0. This doesn't check whether the building has such a grade.
 struct BuildingSetGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const BuildingDescription& building, int grade) : Building(building), Grade(grade) {}
@@ -43,7 +44,7 @@ struct BuildingSetGradeReward : Reward {
   static void DeclareFields(Fields<BuildingSetGradeReward> fields);
 };
 
-// Undoes what raids did to one chest.
+// Repairs one of the player's chests, so that nothing shows any more that it was raided.
 struct BuilderRepairReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -53,14 +54,15 @@ struct BuilderRepairReward : Reward {
   static void DeclareFields(Fields<BuilderRepairReward> fields);
 };
 
-// Forgets which builder was damaged, once no chest is.
+// Forgets in which base raids did damage, if all chests are repaired. Otherwise, this changes nothing.
 struct ResetDamagedBuilderDataReward : Singleton<ResetDamagedBuilderDataReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// The builder that was current becomes the last completed one, if it is complete.
+// Makes another base the player's current one. If the one that they leave is finished, it is remembered as the last
+// completed base, which raids can damage while the new one has no finished stage.
 struct SetCurrentBuilderReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const BuilderDescription& builder) : Builder(builder) {}
@@ -74,6 +76,7 @@ struct SetCurrentBuilderReward : Reward {
   static void DeclareFields(Fields<SetCurrentBuilderReward> fields);
 };
 
+// Notes that the player has entered their current base, so that the client welcomes them there only once.
 struct SetCurrentBuilderSeenReward : Singleton<SetCurrentBuilderSeenReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const Shared::BuilderDescription& builderDescription) : BuilderDescription(builderDescription) {}
@@ -84,10 +87,12 @@ struct SetCurrentBuilderSeenReward : Singleton<SetCurrentBuilderSeenReward, Rewa
   AwardResult Award(IUser& user) const override;
 };
 
-// Awards its reward again and again while CompletePoints reach ActivationPoints; the reward is to end that.
+// The gift of the people who live in the player's base. Each upgrade of a building earns a point, and the gift is given
+// once for every 12 points (ActivationPoints): twice if the player has 30. Reward has to take off the points that it
+// costs, or Award throws an InvalidOperationError after 1000 gifts.
 struct CollectionNpcsAllReward : Reward {
   struct Result : IAwardResult {
-    OrderedMap<std::string, std::int64_t> CounterAmounts;  // what all the rounds gave, by counter
+    OrderedMap<std::string, std::int64_t> CounterAmounts;  // what all the gifts together have added to each counter
   };
 
   AmountPointer ActivationPoints;

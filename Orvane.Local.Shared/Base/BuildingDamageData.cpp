@@ -25,6 +25,7 @@ std::vector<bool> BuildingDamageData::CompletelyBrokenChests() const {
   return broken;
 }
 
+// Notes that a raid has damaged this chest, and the base and stage in which the damage shows.
 void BuildingDamageData::Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
                                 const UserInfoData& attacker) {
   LastDamageBuildingGroup.SetValue(buildingGroup);

@@ -9,10 +9,12 @@
 
 namespace Zendrik::Shared {
 
+// What raids have done to one of the player's chests since it was last repaired.
 struct ChestDamageData : CompositeData {
   IntData DamageAmount{*this, "damage", 0, RaidChestRules::MaxDamage};
-  BoolData Exploded{*this, "exploded"};             // a raid on it did no damage
-  Child<UserInfoData> Attacker{*this, "attacker"};  // the last one who did
+  // A raid on this chest has failed, usually because it has set off one of the player's mines.
+  BoolData Exploded{*this, "exploded"};
+  Child<UserInfoData> Attacker{*this, "attacker"};  // who has damaged the chest last
 
   bool IsDamaged() const { return DamageAmount.Value() > 0; }
   bool IsCompletelyBroken() const { return DamageAmount.Value() == RaidChestRules::MaxDamage; }
@@ -20,19 +22,21 @@ struct ChestDamageData : CompositeData {
   void Repair() { DamageAmount.SetValue(0); }
 };
 
-// What raids have done to a base: to its chests, and which of its buildings show that.
+// What raids have done to the player. Raiders damage one of four chests. Where this shows is stored, too: at the
+// buildings of one stage (LastDamageBuildingGroup) of one base (DamagedBuilder).
 struct BuildingDamageData : CompositeData {
   explicit BuildingDamageData(const Metadata& metadata);
 
   ReferenceMapData<RaidChestDescription, ChestDamageData> Chests{*this, "chests", RaidChestDescription::Enum()};
   IntData LastDamageBuildingGroup{*this, "last_damage_building_group", MinInt, MaxInt};
-  ReferenceData<BuilderDescription> DamagedBuilder;  // stays until the last chest is repaired
+  ReferenceData<BuilderDescription> DamagedBuilder;  // null once all chests are repaired
 
   bool IsDamaged() const { return DamagedBuilder.Value() || IsAnyChestDamaged(); }
-  // For each chest, in their order.
+  // Returns for each chest whether raids have damaged it as much as possible.
   std::vector<bool> CompletelyBrokenChests() const;
   void Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
               const UserInfoData& attacker);
+  // Sets DamagedBuilder to null if all chests are repaired.
   void TryResetDamagedBuilderData();
 
  private:

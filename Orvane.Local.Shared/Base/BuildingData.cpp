@@ -6,6 +6,7 @@
 
 namespace Zendrik::Shared {
 
+// Returns the building's current grade. The player's state may have an index for which the configuration has no grade.
 const Grade& BuildingData::Grade() const {
   const int index = GradeIndex.Value();
   if (index < 0 || index >= Description.TotalGrades()) {

@@ -5,13 +5,14 @@
 
 namespace Zendrik::Shared {
 
+// How far the player has upgraded one building.
 struct BuildingData : CompositeData {
   explicit BuildingData(const BuildingDescription& description) : Description(description) {}
 
   const BuildingDescription& Description;
   IntData GradeIndex{*this, "grade", 0, Description.MaxGradeIndex()};
 
-  // An index that the building has no grade for throws an IndexError.
+  // Returns the building's current grade. Throws an IndexError if the configuration has no grade for GradeIndex.
   const Shared::Grade& Grade() const;
   bool IsFinalGrade() const { return GradeIndex.Value() + 1 == Description.TotalGrades(); }
 
@@ -20,11 +21,12 @@ struct BuildingData : CompositeData {
   }
 };
 
+// The player's state of one of their bases.
 struct BuilderData : CompositeData {
   explicit BuilderData(const BuilderDescription& description) : Description(description) {}
 
   const BuilderDescription& Description;
-  BoolData IsSeen{*this, "is_seen"};
+  BoolData IsSeen{*this, "is_seen"};  // the player has entered this base
 };
 
 }  // namespace Zendrik::Shared

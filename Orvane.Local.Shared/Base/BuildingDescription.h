@@ -7,17 +7,19 @@
 
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// The base is built in stages, the builders. Each has its buildings, which climb through their grades.
+// Players build one base after the other. In code, such a base is a builder. It consists of buildings, which the player
+// upgrades grade by grade. Buildings with the same Group form a stage of the base.
 namespace Zendrik::Shared {
 
-// Of a building or a piece of equipment.
+// A grade that a building or a piece of equipment can reach.
 struct Grade {
   std::string Id;
-  std::string UpgradeAction;  // leads from this grade to the next
+  std::string UpgradeAction;  // the action that raises it from this grade to the next
 
   static void DeclareFields(Fields<Grade> fields);
 };
 
+// A building, such as "base_1_1_0", the walls of the first stage of the first base.
 struct BuildingDescription : Description {
   using Description::Description;
 
@@ -25,25 +27,29 @@ struct BuildingDescription : Description {
   std::vector<Grade> Grades;
 
   int TotalGrades() const { return static_cast<int>(Grades.size()); }
-  // The bound under which a grade is stored. The format has no room for a range of one number.
+  // Returns the greatest grade index that a player's state can store. A number with only one possible value can't be
+  // stored, so this is 1 even for a building that has a single grade.
   int MaxGradeIndex() const { return TotalGrades() > 1 ? TotalGrades() - 1 : 1; }
 
   static void DeclareFields(Fields<BuildingDescription> fields);
 };
 
+// One of the bases that players build, such as "BUILDER_BASE_1". The workshop, "equips_0", is a builder too: its
+// buildings are the player's weapons.
 struct BuilderDescription : Description {
   using Description::Description;
 
   std::vector<std::string> Buildings;
-  std::string NextBuilderAction;
-  RequirementPointer RaidAvailabilityRequirement;
+  std::string NextBuilderAction;                   // leads to the next base; empty for the last one
+  RequirementPointer RaidAvailabilityRequirement;  // nothing reads this yet
 
   bool HasBuilding(std::string_view id) const;
 
   static void DeclareFields(Fields<BuilderDescription> fields);
 };
 
-// The nearest index among that many grades. Without any, it throws an ArgumentError that names their owner.
+// Returns the index if it is one of `totalGrades` grades, and otherwise that of the first or last grade. Throws an
+// ArgumentError that names the owner if there are no grades.
 int ClampGrade(int index, int totalGrades, const Description& owner);
 
 }  // namespace Zendrik::Shared

@@ -11,7 +11,7 @@ void BossData::Select() {
 }
 
 AwardResult BossData::Fight() {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the fight's rewards lead to the same fight again and again
   auto result = Description.CombatReward.AwardExplicit(_user);
   if (result->CombatResult.AlliesSurvived()) Kill();
   return result;

@@ -9,20 +9,22 @@ namespace Zendrik::Shared {
 
 struct IAwardResult;
 
-// Where the player stands with one boss on the current path.
+// How far the player has come with one boss of the current location: Select begins the meeting, Fight decides it, and
+// Complete ends it when the player has got the reward.
 struct BossData : CompositeData {
   BossData(IUser& user, const BossDescription& description) : Description(description), _user(user) {}
 
   const BossDescription& Description;
-  BoolData Selected{*this, "selected"};  // it is the next to be fought, until it is killed
-  BoolData Killed{*this, "killed"};
-  BoolData Active{*this, "active"};  // it has been fought, and its reward is not yet taken
+  BoolData Selected{*this, "selected"};  // the player meets this boss again and again until they beat it
+  BoolData Killed{*this, "killed"};      // the player has beaten it, and hasn't got the reward yet
+  BoolData Active{*this, "active"};      // the two have fought, and the player hasn't got the reward yet
 
   void Select();
-  // Gives an NpcCombatReward::Result. A fight that the player survives kills the boss.
+  // Lets the player fight the boss, who is dead afterwards if the player survives. Returns an NpcCombatReward::Result.
   std::unique_ptr<const IAwardResult> Fight();
   void Kill();
   void Complete();
+  // Resets the record for a new path.
   void Clear();
 
  private:

@@ -8,14 +8,17 @@
 
 namespace Zendrik::Shared {
 
+// A boss, such as "boss_butcher". It blocks the road, and the player has to beat it to go on.
 struct BossDescription : Description {
   using Description::Description;
 
-  // For the draw of the next boss.
+  // Where a boss is drawn at random, only those whose requirement is met take part. Twice the weight is twice as
+  // likely.
   RequirementPointer Requirement;
   AmountPointer Weight;
-  std::string GrabAction;  // made when the player closes the boss screen, whoever has won
-  NpcCombatReward CombatReward;
+  // The action that gives the player what the fight has brought, whoever has won. The boss screen makes it on closing.
+  std::string GrabAction;
+  NpcCombatReward CombatReward;  // the fight itself
 
   static void DeclareFields(Fields<BossDescription> fields);
 };

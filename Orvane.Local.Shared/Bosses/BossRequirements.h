@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// The boss has been met on the current path, and its reward is not yet taken.
+// Met if the player has fought this boss, and hasn't got the reward yet. The dice wait for that.
 struct BossActivityRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BossDescription& bossDescription) : BossDescription(bossDescription) {}
@@ -21,6 +21,7 @@ struct BossActivityRequirement : Requirement {
   static void DeclareFields(Fields<BossActivityRequirement> fields);
 };
 
+// Met if the player has beaten this boss, and hasn't got the reward yet.
 struct BossKilledRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BossDescription& bossDescription) : BossDescription(bossDescription) {}

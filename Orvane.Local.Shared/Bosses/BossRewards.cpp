@@ -13,6 +13,7 @@
 
 namespace Zendrik::Shared {
 
+// Returns the player's records of the bosses that this reward can choose from.
 std::vector<BossData*> RandomBossReward::ListedBosses(IUser& user) const {
   std::vector<BossData*> listed;
   for (const auto& [description, boss] : user.CurrentPath().Bosses) {
@@ -21,11 +22,14 @@ std::vector<BossData*> RandomBossReward::ListedBosses(IUser& user) const {
   return listed;
 }
 
+// Returns the boss whom the player has to fight now.
 BossData& RandomBossReward::ChooseBoss(IUser& user) const {
+  // If the player has lost to a boss, the same one comes again.
   for (const auto& [description, boss] : user.CurrentPath().Bosses) {
     if (boss.Selected.Value()) return boss;
   }
 
+  // Otherwise, a new one is drawn. Bosses whose requirement isn't met only come if there are no others.
   const std::vector<BossData*> listed = ListedBosses(user);
   std::vector<BossData*> candidates;
   for (BossData* boss : listed) {
@@ -34,10 +38,12 @@ BossData& RandomBossReward::ChooseBoss(IUser& user) const {
   if (candidates.empty()) candidates = listed;
 
   RandomData& random = user.GetRandom(Random);
-  const std::int64_t seed = random.Seed();
+  const std::int64_t seedBefore = random.Seed();
   const auto weightOf = [&](const BossData* boss) { return boss->Description.Weight->GetLong(user); };
-  if (BossData* const* drawn = random.RandomByWeight(candidates, weightOf)) return **drawn;
-  random.SetSeed(seed);
+  if (BossData* const* const drawn = random.RandomByWeight(candidates, weightOf)) return **drawn;
+
+  // There is no boss with a weight. The attempt to draw one must leave no trace in the player's state.
+  random.SetSeed(seedBefore);
   throw Framework::InvalidOperationError(fmt::format("No boss can be drawn from [{}]", fmt::join(Bosses, ", ")));
 }
 

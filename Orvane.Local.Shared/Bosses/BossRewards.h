@@ -7,8 +7,9 @@
 
 namespace Zendrik::Shared {
 
-// Fights the boss that beat the player last time, or else one drawn from its list: among those whose requirement is
-// met, if there are any. With nothing to draw it throws an InvalidOperationError, and has changed nothing.
+// Lets the player fight a boss. If one has beaten them before, it comes again. Otherwise one of Bosses is drawn at
+// random from those whose requirement is met, or from all if that holds for none. If no boss can be drawn, this throws
+// an InvalidOperationError and changes nothing.
 struct RandomBossReward : Reward {
   struct Result : NestedAwardResult {
     Result(AwardResult fight, const Shared::BossDescription& boss)
@@ -25,12 +26,12 @@ struct RandomBossReward : Reward {
   static void DeclareFields(Fields<RandomBossReward> fields);
 
  private:
-  // In the order of the configuration.
+  // Returns those of the current path's bosses that are in Bosses.
   std::vector<BossData*> ListedBosses(IUser& user) const;
   BossData& ChooseBoss(IUser& user) const;
 };
 
-// Ends the meeting with a boss.
+// Ends the meeting with a boss, when the player has got the reward.
 struct CompleteBossReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string bossId) : BossId(std::move(bossId)) {}

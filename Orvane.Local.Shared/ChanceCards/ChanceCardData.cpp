@@ -11,6 +11,7 @@
 namespace Zendrik::Shared {
 namespace {
 
+// Creates an entry for the lists of numbers in the state of a card with several picks.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }
@@ -24,6 +25,7 @@ ChanceCardData* IUser::TryGetActiveChance() const {
   return nullptr;
 }
 
+// Creates the player's state of a chance card. Each of the three kinds of cards has a type of its own.
 std::unique_ptr<ChanceCardData> ChanceCardData::CreateData(IUser& user, const ChanceCardDescription& description) {
   if (const auto* automatic = dynamic_cast<const AutoChanceCardDescription*>(&description)) {
     return std::make_unique<AutoChanceCardData>(*automatic);
@@ -52,7 +54,8 @@ ChanceCardGrabResult AutoChanceCardData::GrabReward(IUser& user) {
   return std::make_unique<AutoChanceCardGrabAwardResult>(Description.Reward->Award(user));
 }
 
-// The format has no leaf of a single value, which a card with one option would give.
+// The greatest number that SelectedOption can store is the last option's. But it is at least 1, because a number with
+// only one possible value can't be stored.
 ChoiceChanceCardData::ChoiceChanceCardData(const ChoiceChanceCardDescription& description)
     : ChanceCardData(description),
       Description(description),
@@ -66,7 +69,7 @@ const ChoiceChanceCardOption& ChoiceChanceCardData::OptionAt(int option) const {
 }
 
 void ChoiceChanceCardData::Select(int option) {
-  OptionAt(option);
+  OptionAt(option);  // throws an error if the card has no such option
   SelectedOption.SetValue(option);
 }
 
@@ -76,7 +79,8 @@ void ChoiceChanceCardData::Deactivate() {
 }
 
 ChanceCardGrabResult ChoiceChanceCardData::GrabReward(IUser& user) {
-  return std::make_unique<ChoiceChanceCardGrabAwardResult>(OptionAt(SelectedOption.Value()).Reward->Award(user));
+  const ChoiceChanceCardOption& selected = OptionAt(SelectedOption.Value());
+  return std::make_unique<ChoiceChanceCardGrabAwardResult>(selected.Reward->Award(user));
 }
 
 CumulativeChoiceChanceCardData::CumulativeChoiceChanceCardData(IUser& user,
@@ -99,6 +103,8 @@ std::vector<RewardPointer> CumulativeChoiceChanceCardData::PeekRewards() const {
   return rewards;
 }
 
+// RewardsBasket counts how often the player has picked each reward. If it doesn't have one count for each, all begin at
+// 0.
 void CumulativeChoiceChanceCardData::Init() {
   if (RewardsBasket.Count() == std::ssize(Description.Rewards)) return;
   RewardsBasket.Clear();
@@ -118,14 +124,18 @@ void CumulativeChoiceChanceCardData::Deactivate() {
   Stash.Clear();
 }
 
+// The player turns over one of the cards. Returns the prize, or null if it was the card that loses all prizes.
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
-  if (Stash.Count() >= PositiveChoices.Value()) {
-    // With an empty stash the next pick would count as the first.
+  // How many picks go well has been decided when the card was dealt.
+  const bool losesAll = Stash.Count() >= PositiveChoices.Value();
+  if (losesAll) {
+    // With an empty stash, the next pick would count as the first and go well again. Setting this to 0 prevents that.
     PositiveChoices.SetValue(0);
     Stash.Clear();
     return nullptr;
   }
-  Init();  // an update may have come in between
+
+  Init();  // since the card was dealt, an update of the game may have changed how many rewards there are
   TryReset(user);
   const int index = user.GetRandom(Description.Random).RandomIndexAmountByWeight(Description.Rewards, user);
   const RewardPointer& reward = RewardAt(index);
@@ -133,24 +143,29 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
   return reward;
 }
 
-// Weights may fall with their rewards' counts. When all have run out, counting starts afresh.
+// The configuration may let a reward get rarer with each time that the player picks it. When none can be drawn any
+// more, this begins to count again from 0.
 void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
-  if (std::ranges::any_of(Description.Rewards, [&](const auto& entry) { return entry.Weight->GetLong(user) > 0; }))
-    return;
-  for (ShortData& count : RewardsBasket) count.SetValue(0);
+  const auto canBeDrawn = [&](const auto& entry) { return entry.Weight->GetLong(user) > 0; };
+  if (std::ranges::any_of(Description.Rewards, canBeDrawn)) return;
+  for (ShortData& timesPicked : RewardsBasket) timesPicked.SetValue(0);
 }
 
+// Puts a reward into the stash, and counts that the player has picked it once more.
 void CumulativeChoiceChanceCardData::StashReward(int index) {
-  ShortData& count = RewardsBasket[index];
+  ShortData& timesPicked = RewardsBasket[index];
   Stash.Add().SetValue(static_cast<std::int16_t>(index));
-  count.SetValue(static_cast<std::int16_t>(count.Value() + 1));
+  timesPicked.SetValue(static_cast<std::int16_t>(timesPicked.Value() + 1));
 }
 
+// Gives the player all prizes in the stash.
 ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
-  RewardPointer sum = Reward::Empty();
-  for (const RewardPointer& reward : PeekRewards()) sum = sum + reward;
+  RewardPointer allPrizes = Reward::Empty();
+  for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;
+
+  // The player has won if all picks could have gone well, so that there was nothing to lose.
   const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
-  AwardResult award = sum->Award(user);
+  AwardResult award = allPrizes->Award(user);
   return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);
 }
 

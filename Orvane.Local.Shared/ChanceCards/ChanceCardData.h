@@ -6,10 +6,11 @@
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
-// A card that has been dealt stays open, also over a restart, until an action closes it.
+// The player's state of the chance cards. When a card is dealt, it becomes active. It stays so until the player has got
+// what it holds, even if the game is restarted in between.
 namespace Zendrik::Shared {
 
-// What taking a card's reward gave.
+// What the player has got from a chance card. Each kind of card has a type of its own.
 struct IChanceCardGrabAwardResult {
   explicit IChanceCardGrabAwardResult(Shared::AwardResult award) : AwardResult(std::move(award)) {}
   virtual ~IChanceCardGrabAwardResult() = default;
@@ -28,20 +29,24 @@ struct CumulativeChoiceChanceCardGrabAwardResult : IChanceCardGrabAwardResult {
   CumulativeChoiceChanceCardGrabAwardResult(Shared::AwardResult award, int selectionCount, bool isWin)
       : IChanceCardGrabAwardResult(std::move(award)), SelectionCount(selectionCount), IsWin(isWin) {}
 
-  int SelectionCount;
-  bool IsWin;  // every pick would have gone well, however many were made
+  int SelectionCount;  // how many prizes the player has picked
+  bool IsWin;          // none of the cards on the table would have lost the prizes
 };
 
+// The player's state of one chance card.
 struct ChanceCardData : CompositeData {
+  // Creates the state of a card. Its type depends on the kind of card: ChoiceChanceCardData for one that asks a
+  // question.
   static std::unique_ptr<ChanceCardData> CreateData(IUser& user, const ChanceCardDescription& description);
 
   const ChanceCardDescription& Description;
   BoolData IsActive{*this, "is_active"};
 
-  // Both do their work whether the card was open or not.
+  // Deals the card to the player. If it is active already, it begins again.
   virtual void Activate(IUser& user);
+  // Closes the card, and forgets what the player has chosen.
   virtual void Deactivate();
-  // Awards what the card holds, and leaves it open.
+  // Gives the player what the card holds. The card stays active.
   virtual ChanceCardGrabResult GrabReward(IUser& user) = 0;
 
  protected:
@@ -57,13 +62,14 @@ struct AutoChanceCardData final : ChanceCardData {
   ChanceCardGrabResult GrabReward(IUser& user) override;
 };
 
+// The state of a card that asks a question. Until the player has answered, the first option is selected.
 struct ChoiceChanceCardData final : ChanceCardData {
   explicit ChoiceChanceCardData(const ChoiceChanceCardDescription& description);
 
   const ChoiceChanceCardDescription& Description;
   IntData SelectedOption;
 
-  // One that the card doesn't have throws an IndexError.
+  // Throws an IndexError if the card has no such option.
   void Select(int option);
   void Deactivate() override;
   ChanceCardGrabResult GrabReward(IUser& user) override;
@@ -72,22 +78,26 @@ struct ChoiceChanceCardData final : ChanceCardData {
   const ChoiceChanceCardOption& OptionAt(int option) const;
 };
 
+// The state of a card with several picks. The player turns over one card after the other and stashes the prizes, until
+// they stop and take them, or turn over a card that loses them all.
 struct CumulativeChoiceChanceCardData final : ChanceCardData {
   CumulativeChoiceChanceCardData(IUser& user, const CumulativeChoiceCardDescription& description);
 
   const CumulativeChoiceCardDescription& Description;
-  LongData PositiveChoices{*this, "positive_choices", MinLong, MaxLong};
-  ListData<ShortData> Stash;          // the places of the rewards picked in this play
-  ListData<ShortData> RewardsBasket;  // how often each reward has been picked, over all plays
+  LongData PositiveChoices{*this, "positive_choices", MinLong, MaxLong};  // after this many prizes, the next pick loses
+  ListData<ShortData> Stash;          // the prizes picked so far, by their indexes in Description.Rewards
+  ListData<ShortData> RewardsBasket;  // how often the player has ever picked each of Description.Rewards
 
   int GetChoicesMadeAmount() const { return Stash.Count(); }
   std::int16_t GetRewardSelectionAmount(int index) const { return RewardsBasket[index].Value(); }
+  // Returns the prizes in the stash, which the player hasn't got yet.
   std::vector<RewardPointer> PeekRewards() const;
 
-  // Starts a new play.
+  // Deals the card with an empty stash, and decides how many picks will go well.
   void Activate(IUser& user) override;
   void Deactivate() override;
-  // The reward that has been stashed, or null for the pick that loses the stash and for all after it.
+  // Makes the player's next pick. Returns the prize, which is added to the stash. Returns null if the pick loses all
+  // prizes in the stash. All further picks then lose, too.
   RewardPointer MakeSelection(IUser& user);
   ChanceCardGrabResult GrabReward(IUser& user) override;
 

@@ -9,17 +9,17 @@
 
 namespace Zendrik::Shared {
 
-// A card is one of the three kinds below.
+// A chance card. The three kinds of cards are declared below.
 struct ChanceCardDescription : Description {
   using Description::Description;
 
-  std::string GrabAction = "empty";  // takes what the card holds
+  std::string GrabAction = "empty";  // the action that gives the player what the card holds, and closes it
 
   static void DeclareFields(Fields<ChanceCardDescription> fields);
   static void DeclareVariants(Variants<DescriptionEntry<ChanceCardDescription>> variants);
 };
 
-// Simply happens.
+// A card that doesn't ask the player anything: they get Reward, which may also be a fight or a loss.
 struct AutoChanceCardDescription : ChanceCardDescription {
   using ChanceCardDescription::ChanceCardDescription;
 
@@ -28,14 +28,15 @@ struct AutoChanceCardDescription : ChanceCardDescription {
   static void DeclareFields(Fields<AutoChanceCardDescription> fields);
 };
 
+// A possible answer to the question on a card.
 struct ChoiceChanceCardOption {
   RewardPointer Reward;
-  std::string SelectAction;
+  std::string SelectAction;  // the action with which the player gives this answer
 
   static void DeclareFields(Fields<ChoiceChanceCardOption> fields);
 };
 
-// Asks: the first option is no, the second yes.
+// A card that asks a question. The first option means no, the second one yes.
 struct ChoiceChanceCardDescription : ChanceCardDescription {
   using ChanceCardDescription::ChanceCardDescription;
 
@@ -44,16 +45,17 @@ struct ChoiceChanceCardDescription : ChanceCardDescription {
   static void DeclareFields(Fields<ChoiceChanceCardDescription> fields);
 };
 
-// The player picks card after card, each a prize, until they stop or pick the one that loses them all.
+// A card with several picks. It shows some cards that lie face down. The player turns over one after the other, and
+// each is a prize. They may stop and take the prizes at any time, for one of the cards loses them all.
 struct CumulativeChoiceCardDescription : ChanceCardDescription {
   using ChanceCardDescription::ChanceCardDescription;
 
-  std::string ChoiceAction;             // one pick
-  AmountPointer PositiveChoicesAmount;  // how many picks go well; evaluated when the card is dealt
-  AmountPointer MaxChoicesAmount;       // how many cards lie there; never fewer than that
+  std::string ChoiceAction;             // the action that makes one pick
+  AmountPointer PositiveChoicesAmount;  // how many picks are prizes; evaluated when the card is dealt
+  AmountPointer MaxChoicesAmount;       // how many cards lie there; at least as many as there are prizes
   std::string Random;
   std::vector<RandomEntryWeight<RewardPointer>> Rewards;
-  // What the client shows on the cards that were not picked.
+  // After each pick, the client shows what the other cards might have held. It draws these prizes from here.
   std::string FakeRandom;
   std::vector<RandomEntryWeight<RewardPointer>> FakeRewards;
 

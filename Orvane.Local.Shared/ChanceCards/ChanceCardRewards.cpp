@@ -23,12 +23,15 @@ void ChanceCardActivityRequirement::DeclareFields(Fields<ChanceCardActivityRequi
   fields("chance_id", &ChanceCardActivityRequirement::ChanceId);
 }
 
+// Deals a chance card to the player, or closes it. ChanceIndex says which one, by its position in the list of all
+// cards.
 AwardResult SetChanceCardActivityReward::Award(IUser& user) const {
-  const std::int64_t number = ChanceIndex->GetLong(user);
-  if (number < 0 || number >= std::ssize(ChanceCardsHelper::ALL_CARDS)) {
-    throw Framework::IndexError(fmt::format("There is no chance card number {}", number));
+  const std::int64_t index = ChanceIndex->GetLong(user);
+  if (index < 0 || index >= std::ssize(ChanceCardsHelper::ALL_CARDS)) {
+    throw Framework::IndexError(fmt::format("There is no chance card number {}", index));
   }
-  ChanceCardData& card = user.GetChanceCard(ChanceCardsHelper::ALL_CARDS[static_cast<std::size_t>(number)]);
+
+  ChanceCardData& card = user.GetChanceCard(ChanceCardsHelper::ALL_CARDS[static_cast<std::size_t>(index)]);
   if (State) {
     card.Activate(user);
   } else {
@@ -54,8 +57,9 @@ void SelectChoiceCardReward::DeclareFields(Fields<SelectChoiceCardReward> fields
 
 AwardResult CumulativeChoiceCardMakeSelectionReward::Award(IUser& user) const {
   auto& card = user.GetChanceCard<CumulativeChoiceChanceCardData>(ChanceId);
-  if (RewardPointer reward = card.MakeSelection(user)) return std::make_unique<SuccessResult>(card.Description, reward);
-  return std::make_unique<FailureResult>(card.Description);
+  const RewardPointer prize = card.MakeSelection(user);
+  if (!prize) return std::make_unique<FailureResult>(card.Description);
+  return std::make_unique<SuccessResult>(card.Description, prize);
 }
 
 void CumulativeChoiceCardMakeSelectionReward::DeclareFields(Fields<CumulativeChoiceCardMakeSelectionReward> fields) {
@@ -68,7 +72,7 @@ void GrabChanceCardReward::Result::ForEachChild(FunctionRef<void(const IAwardRes
 
 AwardResult GrabChanceCardReward::Award(IUser& user) const {
   ChanceCardData& card = user.GetChanceCard(ChanceId);
-  const Nesting nesting(card.Description);
+  const Nesting nesting(card.Description);  // throws an error if the card's reward leads to the same card in a circle
   return std::make_unique<Result>(ChanceId, card.GrabReward(user));
 }
 

@@ -6,10 +6,12 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The moves of a chance card, for the configuration's actions. None but the requirement asks whether the card is open,
-// and a card of the wrong kind throws an InvalidCastError.
+// The configuration's actions deal and play chance cards with these rewards. The rewards don't check whether the card
+// is active: actions use ChanceCardActivityRequirement for that. If the card is of the wrong kind, they throw an
+// InvalidCastError.
 namespace Zendrik::Shared {
 
+// Met while the card is active: it has been dealt, and the player hasn't got what it holds.
 struct ChanceCardActivityRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::ChanceCardDescription& card) : ChanceCardDescription(card) {}
@@ -23,7 +25,7 @@ struct ChanceCardActivityRequirement : Requirement {
   static void DeclareFields(Fields<ChanceCardActivityRequirement> fields);
 };
 
-// Deals a card, or closes it.
+// Deals a chance card to the player if State is true, and closes it if State is false.
 struct SetChanceCardActivityReward : Reward {
   struct Result : IAwardResult {
     Result(const ChanceCardDescription& chance, bool state) : Chance(chance), State(state) {}
@@ -31,13 +33,14 @@ struct SetChanceCardActivityReward : Reward {
     bool State;
   };
 
-  AmountPointer ChanceIndex;  // in ChanceCardsHelper::ALL_CARDS
+  AmountPointer ChanceIndex;  // the card's position in ChanceCardsHelper::ALL_CARDS
   bool State = false;
 
   AwardResult Award(IUser& user) const override;
   static void DeclareFields(Fields<SetChanceCardActivityReward> fields);
 };
 
+// Answers the question on a card. The player gets the reward of the answer later, by a GrabChanceCardReward.
 struct SelectChoiceCardReward : Reward {
   struct Result : IAwardResult {
     Result(std::string chanceId, int option) : ChanceId(std::move(chanceId)), Option(option) {}
@@ -52,6 +55,8 @@ struct SelectChoiceCardReward : Reward {
   static void DeclareFields(Fields<SelectChoiceCardReward> fields);
 };
 
+// Turns over one of the cards that lie face down. SuccessResult means that it was a prize, FailureResult that the
+// player has lost all prizes of this card.
 struct CumulativeChoiceCardMakeSelectionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const CumulativeChoiceCardDescription& chance) : Chance(chance) {}
@@ -60,7 +65,7 @@ struct CumulativeChoiceCardMakeSelectionReward : Reward {
   struct SuccessResult : Result {
     SuccessResult(const CumulativeChoiceCardDescription& chance, RewardPointer reward)
         : Result(chance), Reward(std::move(reward)) {}
-    RewardPointer Reward;  // stashed, not yet awarded
+    RewardPointer Reward;  // the prize; the player gets it later, by a GrabChanceCardReward
   };
   struct FailureResult : Result {
     using Result::Result;
@@ -72,6 +77,7 @@ struct CumulativeChoiceCardMakeSelectionReward : Reward {
   static void DeclareFields(Fields<CumulativeChoiceCardMakeSelectionReward> fields);
 };
 
+// Gives the player what the card holds: its reward, that of the selected answer, or all prizes picked so far.
 struct GrabChanceCardReward : Reward {
   struct Result : IAwardResult {
     Result(std::string chanceId, ChanceCardGrabResult grab)

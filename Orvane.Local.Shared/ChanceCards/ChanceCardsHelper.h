@@ -7,7 +7,8 @@ namespace Zendrik::Shared {
 
 namespace ChanceCardsHelper {
 
-// Rules and action ids name a card by its place here: 16 automatic cards, 11 choices, 6 cumulative choices.
+// All chance cards: first 16 without a question, then 11 with one, then 6 with several picks. The configuration refers
+// to a card by its position in this list, counted from 0, so the order must not change.
 inline constexpr std::array<std::string_view, 33> ALL_CARDS = {
     "chance_card_stash",
     "chance_card_tent",
@@ -27,7 +28,7 @@ inline constexpr std::array<std::string_view, 33> ALL_CARDS = {
     "chance_card_overload",
     "chance_card_moral_choice_abandoned_car",
     "chance_card_moral_choice_trees",
-    "chance_card_moral_choice_ light",  // the server knows it with this blank
+    "chance_card_moral_choice_ light",  // the blank belongs to the id, for the server has it too
     "chance_card_moral_choice_abandoned_base",
     "chance_card_moral_choice_backpack",
     "chance_card_moral_choice_truck",

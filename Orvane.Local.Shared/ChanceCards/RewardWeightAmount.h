@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// What is left of one reward in the basket of a cumulative-choice card.
+// How often the player has ever picked one of the prizes of a card with several picks. The configuration can use this
+// to make a prize rarer with each time.
 struct CumulativeChoiceChanceRewardWeightAmount final : WholeAmount {
   std::string ChanceId;
   std::int32_t RewardIndex = 0;

@@ -2,24 +2,31 @@
 
 namespace Zendrik::Shared {
 
+// Returns whether the player writes too fast, and has to wait before the next message.
 bool ChatAntiSpam::CheckSpam() {
+  // Only messages that are close together count.
   const double now = _now.Get();
-  if (now - static_cast<double>(User.FirstMessageTs) > Period) {
+  const bool isFirstMessageLongAgo = now - static_cast<double>(User.FirstMessageTs) > Period;
+  if (isFirstMessageLongAgo) {
     User.FirstMessageTs = 0;
     User.MessagesCount = 0;
   }
+
   if (!User.Timeout) return false;
-  if (now - static_cast<double>(User.TimeoutTs) < Period) return true;
-  User = {};
-  return false;
+  const bool hasToWait = now - static_cast<double>(User.TimeoutTs) < Period;
+  if (!hasToWait) User = {};  // begins to count again
+  return hasToWait;
 }
 
+// Counts a message that the player has sent. If it is one too many, the time begins for which they have to wait.
 void ChatAntiSpam::CountMessage() {
   const auto now = static_cast<std::int64_t>(_now.Get());
   if (User.MessagesCount == 0) User.FirstMessageTs = now;
-  if (++User.MessagesCount < MostMessages) return;
-  User.Timeout = true;
-  User.TimeoutTs = now;
+  ++User.MessagesCount;
+  if (User.MessagesCount >= MostMessages) {
+    User.Timeout = true;
+    User.TimeoutTs = now;
+  }
 }
 
 }  // namespace Zendrik::Shared

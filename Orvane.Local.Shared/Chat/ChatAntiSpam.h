@@ -6,13 +6,19 @@
 
 namespace Zendrik::Shared {
 
-// Guards a chat against floods: after some messages in a row the next have to wait. The server refuses more than a
-// client with this guard can send, also where some were held up on their way.
+// Keeps a player from flooding the chat. After three messages within three seconds, they have to wait for three
+// seconds. The client asks this before each message:
+//
+//   if (_antiSpam.CheckSpam()) return;  // too fast: the message isn't sent
+//   Send(message);
+//   _antiSpam.CountMessage();
 class ChatAntiSpam {
  public:
-  static constexpr std::int64_t Period = 3000;  // ms
+  static constexpr std::int64_t Period = 3000;  // in ms
+  // The server accepts twice as many messages in one period, for a slow connection may deliver those of two at once.
   static constexpr int MostMessages = 3, MostAtServer = 2 * MostMessages;
 
+  // What the player has sent lately. Times are in ms.
   struct ChatUser {
     std::int32_t MessagesCount = 0;
     std::int64_t FirstMessageTs = 0;
@@ -22,8 +28,9 @@ class ChatAntiSpam {
 
   explicit ChatAntiSpam(const Framework::INow& now) : _now(now) {}
 
-  // Whether the next message has to wait.
+  // Returns whether the player has to wait before the next message.
   bool CheckSpam();
+  // Call this after each message that is sent.
   void CountMessage();
 
   ChatUser User;

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Players with about the same score chat together.
+// Each league has a chat of its own, so that players with about the same score talk to each other.
 struct ChatLeagueRules {
   std::int64_t MinScore;
   std::int64_t MaxScore;

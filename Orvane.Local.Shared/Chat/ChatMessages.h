@@ -5,14 +5,15 @@
 
 namespace Zendrik::Shared {
 
+// A message in a chat, with the player who has written it.
 struct ChatMessageData : CompositeData {
   Child<UserInfoData> User{*this, "user_info_data"};
   StringData Channel{*this, "channel"};
   StringData Body{*this, "body"};
-  LongData Ts{*this, "ts", 0, MaxLong};
+  LongData Ts{*this, "ts", 0, MaxLong};  // when it was written, in ms since 1970 UTC
 };
 
-// The last messages of a channel.
+// The latest messages of a chat, which the server sends to a player who enters it.
 struct ChatHistoryData : CompositeData {
   ListData<ChatMessageData> Messages{*this, "messages", 50};
   ReferenceData<ChatLeagueDescription> League{*this, "league", ChatLeagueDescription::Enum()};

@@ -11,16 +11,19 @@ struct CharacterRange {
   char32_t First, Last;
 };
 
+// Returns whether one of the ranges contains the character.
 template <std::size_t Count>
 bool IsIn(const CharacterRange (&ranges)[Count], char32_t character) {
   return std::ranges::any_of(
       ranges, [=](const CharacterRange& range) { return character >= range.First && character <= range.Last; });
 }
 
+// Characters that control how text is shown, such as line breaks and marks for the direction of writing.
 constexpr CharacterRange Controls[] = {{0, 0x1F},        {0x7F, 0x9F},     {0x61C, 0x61C},    {0x200E, 0x200F},
                                        {0x2028, 0x202E}, {0x2066, 0x2069}, {0xE0001, 0xE0001}};
 
-// Those that Unicode has a font pass over, and blanks that don't count as white space.
+// Characters that can't be seen. Unicode says that fonts show nothing for them, or they are blanks that don't count as
+// white space.
 constexpr CharacterRange Unseen[] = {{0xAD, 0xAD},     {0x34F, 0x34F},     {0x115F, 0x1160},   {0x17B4, 0x17B5},
                                      {0x180B, 0x180F}, {0x200B, 0x200D},   {0x2060, 0x206F},   {0x2800, 0x2800},
                                      {0x3164, 0x3164}, {0xFE00, 0xFE0F},   {0xFEFF, 0xFEFF},   {0xFFA0, 0xFFA0},
@@ -32,14 +35,17 @@ bool IsControl(char32_t character) {
   return IsIn(Controls, character);
 }
 
+// Returns whether a player may send this line: it has at least one character that can be seen, and no control
+// characters.
 bool IsReadable(std::string_view line) {
-  bool isSeen = false;
+  bool hasVisibleCharacter = false;
   while (!line.empty()) {
-    const char32_t character = Framework::TakeCharacter(line);
+    const char32_t character = Framework::TakeCharacter(line);  // also removes it from the line
     if (IsControl(character)) return false;
-    isSeen |= !Framework::IsWhiteSpace(character) && !IsIn(Unseen, character);
+    const bool isVisible = !Framework::IsWhiteSpace(character) && !IsIn(Unseen, character);
+    if (isVisible) hasVisibleCharacter = true;
   }
-  return isSeen;
+  return hasVisibleCharacter;
 }
 
 }  // namespace Zendrik::Shared::ChatText

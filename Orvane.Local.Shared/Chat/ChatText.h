@@ -2,12 +2,13 @@
 
 #include <string_view>
 
-// What players may write to each other.
+// Checks what players write to each other.
 namespace Zendrik::Shared::ChatText {
 
-// Breaks the line, turns it round, or controls a terminal: it is no part of a text.
+// Returns whether the character isn't shown, but controls how text is shown. Examples are line breaks, and the marks
+// that make text run from right to left.
 bool IsControl(char32_t character);
-// Has one character at least that can be seen, and none that controls.
+// Returns whether a player may send this line: it has at least one visible character, and no control characters.
 bool IsReadable(std::string_view line);
 
 }  // namespace Zendrik::Shared::ChatText

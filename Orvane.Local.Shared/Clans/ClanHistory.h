@@ -4,9 +4,11 @@
 #include "Orvane.Local.Shared/Replication/CompositeDataContainer.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// What has happened in the player's clan.
+// The news of the player's clan: who has joined or left, and what was changed. Each kind of news has a type of its own.
+// The game has no clans yet; see ClanRules.h.
 namespace Zendrik::Shared {
 
+// The base class of all kinds of news.
 struct ClanHistoryItemData : CompositeData {
   LongData Id{*this, "id", 0, MaxLong};
   LongData Ts{*this, "ts", 0, MaxLong};
@@ -14,6 +16,7 @@ struct ClanHistoryItemData : CompositeData {
 
 struct ClanCreatedHistoryData : ClanHistoryItemData {};
 
+// The base class of news about one member.
 struct UserHistoryData : ClanHistoryItemData {
   UserName Name{*this, "user_name"};
 };
@@ -26,6 +29,7 @@ struct UserRankChangedHistoryData : UserHistoryData {
 
 struct DailyMessageChangedHistoryData : ClanHistoryItemData {};
 
+// A text of the clan was changed, such as its name.
 struct FieldChangedHistoryData : ClanHistoryItemData {
   ReferenceData<ClanFieldDescription> Field{*this, "field", ClanFieldDescription::Enum()};
   StringData OldValue{*this, "old_value"};

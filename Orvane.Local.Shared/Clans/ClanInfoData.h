@@ -13,11 +13,12 @@ struct ClanInfoData : CompositeData {
   StringData Icon{*this, "ic", 255};
   ReferenceData<ClanJoinDescription> JoinType{*this, "j", ClanJoinDescription::Enum()};
   ReferenceData<ClanLanguageDescription> Language{*this, "l", ClanLanguageDescription::Enum()};
-  IntData MembersCount{*this, "m", 1, ClanDescription::MemberSlots, 0};  // no clan is written without members
+  // A new record has no members. It can't be written like that, for every clan has at least one.
+  IntData MembersCount{*this, "m", 1, ClanDescription::MemberSlots, 0};
   LongData Rating{*this, "r", 0, MaxLong};
 };
 
-// What its leader decides.
+// The settings of a clan, which its leader can change.
 struct ClanFieldsData : CompositeData {
   ReferenceMapData<ClanFieldDescription, StringData> Values{
       *this, "values", ClanFieldDescription::Enum(),

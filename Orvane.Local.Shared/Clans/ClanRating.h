@@ -2,11 +2,11 @@
 
 namespace Zendrik::Shared {
 
-// How a rating list comes from the server.
+// The server sends a list of the best clans page by page. This says how long a page is, and how many there are at most.
 struct RatingListDescription {
   int PageSize;
   int MaxPagesCount;
 };
-inline constexpr RatingListDescription ClanRatingListDescription{10, 100};
+inline constexpr RatingListDescription ClanRatingListDescription{.PageSize = 10, .MaxPagesCount = 100};
 
 }  // namespace Zendrik::Shared

@@ -4,17 +4,19 @@
 
 #include "Orvane.Local.Shared/Replication/StaticItem.h"
 
-// What client and server know about clans without asking each other.
+// The rules for clans. The game has no clans yet, but the player's state and the messages from the server have a place
+// for them already, whose format depends on these lists.
 namespace Zendrik::Shared {
 
-// Prices are amounts of the counter "supply".
+// The sizes and prices of all clans. Prices are paid in supply.
 struct ClanDescription {
   static constexpr int CreateClanPrice = 100;
   static constexpr int MemberSlots = 30;
-  static constexpr int RequestSlots = 10;  // for players who ask to join
-  static constexpr int InviteSlots = 10;
+  static constexpr int RequestSlots = 10;  // how many requests to join a clan a player can have open at once
+  static constexpr int InviteSlots = 10;   // how many invitations to clans a player can have at once
 };
 
+// The texts of a clan that its leader can change, and their limits.
 struct ClanFieldRules {
   std::int32_t MinLength;
   std::int32_t MaxLength;
@@ -24,24 +26,35 @@ struct ClanFieldRules {
 };
 using ClanFieldDescription = StaticItem<struct ClanFields, ClanFieldRules>;
 struct ClanFields : Enum<ClanFieldDescription> {
-  ClanFieldDescription Name{"name", *this, {3, 15, true, 100, 1}};
-  ClanFieldDescription Tag{"tag", *this, {3, 3, true}};
-  ClanFieldDescription Description{"description", *this, {0, 150, true}};
-  ClanFieldDescription Icon{"icon", *this, {1, 255, false}};
+  ClanFieldDescription Name{
+      "name",
+      *this,
+      {.MinLength = 3, .MaxLength = 15, .NeedCheckExpletive = true, .ChangePrice = 100, .FreeChangingCount = 1}};
+  ClanFieldDescription Tag{"tag", *this, {.MinLength = 3, .MaxLength = 3, .NeedCheckExpletive = true}};
+  ClanFieldDescription Description{
+      "description", *this, {.MinLength = 0, .MaxLength = 150, .NeedCheckExpletive = true}};
+  ClanFieldDescription Icon{"icon", *this, {.MinLength = 1, .MaxLength = 255, .NeedCheckExpletive = false}};
 };
 
+// Who can join a clan.
 struct ClanJoinRules {
   bool AllowAddRequest;   // players may ask to join
-  bool AuthApplyRequest;  // and are let in at once
+  bool AuthApplyRequest;  // those who ask are let in at once, without a decision of the leader
   std::string_view LocalizationKey;
 };
 using ClanJoinDescription = StaticItem<struct ClanJoins, ClanJoinRules>;
 struct ClanJoins : Enum<ClanJoinDescription> {
-  ClanJoinDescription Public{"public", *this, {true, true, "ui_clan_type_open"}};
-  ClanJoinDescription Private{"private", *this, {true, false, "ui_clan_type_request"}};
-  ClanJoinDescription Closed{"closed", *this, {false, false, "ui_clan_type_closed"}};
+  ClanJoinDescription Public{
+      "public", *this, {.AllowAddRequest = true, .AuthApplyRequest = true, .LocalizationKey = "ui_clan_type_open"}};
+  ClanJoinDescription Private{
+      "private",
+      *this,
+      {.AllowAddRequest = true, .AuthApplyRequest = false, .LocalizationKey = "ui_clan_type_request"}};
+  ClanJoinDescription Closed{
+      "closed", *this, {.AllowAddRequest = false, .AuthApplyRequest = false, .LocalizationKey = "ui_clan_type_closed"}};
 };
 
+// The language in which a clan chats.
 struct ClanLanguageRules {
   std::string_view LocalizationKey;
 };
@@ -60,6 +73,7 @@ struct ClanLanguages : Enum<ClanLanguageDescription> {
   ClanLanguageDescription Korean{"ko", *this, {"settings_language_title_korean"}};
 };
 
+// The rank of a member: how many can have it, and what it allows them to do.
 struct ClanRankRules {
   int MaxCount;
   bool KickMembers = false;
@@ -69,11 +83,16 @@ struct ClanRankRules {
 };
 using ClanRankDescription = StaticItem<struct ClanRanks, ClanRankRules>;
 struct ClanRanks : Enum<ClanRankDescription> {
-  ClanRankDescription Leader{"leader", *this, {1, true, true, true, true}};
-  ClanRankDescription Officer{"officer", *this, {ClanDescription::MemberSlots, true, true}};
-  ClanRankDescription Soldier{"soldier", *this, {ClanDescription::MemberSlots}};
+  ClanRankDescription Leader{
+      "leader",
+      *this,
+      {.MaxCount = 1, .KickMembers = true, .ManageMembers = true, .ChangeFields = true, .ChangeRank = true}};
+  ClanRankDescription Officer{
+      "officer", *this, {.MaxCount = ClanDescription::MemberSlots, .KickMembers = true, .ManageMembers = true}};
+  ClanRankDescription Soldier{"soldier", *this, {.MaxCount = ClanDescription::MemberSlots}};
 };
 
+// The server's answers to a player who founds a clan.
 using ClanCreationResult = StaticItem<struct ClanCreationResults>;
 struct ClanCreationResults : Enum<ClanCreationResult> {
   ClanCreationResult Success{"success", *this};

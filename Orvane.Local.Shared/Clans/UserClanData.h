@@ -5,14 +5,15 @@
 
 namespace Zendrik::Shared {
 
-// The player asks to join a clan, or is asked to.
+// A request to join a clan. It comes from the player, or from a clan that invites them.
 struct UserClanRequestData : CompositeData {
   Child<ClanInfoData> ClanInfo{*this, "clan_info"};
   LongData ExpiredTs{*this, "expired_ts", 0, MaxLong};
   BoolData Viewed{*this, "viewed"};
 };
 
-// The player's clan, and others by their ids.
+// The player's clan, the clans that they have asked to let them in, and those that invite them. The last two are stored
+// by the clan's id.
 struct UserClanData : CompositeData {
   Child<ClanSmallInfoData> CurrentClan{*this, "current_clan"};
   DictionaryData<std::string, UserClanRequestData> Requests{*this, "requests", ClanDescription::RequestSlots, {36}};

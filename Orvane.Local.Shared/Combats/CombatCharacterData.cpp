@@ -16,22 +16,26 @@ std::int64_t WeaponData::CalculateUserWeaponDamage(IUser& user) {
   return user.GetStat("damage").GetAmount();
 }
 
+// Fills this in with the values of the player's weapon. They come from counters, and the damage from a stat.
 void WeaponData::InitUserWeapon(IUser& user) {
   Cooldown.SetValue(user.GetCounter("weapon_cooldown").Amount());
   AttackDuration.SetValue(user.GetCounter("weapon_attack_duration").Amount());
   Damage.SetValue(CalculateUserWeaponDamage(user));
+  // In spite of its name, this counter is for all fights.
   AttackMultiplier.SetValue(static_cast<double>(user.GetCounter("pvp_attack_multiplier").Amount()));
   Range.SetValue(user.GetCounter("weapon_range").Amount());
 }
 
+// Fills this in with the values of an enemy's weapon, as the configuration has them.
 void WeaponData::InitWeapon(const NPCWeapon& weapon, IUser& user) {
   Cooldown.SetValue(weapon.Cooldown->GetLong(user));
   AttackDuration.SetValue(weapon.AttackDuration->GetLong(user));
   Damage.SetValue(weapon.Damage->GetLong(user));
-  AttackMultiplier.SetValue(1);
+  AttackMultiplier.SetValue(1);  // enemies have no such value in the configuration
   Range.SetValue(weapon.Range->GetLong(user));
 }
 
+// Copies all values of the other weapon.
 void WeaponData::Set(const WeaponData& weapon) {
   Cooldown.SetValue(weapon.Cooldown.Value());
   AttackDuration.SetValue(weapon.AttackDuration.Value());
@@ -44,15 +48,17 @@ std::int64_t CombatCharacterData::CalculateUserDamageReduction(IUser& user) {
   return user.GetCounter("damage_reduction_percentage").Amount();
 }
 
+// Fills this in with the player's own values, at full health.
 void CombatCharacterData::SetPveData(IUser& user) {
   HealthMax.SetValue(user.GetStat("health").GetAmount());
   ResetHealth();
   DamageReductionPercent.SetValue(CalculateUserDamageReduction(user));
-  MoveSpeed.SetValue(0);
+  MoveSpeed.SetValue(0);  // the player waits for their enemies to come
   Weapon.InitUserWeapon(user);
   DamageSpreadPercent.SetValue(user.GetCounter("damage_spread_percent").Amount());
 }
 
+// Creates an enemy for a fight, from its values in the configuration.
 std::shared_ptr<CombatCharacterData> CombatCharacterData::ByNpc(const NPC& npc, IUser& user) {
   auto data = std::make_shared<CombatCharacterData>();
   data->Health.SetValue(npc.Health->GetLong(user));
@@ -62,20 +68,22 @@ std::shared_ptr<CombatCharacterData> CombatCharacterData::ByNpc(const NPC& npc, 
   data->Weapon.InitWeapon(npc.Weapon, user);
   data->DamageSpreadPercent.SetValue(npc.DamageSpreadPercent->GetLong(user));
 
-  const auto& converter = user.Metadata().PowerConverters.Get("pve_enemies");
-  const std::int64_t power = npc.Power->GetLong(user);
-  const auto [damage, defence] = converter.Convert(power, user.GetStat("power").GetAmount());
-  data->ApplyMultipliers(damage, defence);
+  // An enemy with more power than the player gets a bonus.
+  const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pve_enemies");
+  const std::int64_t enemyPower = npc.Power->GetLong(user);
+  const std::int64_t playerPower = user.GetStat("power").GetAmount();
+  const auto [damageBonus, defenceBonus] = converter.Convert(enemyPower, playerPower);
+  data->ApplyMultipliers(damageBonus, defenceBonus);
   return data;
 }
 
 void CombatCharacterData::ApplyMultipliers(double damageMultiplier, double defenceMultiplier) {
   Weapon.AttackMultiplier.SetValue(Weapon.AttackMultiplier.Value() + damageMultiplier);
-  // Halves go to the even neighbour.
-  const std::int64_t percent = Framework::ToInteger(std::nearbyint(defenceMultiplier * 100));
+  const std::int64_t percent = Framework::ToInteger(std::nearbyint(defenceMultiplier * 100));  // rounds 2.5 to 2
   DamageReductionPercent.SetValue(DamageReductionPercent.Value() + percent);
 }
 
+// Copies the other character's values, except for its damage spread and preparation.
 void CombatCharacterData::Set(const CombatCharacterData& character) {
   Health.SetValue(character.Health.Value());
   HealthMax.SetValue(character.HealthMax.Value());

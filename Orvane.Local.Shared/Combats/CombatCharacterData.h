@@ -6,50 +6,54 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
-// The values that one character fights with. Times are in ticks.
+// What characters bring into a fight: their health, speed and weapon. Times are in ticks of 1/50 s.
 namespace Zendrik::Shared {
 
 struct NPC;
 struct NPCWeapon;
 
 struct WeaponData : CompositeData {
-  LongData Cooldown{*this, "cooldown", 0, MaxLong};
-  LongData AttackDuration{*this, "attack_duration", 0, MaxLong};
-  LongData Damage{*this, "damage", 0, MaxLong};  // in fifty ticks, however many hits that takes
+  LongData Cooldown{*this, "cooldown", 0, MaxLong};               // from a hit to the beginning of the next attack
+  LongData AttackDuration{*this, "attack_duration", 0, MaxLong};  // from the beginning of an attack to its hit
+  LongData Damage{*this, "damage", 0, MaxLong};  // per second; the slower the weapon, the more each hit does
   DoubleData AttackMultiplier{*this, "attack_multiplier", 1.0};
   LongData Range{*this, "range", 0, MaxLong};
 
   static std::int64_t CalculateUserWeaponDamage(IUser& user);
+  // Fills this in with the values of the player's weapon.
   void InitUserWeapon(IUser& user);
+  // Fills this in with the values of an enemy's weapon.
   void InitWeapon(const NPCWeapon& weapon, IUser& user);
   void Set(const WeaponData& weapon);
 };
 
-// What a fighter does once, before its first attack.
+// What a character does before its first attack.
 enum class PreparationType { None, PrepareWeapon, Greet };
 
+// What one character brings into a fight. The fight itself doesn't change these values.
 struct CombatCharacterData : CompositeData {
-  LongData Health{*this, "health", 0, MaxLong};  // when the combat begins
+  LongData Health{*this, "health", 0, MaxLong};  // at the beginning of the fight
   LongData HealthMax{*this, "health_max", 0, MaxLong};
   LongData DamageReductionPercent{*this, "damage_reduction", 0, 100};
-  LongData MoveSpeed{*this, "move_speed", 0, MaxLong};
+  LongData MoveSpeed{*this, "move_speed", 0, MaxLong};  // the distance per tick
   Child<WeaponData> Weapon{*this, "weapon"};
-  LongData DamageSpreadPercent{*this, "damage_spread", 0, MaxLong};
+  LongData DamageSpreadPercent{*this, "damage_spread", 0, MaxLong};  // with 25, a hit does 75 to 125 % of its damage
   IntData PreparationTypeData{*this, "preparation_type", 0, 2};
 
   Shared::PreparationType PreparationType() const { return Shared::PreparationType(PreparationTypeData.Value()); }
   void SetPreparationType(Shared::PreparationType type) { PreparationTypeData.SetValue(static_cast<int>(type)); }
 
   static std::int64_t CalculateUserDamageReduction(IUser& user);
-  // The player, who stands still.
+  // Fills this in with the player's own values. The player doesn't walk in a fight, so the speed is 0.
   void SetPveData(IUser& user);
-  // An enemy, with the bonuses that its power gives it over the player.
+  // Creates an enemy from the configuration. If it has more power than the player, it gets a bonus.
   static std::shared_ptr<CombatCharacterData> ByNpc(const NPC& npc, IUser& user);
 
-  // Adds a power converter's bonuses, without clamping.
+  // Adds the bonuses that a PowerConverterDescription gives. With 0.2 and 0.1, the character does 20 % more damage and
+  // suffers 10 % less. There is no upper limit.
   void ApplyMultipliers(double damageMultiplier, double defenceMultiplier);
   void ResetHealth() { Health.SetValue(HealthMax.Value()); }
-  // Leaves the damage spread and the preparation as they are.
+  // Copies the other character's values, except for its damage spread and preparation.
   void Set(const CombatCharacterData& character);
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Numbers/Convert.h"
@@ -17,26 +18,27 @@ constexpr std::int64_t GreetTicks = 35;
 constexpr std::int64_t LatestFirstSpawn = 2;
 constexpr double SecondsPerTick = 0.02;
 
-// A fighter while the combat lasts.
+// A character while the fight lasts.
 struct Character {
   enum class Action { None, Spawn, Prepare, Move, Attack };
 
-  int Index;
+  int Index;  // in its team
   const CombatCharacterData& Data;
   CharacterResult& Result;
   std::int64_t Position;
-  std::int64_t SpawnTick;
+  std::int64_t SpawnTick;  // when it appears
   PreparationType Preparation;
-  std::int64_t Cooldown = 0;
-  bool IsActive = false;
+  std::int64_t Cooldown = 0;  // it can't attack while this is above 0
+  bool IsActive = false;      // it has appeared
   int KillerIndex = 0;
 
   Action CurrentAction = Action::None;
   std::int64_t ActionStart = 0;
-  std::int64_t MoveVector = 0;
-  Character* Target = nullptr;
+  std::int64_t MoveVector = 0;  // how far the current Move goes; negative to the left
+  Character* Target = nullptr;  // of the current Attack
 
   std::int64_t Health() const { return std::max<std::int64_t>(0, Data.Health.Value() - Result.LostHealth); }
+  std::int64_t DistanceTo(const Character& other) const { return std::abs(other.Position - Position); }
   void Begin(Action action, std::int64_t tick) {
     CurrentAction = action;
     ActionStart = tick;
@@ -45,24 +47,34 @@ struct Character {
     Result.LostHealth += damage;
     if (Result.IsDied()) KillerIndex = attackerIndex;
   }
+  void AddEvent(std::int64_t tick, decltype(CombatEvent::What) what) { Result.Events.push_back({tick, what}); }
 };
 
+// One of the two sides of a fight. In each tick, every character first decides what to do (Decide), and then does a
+// part of it (Act). Most actions take several ticks.
 class Team {
  public:
+  // What the characters do is written to `results`.
   Team(const std::vector<CharacterPlacement>& placements, std::vector<CharacterResult>& results) {
+    // Pointers to the elements of both lists are kept, so the lists must not grow any more.
     results.reserve(placements.size());
     _characters.reserve(placements.size());
     for (const auto& [data, position, spawnTick] : placements) {
       CharacterResult& result = results.emplace_back(data);
-      const int index = static_cast<int>(_characters.size());
-      _characters.push_back({index, *data, result, position, spawnTick, data->PreparationType()});
+      _characters.push_back({.Index = static_cast<int>(_characters.size()),
+                             .Data = *data,
+                             .Result = result,
+                             .Position = position,
+                             .SpawnTick = spawnTick,
+                             .Preparation = data->PreparationType()});
       _fighting.push_back(&_characters.back());
     }
   }
 
   bool IsEmpty() const { return _fighting.empty(); }
 
-  // While nobody is on the field, the next one doesn't keep the other side waiting.
+  // If nobody of this team is on the field, the others needn't wait for them: all who are still to come appear earlier.
+  // The first one appears in tick 2 at the latest. If the fight has gone on for longer than that, this means at once.
   void ShiftSpawns() {
     if (std::ranges::any_of(_fighting, &Character::IsActive)) return;
     const std::int64_t first = std::ranges::min(_fighting, {}, &Character::SpawnTick)->SpawnTick;
@@ -70,13 +82,15 @@ class Team {
     for (Character* character : _fighting) character->SpawnTick -= shift;
   }
 
+  // Lets every character that is doing nothing begin something.
   void Decide(const Team& enemies, std::int64_t tick) {
     for (Character* character : _fighting) {
-      --character->Cooldown;
+      --character->Cooldown;  // after an attack, the weapon gets ready again tick by tick
+      const bool isBusy = character->CurrentAction != Character::Action::None;
       if (!character->IsActive) {
         if (tick >= character->SpawnTick) character->Begin(Character::Action::Spawn, tick);
-      } else if (character->CurrentAction != Character::Action::None) {
-        continue;
+      } else if (isBusy) {
+        continue;  // with what it is doing already
       } else if (character->Preparation != PreparationType::None) {
         character->Begin(Character::Action::Prepare, tick);
       } else {
@@ -85,56 +99,65 @@ class Team {
     }
   }
 
-  // Whoever died earlier in this tick still acts in it.
+  // Lets every character go on with its action. Those who have been killed earlier in this tick still do so, and may
+  // kill somebody themselves.
   void Act(RandomData& random, std::int64_t tick) {
     for (Character* character : _fighting) {
-      if (TryExecute(*character, random, tick)) character->CurrentAction = Character::Action::None;
+      const bool isDone = TryExecute(*character, random, tick);
+      if (isDone) character->CurrentAction = Character::Action::None;
     }
   }
 
+  // Takes those who have been killed out of the fight.
   void RemoveDead(std::int64_t tick) {
     std::erase_if(_fighting, [tick](Character* character) {
-      if (!character->Result.IsDied()) return false;
-      character->Result.Events.push_back({tick, CombatEvent::Died{character->KillerIndex}});
-      return true;
+      const bool isDead = character->Result.IsDied();
+      if (isDead) character->AddEvent(tick, CombatEvent::Died{character->KillerIndex});
+      return isDead;
     });
   }
 
  private:
-  // Attacks the first enemy in range, or else closes in on the nearest.
+  // Lets the character attack the first enemy within the range of its weapon. If there is none, it goes towards the
+  // nearest.
   static void Engage(Character& character, const Team& enemies, std::int64_t tick) {
     const std::int64_t range = character.Data.Weapon.Range.Value();
     const Character* nearest = nullptr;
-    std::int64_t nearestDistance = 0;
     for (Character* enemy : enemies._fighting) {
       if (!enemy->IsActive) continue;
-      const std::int64_t offset = enemy->Position - character.Position;
-      const std::int64_t distance = offset < 0 ? -offset : offset;
-      if (distance <= range) {
-        if (character.Cooldown > 0) return;
-        character.Target = enemy;
-        return character.Begin(Character::Action::Attack, tick);
-      }
-      if (!nearest || distance < nearestDistance) {
-        nearest = enemy;
-        nearestDistance = distance;
-      }
+      const std::int64_t distance = character.DistanceTo(*enemy);
+      if (distance <= range) return TryBeginAttack(character, *enemy, tick);
+      if (!nearest || distance < character.DistanceTo(*nearest)) nearest = enemy;
     }
+    if (nearest) TryBeginMove(character, *nearest, tick);
+  }
 
+  // Does nothing while the weapon isn't ready again after the last attack.
+  static void TryBeginAttack(Character& character, Character& enemy, std::int64_t tick) {
+    if (character.Cooldown > 0) return;
+    character.Target = &enemy;
+    character.Begin(Character::Action::Attack, tick);
+  }
+
+  // Lets the character make a step towards the enemy, but no further than necessary to reach it with the weapon.
+  static void TryBeginMove(Character& character, const Character& enemy, std::int64_t tick) {
     const std::int64_t speed = character.Data.MoveSpeed.Value();
-    if (!nearest || speed < 1) return;
-    const int direction = (nearest->Position > character.Position) - (nearest->Position < character.Position);
-    character.MoveVector = direction * std::min(nearestDistance - range, speed);
+    if (speed < 1) return;  // the player doesn't move, but waits for the enemies
+
+    const std::int64_t distanceToRange = character.DistanceTo(enemy) - character.Data.Weapon.Range.Value();
+    // 1 if the enemy is to the right, and -1 if it is to the left.
+    const int direction = (enemy.Position > character.Position) - (enemy.Position < character.Position);
+    character.MoveVector = direction * std::min(distanceToRange, speed);
     character.Begin(Character::Action::Move, tick);
   }
 
-  // True when the action is over.
+  // Lets the character go on with its current action for one tick. Returns whether the action is done.
   static bool TryExecute(Character& character, RandomData& random, std::int64_t tick) {
     switch (character.CurrentAction) {
       case Character::Action::None:
         return true;
       case Character::Action::Spawn:
-        character.Result.Events.push_back({tick, CombatEvent::Spawn{}});
+        character.AddEvent(tick, CombatEvent::Spawn{});
         character.IsActive = true;
         return true;
       case Character::Action::Prepare:
@@ -147,60 +170,72 @@ class Team {
     }
   }
 
+  // Before its first attack, a character greets or gets its weapon ready. Returns whether it is done with that.
   static bool TryPrepare(Character& character, std::int64_t tick) {
     const bool greets = character.Preparation == PreparationType::Greet;
-    if (tick == character.ActionStart) {
-      character.Result.Events.push_back(greets ? CombatEvent{tick, CombatEvent::Greet{}}
-                                               : CombatEvent{tick, CombatEvent::PrepareWeapon{}});
-    }
-    if (tick < character.ActionStart + (greets ? GreetTicks : PrepareWeaponTicks)) return false;
+    const bool isBeginning = tick == character.ActionStart;
+    if (isBeginning && greets) character.AddEvent(tick, CombatEvent::Greet{});
+    if (isBeginning && !greets) character.AddEvent(tick, CombatEvent::PrepareWeapon{});
+
+    const std::int64_t duration = greets ? GreetTicks : PrepareWeaponTicks;
+    if (tick < character.ActionStart + duration) return false;
     character.Preparation = PreparationType::None;
     return true;
   }
 
+  // Lets the character make its step. Several steps in a row are one event.
   static void Move(Character& character, std::int64_t tick) {
     character.Position += character.MoveVector;
-    auto& events = character.Result.Events;
-    if (auto* move = std::get_if<CombatEvent::Move>(&events.back().What)) {
-      move->DistanceReached = character.Position;
-      ++move->Duration;
+    CombatEvent& lastEvent = character.Result.Events.back();  // there is one: the character has appeared
+    if (auto* const walk = std::get_if<CombatEvent::Move>(&lastEvent.What)) {
+      walk->DistanceReached = character.Position;
+      ++walk->Duration;
     } else {
-      events.push_back({tick, CombatEvent::Move{character.Position, 1}});
+      character.AddEvent(tick, CombatEvent::Move{.DistanceReached = character.Position, .Duration = 1});
     }
   }
 
+  // An attack takes some ticks, and hits the target in the last one. Returns whether it is done.
   static bool TryAttack(Character& attacker, RandomData& random, std::int64_t tick) {
     Character& target = *attacker.Target;
     const WeaponData& weapon = attacker.Data.Weapon;
-    if (tick == attacker.ActionStart) attacker.Result.Events.push_back({tick, CombatEvent::Attack{target.Index}});
+    const bool isBeginning = tick == attacker.ActionStart;
+    if (isBeginning) attacker.AddEvent(tick, CombatEvent::Attack{target.Index});
     if (tick < attacker.ActionStart + weapon.AttackDuration.Value()) return false;
 
     attacker.Cooldown = weapon.Cooldown.Value();
-    if (target.Result.IsDied()) return true;
+    if (target.Result.IsDied()) return true;  // somebody else has killed it in the meantime
 
-    const std::int64_t spread = attacker.Data.DamageSpreadPercent.Value();
-    const std::int64_t lessPercent = random.FromRange(-spread, spread, true);
-    const std::int64_t healthWas = target.Health();
+    // Hits are more or less strong by chance.
+    const std::int64_t spreadPercent = attacker.Data.DamageSpreadPercent.Value();
+    const std::int64_t lessPercent = random.FromRange(-spreadPercent, spreadPercent);
+    const std::int64_t healthBefore = target.Health();
     target.TakeDamage(DamageOfHit(weapon, lessPercent, target.Data.DamageReductionPercent.Value()), attacker.Index);
-    attacker.Result.Events.push_back({tick, CombatEvent::DealDamage{target.Index, healthWas, target.Health()}});
+    attacker.AddEvent(tick, CombatEvent::DealDamage{
+                                .TargetIndex = target.Index, .HealthWas = healthBefore, .HealthNew = target.Health()});
     return true;
   }
 
+  // Returns how much health a hit takes. It is `lessPercent` weaker than usual, or stronger if that is negative, and
+  // the target's defence takes off another `reductionPercent`.
   static std::int64_t DamageOfHit(const WeaponData& weapon, std::int64_t lessPercent, std::int64_t reductionPercent) {
     const std::int64_t damage = weapon.Damage.Value();
-    const double base = static_cast<double>(damage) + static_cast<double>(lessPercent * damage) / -100;
-    const double reduced = base + base * static_cast<double>(reductionPercent) / -100;
-    const double seconds =
-        static_cast<double>(weapon.Cooldown.Value() + weapon.AttackDuration.Value()) * SecondsPerTick;
-    return Framework::ToInteger(reduced * weapon.AttackMultiplier.Value() * seconds);
+    const double afterSpread = static_cast<double>(damage) - static_cast<double>(lessPercent * damage) / 100;
+    const double afterDefence = afterSpread - afterSpread * static_cast<double>(reductionPercent) / 100;
+
+    // The weapon's damage is that of one second. So a hit counts for the time from one attack to the next.
+    const std::int64_t ticksPerAttack = weapon.Cooldown.Value() + weapon.AttackDuration.Value();
+    const double seconds = static_cast<double>(ticksPerAttack) * SecondsPerTick;
+    return Framework::ToInteger(afterDefence * weapon.AttackMultiplier.Value() * seconds);
   }
 
-  std::vector<Character> _characters;  // the dead stay here, for an attack may still be aimed at them
-  std::vector<Character*> _fighting;
+  std::vector<Character> _characters;  // also the dead ones, for somebody may still be attacking them
+  std::vector<Character*> _fighting;   // without the dead ones
 };
 
 }  // namespace
 
+// Lets the two teams fight, tick by tick, until one of them is dead.
 CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration) {
   CombatResult result;
   Team allies(configuration.AllyTeam, result.AllyCharacterResults);
@@ -210,6 +245,8 @@ CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration
       throw Framework::InvalidOperationError(
           fmt::format("Nobody has won combat '{}' after {} ticks", configuration.CombatRewardId, MaxTicks));
     }
+
+    // Both teams decide before either of them acts, so that none has an advantage.
     allies.ShiftSpawns();
     enemies.ShiftSpawns();
     allies.Decide(enemies, tick);

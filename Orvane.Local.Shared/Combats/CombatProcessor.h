@@ -8,10 +8,14 @@
 #include "Orvane.Local.Shared/Combats/CombatResult.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// A whole combat at once: two teams on one line spawn, prepare, close in and hit, tick by tick, until one has nobody
-// left. Client and server must come to the same events, so every order in here is part of the rules.
+// Calculates a whole fight in advance, which the client then shows. Two teams stand on one line. Tick by tick (1/50 s),
+// their members appear, get ready, walk up to their enemies and attack them, until one team is dead.
+//
+// Client and server must get the same result. So even the order in which the characters have their turns is part of the
+// rules, because each hit draws a random number.
 namespace Zendrik::Shared {
 
+// A member of a team, and where and when it enters the fight.
 struct CharacterPlacement {
   std::shared_ptr<const CombatCharacterData> CharacterData;
   std::int64_t Position = 0;
@@ -19,15 +23,15 @@ struct CharacterPlacement {
 };
 
 struct CombatConfiguration {
-  std::string CombatRewardId;
+  std::string CombatRewardId;  // names the fight in error messages
   std::vector<CharacterPlacement> AllyTeam;
   std::vector<CharacterPlacement> EnemyTeam;
-  RandomData* Random;  // the player's; every hit draws its spread from it
+  RandomData* Random;  // one of the player's random streams; each hit draws from it how much damage it does
 };
 
 namespace CombatProcessor {
 
-// More than an hour of fighting. A combat that nobody has won by then throws an InvalidOperationError.
+// More than an hour of fighting. Calculate throws an InvalidOperationError if nobody has won by then.
 inline constexpr std::int64_t MaxTicks = 200'000;
 
 CombatResult Calculate(const CombatConfiguration& configuration);

@@ -6,12 +6,13 @@
 #include <variant>
 #include <vector>
 
-// How a combat went, for the client to play back.
+// The course of a fight, which the client shows event by event.
 namespace Zendrik::Shared {
 
 struct CombatCharacterData;
 
-// Something that a fighter did. Targets and killers are places in the other team.
+// Something that a character did in a fight, or that happened to it. A TargetIndex or KillerIndex is a position in the
+// other team.
 struct CombatEvent {
   struct Spawn {
     bool operator==(const Spawn&) const = default;
@@ -23,15 +24,15 @@ struct CombatEvent {
     bool operator==(const Greet&) const = default;
   };
   struct Move {
-    std::int64_t DistanceReached;  // a position
-    std::int64_t Duration;         // the ticks in which it moved, without those in which it waited
+    std::int64_t DistanceReached;  // the position where the character has arrived
+    std::int64_t Duration;         // how many ticks it has walked, without those in which it stood still in between
     bool operator==(const Move&) const = default;
   };
   struct Attack {
     int TargetIndex;
     bool operator==(const Attack&) const = default;
   };
-  // Stands among the attacker's events.
+  // The character has hit its target. The target itself has no event for that.
   struct DealDamage {
     int TargetIndex;
     std::int64_t HealthWas;
@@ -46,30 +47,31 @@ struct CombatEvent {
   std::int64_t Tick;
   std::variant<Spawn, PrepareWeapon, Greet, Move, Attack, DealDamage, Died> What;
 
-  // Null for an event of another kind.
+  // Returns the details if the event is of the kind T, and null otherwise.
   template <class T>
   const T* As() const {
     return std::get_if<T>(&What);
   }
-  // "Attack { Tick = 12, TargetIndex = 0 }"
+  // Returns, for example, "Attack { Tick = 12, TargetIndex = 0 }".
   std::string ToString() const;
   bool operator==(const CombatEvent&) const = default;
 };
 
+// What one character did in a fight, and how much health it has lost.
 struct CharacterResult {
   std::shared_ptr<const CombatCharacterData> CharacterData;
   std::vector<CombatEvent> Events;
-  std::int64_t LostHealth = 0;  // with all of the last hit, so perhaps more than it had
+  std::int64_t LostHealth = 0;  // may be more than the character had, if the last hit was stronger than necessary
 
   bool IsDied() const;
 };
 
-// In the order of the teams.
+// The result of a fight. The characters are in the same order as in the CombatConfiguration.
 struct CombatResult {
   std::vector<CharacterResult> AllyCharacterResults;
   std::vector<CharacterResult> EnemyCharacterResults;
 
-  // False also when both sides died in the same tick.
+  // Returns whether all allies are still alive. If both sides die in the same tick, the allies have lost.
   bool AlliesSurvived() const;
 };
 

@@ -6,6 +6,7 @@
 
 namespace Zendrik::Shared {
 
+// The weapon of an enemy. WeaponData explains the values.
 struct NPCWeapon {
   AmountPointer Cooldown;
   AmountPointer AttackDuration;
@@ -15,9 +16,9 @@ struct NPCWeapon {
   static void DeclareFields(Fields<NPCWeapon> fields);
 };
 
-// An enemy on the board.
+// An enemy in a fight on the board, such as a zombie. CombatCharacterData explains the values.
 struct NPC {
-  std::string Id;  // its kind, by which the client picks its look
+  std::string Id;  // the kind of enemy, which decides how the client shows it
   AmountPointer Health;
   AmountPointer HealthMax;
   AmountPointer MoveSpeed;

@@ -11,6 +11,35 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
+namespace {
+
+// Prepares the fight: on one side the player, who stands at position 0, and on the other side all enemies.
+CombatConfiguration PrepareCombat(IUser& user, const NpcCombatReward& reward) {
+  CombatConfiguration combat{};
+  combat.CombatRewardId = reward.CombatRewardId;
+
+  const auto player = std::make_shared<CombatCharacterData>();
+  player->SetPveData(user);
+  combat.AllyTeam.push_back({.CharacterData = player});
+
+  std::int64_t powerOfEnemies = 0;
+  for (const NpcCombatReward::Enemy& enemy : reward.Enemies) {
+    combat.EnemyTeam.push_back(enemy.CreateCharacterPlacement(user));
+    powerOfEnemies += enemy.Npc.Power->GetLong(user);
+  }
+
+  // A player with more power than the enemies have on average gets a bonus.
+  const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pve_player");
+  const std::int64_t playerPower = user.GetStat("power").GetAmount();
+  const std::int64_t averagePower = Divide(powerOfEnemies, std::ssize(reward.Enemies));
+  const auto [damageBonus, defenceBonus] = converter.Convert(playerPower, averagePower);
+  player->ApplyMultipliers(damageBonus, defenceBonus);
+
+  combat.Random = &user.GetRandom(reward.Random);
+  return combat;
+}
+
+}  // namespace
 
 CharacterPlacement NpcCombatReward::Enemy::CreateCharacterPlacement(IUser& user) const {
   CharacterPlacement placement{CombatCharacterData::ByNpc(Npc, user)};
@@ -19,6 +48,7 @@ CharacterPlacement NpcCombatReward::Enemy::CreateCharacterPlacement(IUser& user)
   return placement;
 }
 
+// Lists the keys that an enemy of a fight has in the configuration. Those with a default value may be left out.
 void NpcCombatReward::Enemy::DeclareFields(Fields<Enemy> fields) {
   fields("npc", &Enemy::Npc);
   fields("distance", &Enemy::Distance);
@@ -27,37 +57,24 @@ void NpcCombatReward::Enemy::DeclareFields(Fields<Enemy> fields) {
   fields("is_boss", &Enemy::IsBoss, false);
 }
 
+// Lets the player fight, and gives them what the fight has brought.
 std::unique_ptr<const NpcCombatReward::Result> NpcCombatReward::AwardExplicit(IUser& user) const {
   auto result = std::make_unique<Result>(Enemies);
-  CombatConfiguration& combat = result->CombatConfiguration;
-  combat.CombatRewardId = CombatRewardId;
+  result->CombatConfiguration = PrepareCombat(user, *this);
+  result->CombatResult = CombatProcessor::Calculate(result->CombatConfiguration);
 
-  const auto player = std::make_shared<CombatCharacterData>();
-  player->SetPveData(user);
-  combat.AllyTeam.push_back({player});
-
-  std::int64_t powerSum = 0;
-  for (const Enemy& enemy : Enemies) {
-    combat.EnemyTeam.push_back(enemy.CreateCharacterPlacement(user));
-    powerSum += enemy.Npc.Power->GetLong(user);
-  }
-  const auto& converter = user.Metadata().PowerConverters.Get("pve_player");
-  const auto [damage, defence] =
-      converter.Convert(user.GetStat("power").GetAmount(), Divide(powerSum, std::ssize(Enemies)));
-  player->ApplyMultipliers(damage, defence);
-
-  combat.Random = &user.GetRandom(Random);
-  result->CombatResult = CombatProcessor::Calculate(combat);
-
+  // Each enemy that was killed brings its reward, even if the player has lost the fight.
   for (std::size_t i = 0; i < Enemies.size(); ++i) {
     const CharacterResult& enemy = result->CombatResult.EnemyCharacterResults[i];
-    result->Results.push_back((enemy.IsDied() ? Enemies[i].DeathReward : Reward::Empty())->Award(user));
+    const RewardPointer& loot = enemy.IsDied() ? Enemies[i].DeathReward : Reward::Empty();
+    result->Results.push_back(loot->Award(user));
     user.CurrentPath().StageStatisticsData.TrackDamage(enemy.LostHealth);
   }
   if (!result->CombatResult.AlliesSurvived()) result->Results.push_back(FailReward->Award(user));
   return result;
 }
 
+// Lists everything in the player's state on which the course and the rewards of the fight depend.
 void NpcCombatReward::CollectInfluences(IUser& user, Influences& influences) const {
   for (const char* counter : {"damage_reduction_percentage", "weapon_cooldown", "weapon_attack_duration",
                               "weapon_range", "damage_spread_percent"}) {

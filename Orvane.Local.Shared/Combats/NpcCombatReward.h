@@ -10,14 +10,14 @@
 
 namespace Zendrik::Shared {
 
-// A fight on the board: the player, at position 0, against a group of enemies.
+// Lets the player fight against a group of enemies on the board, and gives them what the fight brings.
 struct NpcCombatReward : Reward {
   struct Enemy {
     NPC Npc;
-    AmountPointer Distance;
-    RewardPointer DeathReward;  // also in a fight that is lost afterwards
-    AmountPointer SpawnTick;
-    bool IsBoss = false;  // for the client
+    AmountPointer Distance;     // how far away from the player it appears
+    RewardPointer DeathReward;  // for killing this enemy, even if the player loses the fight afterwards
+    AmountPointer SpawnTick;    // when it appears, in ticks of 1/50 s
+    bool IsBoss = false;        // only changes how the client shows it
 
     CharacterPlacement CreateCharacterPlacement(IUser& user) const;
     static void DeclareFields(Fields<Enemy> fields);
@@ -30,7 +30,8 @@ struct NpcCombatReward : Reward {
     Shared::CombatConfiguration CombatConfiguration{};
     Shared::CombatResult CombatResult;
 
-    // One for each enemy, the empty one for a survivor; after a lost fight, then the fail reward's.
+    // Returns one result for each enemy. That of an enemy who has survived is empty. If the player has lost, the result
+    // of FailReward comes last.
     const std::vector<AwardResult>& DeathRewardResults() const { return Results; }
   };
 
@@ -39,10 +40,11 @@ struct NpcCombatReward : Reward {
   RewardPointer FailReward;
   std::string Random;
 
+  // The same as Award, for callers who need the type of the result.
   std::unique_ptr<const Result> AwardExplicit(IUser& user) const;
   AwardResult Award(IUser& user) const override { return AwardExplicit(user); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
-  // The death rewards, without the fail reward.
+  // Calls the function with all death rewards, but not with FailReward.
   void ForEachChild(FunctionRef<void(const Reward&)> visit) const override;
   static void DeclareFields(Fields<NpcCombatReward> fields);
 };

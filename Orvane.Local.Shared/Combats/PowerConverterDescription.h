@@ -6,21 +6,24 @@
 
 namespace Zendrik::Shared {
 
-// Turns a lead in power into bonuses for the stronger side. The rules use "pve_player", "pve_enemies" and "pvp".
+// Makes whoever has more power stronger in a fight. "pve_player" is for players who fight enemies on the board,
+// "pve_enemies" for those enemies, and "pvp" for players who fight each other.
 struct PowerConverterDescription : Description {
   using Description::Description;
 
+  // A bonus of 0.1 means 10 % more damage, or 10 % more defence.
   struct Bonuses {
     double Damage;
     double Defence;
   };
 
   double DamageCoefficient = 0;
-  double DamageCap = 0;
+  double DamageCap = 0;  // the greatest possible bonus
   double DefenceCoefficient = 0;
   double DefenceCap = 0;
 
-  // A negative cap throws an ArgumentError, unless the side is the weaker one.
+  // Returns the bonuses for a character with this power. They are 0 if the enemy has more. Otherwise, this throws an
+  // ArgumentError if a cap is negative.
   Bonuses Convert(std::int64_t power, std::int64_t enemyPower) const;
 
   static void DeclareFields(Fields<PowerConverterDescription> fields);

@@ -27,7 +27,8 @@ double CounterAmount::GetDouble(IUser& user) const {
 void CounterAmount::CollectInfluences(IUser& user, Influences& influences) const {
   ICounterData& counter = FindCounter(user);
   influences.push_back(&counter);
-  if (typeid(counter) == typeid(RecoveryCounterData)) influences.push_back(&user.Time());
+  const bool growsWithTime = typeid(counter) == typeid(RecoveryCounterData);
+  if (growsWithTime) influences.push_back(&user.Time());
 }
 
 void CounterAmount::DeclareFields(Fields<CounterAmount> fields) {
@@ -46,19 +47,23 @@ void RecoveryCounterTsAmount::DeclareFields(Fields<RecoveryCounterTsAmount> fiel
   fields("counter", &RecoveryCounterTsAmount::Counter);
 }
 
+// Returns the time at which the counter will be full, or 0 if it is full already.
 std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const std::int64_t amount = counter.Amount();
   const std::int64_t ceiling = counter.MaxRecoveryAmount();
   if (amount >= ceiling) return 0;
+
   const std::int64_t period = counter.RecoveryMs();
-  const std::int64_t step = counter.RecoveryAmount();
-  return counter.Ts().Value() + Divide(period * (ceiling - amount), step);
+  const std::int64_t gainPerPeriod = counter.RecoveryAmount();
+  const std::int64_t startOfPeriod = counter.Ts().Value();
+  return startOfPeriod + Divide(period * (ceiling - amount), gainPerPeriod);
 }
 
+// The time depends on the counter's value, and on everything that decides how fast it recovers.
 void RecoveryEndTimeAmount::CollectInfluences(IUser& user, Influences& influences) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
-  const Nesting nesting(counter.Description);
+  const Nesting nesting(counter.Description);  // throws an error if the counter's own amounts refer to it in a circle
   influences.push_back(&counter);
   counter.Description.MaxRecoveryAmount->CollectInfluences(user, influences);
   counter.Description.RecoveryMs->CollectInfluences(user, influences);

@@ -4,12 +4,13 @@
 
 namespace Zendrik::Shared {
 
+// The current value of one of the player's counters.
 struct CounterAmount : Amount {
   explicit CounterAmount(std::string counter = {}) : Counter(std::move(counter)) {}
 
   std::string Counter;
 
-  // The counter that it reads; a derived kind may find it in another way.
+  // Returns the counter whose value this is. Derived types can override it to read a counter from elsewhere.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   bool IsDouble(IUser& user) const override;
@@ -19,7 +20,8 @@ struct CounterAmount : Amount {
   static void DeclareFields(Fields<CounterAmount> fields);
 };
 
-// When the running period of a recovering counter began, as it is stored.
+// The time at which the current period of a recovering counter began, such as the two minutes in which energy gains 1.
+// This doesn't bring the counter up to date, so the time may be several periods old.
 struct RecoveryCounterTsAmount final : WholeAmount {
   explicit RecoveryCounterTsAmount(std::string counter = {}) : Counter(std::move(counter)) {}
 
@@ -30,7 +32,7 @@ struct RecoveryCounterTsAmount final : WholeAmount {
   static void DeclareFields(Fields<RecoveryCounterTsAmount> fields);
 };
 
-// When a recovering counter will be full; 0 when it is.
+// The time at which a recovering counter, such as energy, will be full. It is 0 if the counter is full already.
 struct RecoveryEndTimeAmount final : WholeAmount {
   std::string Counter;
 

@@ -13,15 +13,20 @@
 
 namespace Zendrik::Shared {
 
+// Creates the value of a player's counter. Each kind of counter has a type of its own.
 std::unique_ptr<ICounterData> ICounterData::CreateData(IUser& user, const CounterDescription& description) {
-  if (const auto* recovery = dynamic_cast<const RecoveryCounterDescription*>(&description))
+  if (const auto* recovery = dynamic_cast<const RecoveryCounterDescription*>(&description)) {
     return std::make_unique<RecoveryCounterData>(user, *recovery);
-  if (const auto* decay = dynamic_cast<const DecayCounterDescription*>(&description))
+  }
+  if (const auto* decay = dynamic_cast<const DecayCounterDescription*>(&description)) {
     return std::make_unique<DecayCounterData>(user, *decay);
-  if (dynamic_cast<const DoubleCounterDescription*>(&description))
+  }
+  if (dynamic_cast<const DoubleCounterDescription*>(&description)) {
     return std::make_unique<DoubleCounterData>(user, description);
-  if (dynamic_cast<const BoolCounterDescription*>(&description))
+  }
+  if (dynamic_cast<const BoolCounterDescription*>(&description)) {
     return std::make_unique<BoolCounterData>(user, description);
+  }
   return std::make_unique<LongCounterData>(user, description);
 }
 
@@ -33,9 +38,12 @@ Framework::IValue ICounterData::WriteValue() const {
   return Stored().WriteValue();
 }
 
+// Stores the value, or the nearer of the counter's limits if it lies outside them.
 void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
-  // Triggers fire inside the store, and their rewards may come back here.
+  // A changed counter may complete a quest, whose reward changes the counter again. This throws an error if that never
+  // ends.
   const Nesting nesting(Description);
+
   const std::int64_t min = Description.MinValue->GetLong(_user);
   const std::int64_t max = Description.MaxValue->GetLong(_user);
   leaf.SetValue(Clamp(value, min, max));
@@ -78,6 +86,7 @@ std::string DoubleCounterData::ToString() {
 CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
 
+// Returns how many whole periods have passed, and notes when the current one has begun.
 std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
   const std::int64_t periods = Divide(_user.Time().Now() - _record.Ts.Value(), period);
   if (periods < 1) return 0;
@@ -85,38 +94,45 @@ std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
   return periods;
 }
 
+// Returns the current value, after adding what the counter has gained since it was last read.
 std::int64_t RecoveryCounterData::Amount() {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
   const std::int64_t ceiling = MaxRecoveryAmount();
   const std::int64_t period = RecoveryMs();
-  const std::int64_t step = RecoveryAmount();
+  const std::int64_t gainPerPeriod = RecoveryAmount();
   const std::int64_t stored = _record.Amount.Value();
-  if (stored >= ceiling) return stored;
-  if (const std::int64_t periods = PassPeriods(period))
-    StoreClamped(_record.Amount, std::min(stored + periods * step, ceiling));
+  if (stored >= ceiling) return stored;  // rewards can raise it beyond the ceiling, up to which it recovers by itself
+
+  const std::int64_t periods = PassPeriods(period);
+  if (periods > 0) StoreClamped(_record.Amount, std::min(stored + periods * gainPerPeriod, ceiling));
   return _record.Amount.Value();
 }
 
+// Stores the value. If the counter was full before, it may begin to recover now.
 void RecoveryCounterData::SetAmount(std::int64_t value) {
-  const Nesting nesting(Description);
-  // The first period starts when the counter falls below the ceiling.
+  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
+
+  // A full counter doesn't recover. When it falls below the ceiling, its first period begins.
   const std::int64_t stored = _record.Amount.Value();
-  if (stored >= MaxRecoveryAmount() && value < MaxRecoveryAmount()) _record.Ts.SetValue(_user.Time().Now());
+  const bool beginsToRecover = stored >= MaxRecoveryAmount() && value < MaxRecoveryAmount();
+  if (beginsToRecover) _record.Ts.SetValue(_user.Time().Now());
   StoreClamped(_record.Amount, value);
 }
 
+// Returns the current value, after taking off what the counter has lost since it was last read.
 std::int64_t DecayCounterData::Amount() {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
   const std::int64_t period = DecayMs();
-  const std::int64_t step = DecayAmount();
+  const std::int64_t lossPerPeriod = DecayAmount();
   const std::int64_t stored = _record.Amount.Value();
-  if (const std::int64_t periods = PassPeriods(period))
-    StoreClamped(_record.Amount, std::max<std::int64_t>(stored - periods * step, 0));
+
+  const std::int64_t periods = PassPeriods(period);
+  if (periods > 0) StoreClamped(_record.Amount, std::max<std::int64_t>(stored - periods * lossPerPeriod, 0));
   return _record.Amount.Value();
 }
 
 void DecayCounterData::SetAmount(std::int64_t value) {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
   _record.Ts.SetValue(_user.Time().Now());
   StoreClamped(_record.Amount, std::max<std::int64_t>(value, 0));
 }

@@ -5,19 +5,22 @@
 
 namespace Zendrik::Shared {
 
-// A player's counter of any kind, as a whole number.
+// The value of one of the player's counters. Every kind of counter can be read and set as a whole number.
 struct ICounterData : IData {
+  // Creates the value of a counter. Its type depends on the kind of counter: for energy, it is a RecoveryCounterData.
   static std::unique_ptr<ICounterData> CreateData(IUser& user, const CounterDescription& description);
 
   const CounterDescription& Description;
 
-  // Reading a counter that changes with time brings it up to date, which is a change of the state.
+  // Returns the current value. A counter that changes with time, such as energy, is only brought up to date here: this
+  // stores what it has gained since the last call. So even reading a counter can change the player's state.
   virtual std::int64_t Amount() = 0;
-  // Within the limits of the description; a minimum above the maximum throws an ArgumentError.
+  // Stores the value, or the nearer limit if it isn't between MinValue and MaxValue. Throws an ArgumentError if
+  // MinValue is above MaxValue.
   virtual void SetAmount(std::int64_t value) = 0;
-  // Reads, then sets.
+  // Adds to the current value, or subtracts from it if the amount is negative.
   void Add(std::int64_t amount) { SetAmount(Amount() + amount); }
-  // Whether it is a DoubleCounterData.
+  // Returns whether the counter can have a fraction. It is a DoubleCounterData then.
   virtual bool IsDouble() const { return false; }
   virtual double DoubleAmount() { return static_cast<double>(Amount()); }
   virtual std::string ToString();
@@ -32,15 +35,17 @@ struct ICounterData : IData {
 
  protected:
   ICounterData(IUser& user, const CounterDescription& description) : Description(description), _user(user) {}
+  // Stores the value there, or the nearer limit if it isn't between MinValue and MaxValue.
   void StoreClamped(LongData& leaf, std::int64_t value);
 
   IUser& _user;
 
  private:
-  // The leaf or record that the counter is in the state.
+  // Returns the part of the player's state in which the value is stored.
   virtual IData& Stored() const = 0;
 };
 
+// The value of a counter that only changes when somebody sets it.
 struct LongCounterData final : ICounterData {
   LongCounterData(IUser& user, const CounterDescription& description);
 
@@ -52,7 +57,7 @@ struct LongCounterData final : ICounterData {
   mutable LongData _amount;
 };
 
-// Set by 1, cleared by any other number.
+// The value of a counter that is only 0 or 1. SetAmount(1) sets it to 1, and any other number to 0.
 struct BoolCounterData final : ICounterData {
   BoolCounterData(IUser& user, const CounterDescription& description);
 
@@ -65,11 +70,12 @@ struct BoolCounterData final : ICounterData {
   mutable BoolData _flag;
 };
 
+// The value of a counter that can have a fraction.
 struct DoubleCounterData final : ICounterData {
   DoubleCounterData(IUser& user, const CounterDescription& description);
 
   std::int64_t Amount() override;
-  // Unlike SetDoubleAmount, this ignores the limits.
+  // Stores the value even if it isn't between MinValue and MaxValue. SetDoubleAmount keeps to these limits.
   void SetAmount(std::int64_t value) override;
   bool IsDouble() const override { return true; }
   double DoubleAmount() override { return _amount.Value(); }
@@ -81,14 +87,15 @@ struct DoubleCounterData final : ICounterData {
   mutable DoubleData _amount;
 };
 
-// Changes with the player's time. Nothing ticks it: it catches up by whole periods when it is read.
+// The base class of counters that change with time. They aren't updated regularly. Instead, such a counter gains or
+// loses only when it is read: as much as is due for all periods that have passed since it was last read.
 struct CompositeCounterData : ICounterData {
-  // When the running period began.
+  // The time at which the current period began.
   LongData& Ts() const { return _record.Ts; }
 
  protected:
   CompositeCounterData(IUser& user, const CounterDescription& description);
-  // Moves Ts on by the whole periods that have passed, and tells how many.
+  // Returns how many whole periods have passed since Ts, and moves Ts on to the beginning of the current one.
   std::int64_t PassPeriods(std::int64_t period);
 
   struct Record : CompositeData {
@@ -102,6 +109,7 @@ struct CompositeCounterData : ICounterData {
   IData& Stored() const override { return _record; }
 };
 
+// The value of a counter that fills up by itself, such as energy.
 struct RecoveryCounterData final : CompositeCounterData {
   RecoveryCounterData(IUser& user, const RecoveryCounterDescription& description)
       : CompositeCounterData(user, description), Description(description) {}
@@ -116,6 +124,7 @@ struct RecoveryCounterData final : CompositeCounterData {
   void SetAmount(std::int64_t value) override;
 };
 
+// The value of a counter that runs down to 0 by itself.
 struct DecayCounterData final : CompositeCounterData {
   DecayCounterData(IUser& user, const DecayCounterDescription& description)
       : CompositeCounterData(user, description), Description(description) {}
@@ -126,7 +135,7 @@ struct DecayCounterData final : CompositeCounterData {
   std::int64_t DecayAmount() const { return Description.DecayAmount->GetLong(_user); }
 
   std::int64_t Amount() override;
-  // Starts the period anew.
+  // Also begins a new period, so that the next loss comes after all of DecayMs.
   void SetAmount(std::int64_t value) override;
 };
 

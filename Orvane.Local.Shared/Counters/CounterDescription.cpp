@@ -10,6 +10,7 @@ void CounterDescription::DeclareFields(Fields<CounterDescription> fields) {
   fields("default_value", &CounterDescription::DefaultValue, 0);
 }
 
+// Lists the kinds of counters, with their names in the configuration. Each entry there says of which kind it is.
 void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
   variants.Add<RecoveryCounterDescription>("recovery");
   variants.Add<DecayCounterDescription>("decay");
@@ -33,7 +34,7 @@ void DecayCounterDescription::DeclareFields(Fields<DecayCounterDescription> fiel
 
 void BoolCounterDescription::DeclareFields(Fields<BoolCounterDescription> fields) {
   CounterDescription::DeclareFields(fields);
-  // The file holds it a second time, and that one stays.
+  // The format of the configuration has this key twice for a counter of this kind. The second value replaces the first.
   fields("default_value", &BoolCounterDescription::DefaultValue, 0);
 }
 

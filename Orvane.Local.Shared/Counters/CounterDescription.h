@@ -2,10 +2,11 @@
 
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 
-// The player's resources and tallies. Limits, periods and steps are evaluated whenever a counter needs them.
+// A counter is a number that belongs to a player, such as their energy, or how many bosses they have beaten. Its limits
+// are amounts, so they can depend on other counters: the limit of "mine" is "mine_max".
 namespace Zendrik::Shared {
 
-// A whole number, and the base of the other kinds.
+// A counter for whole numbers, and the base of the other kinds.
 struct CounterDescription : Description {
   using Description::Description;
 
@@ -17,7 +18,8 @@ struct CounterDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants);
 };
 
-// Gains RecoveryAmount in every whole period, up to MaxRecoveryAmount.
+// A counter that fills up by itself, such as energy. It gains RecoveryAmount every RecoveryMs, until it has reached
+// MaxRecoveryAmount.
 struct RecoveryCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 
@@ -28,7 +30,7 @@ struct RecoveryCounterDescription : CounterDescription {
   static void DeclareFields(Fields<RecoveryCounterDescription> fields);
 };
 
-// Loses DecayAmount in every whole period, down to 0.
+// A counter that runs down by itself. It loses DecayAmount every DecayMs, until it has reached 0.
 struct DecayCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 
@@ -38,11 +40,12 @@ struct DecayCounterDescription : CounterDescription {
   static void DeclareFields(Fields<DecayCounterDescription> fields);
 };
 
+// A counter that can have a fraction, such as a speed of 1.25.
 struct DoubleCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 };
 
-// A flag; the limits aren't used.
+// A counter that is only 0 or 1. MinValue and MaxValue have no effect.
 struct BoolCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 

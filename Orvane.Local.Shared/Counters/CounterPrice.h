@@ -5,12 +5,13 @@
 
 namespace Zendrik::Shared {
 
+// A price that is taken from one of the player's counters, such as 10 energy.
 struct CounterPrice : Price {
   struct CheckLeft : ICheckPriceLeft {
     CheckLeft(const CounterDescription& counter, std::int64_t amount) : Counter(counter), Amount(amount) {}
 
     const CounterDescription& Counter;
-    std::int64_t Amount;  // all that is asked, not what is missing
+    std::int64_t Amount;  // the whole price, not only what the player lacks
   };
   struct Result : IPayResult {
     std::string Counter;
@@ -25,7 +26,7 @@ struct CounterPrice : Price {
   std::string Counter;
   AmountPointer Amount;
 
-  // The counter that it takes from; a derived kind may find it in another way.
+  // Returns the counter from which the price is taken. Derived types can override it to use a counter from elsewhere.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   PriceResult Check(IUser& user) const override;

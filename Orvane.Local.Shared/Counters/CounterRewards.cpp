@@ -24,6 +24,7 @@ void CounterChangeReward::DeclareFields(Fields<CounterChangeReward> fields) {
   fields("amount", &CounterChangeReward::Amount);
 }
 
+// Adds the amount to the counter: all of it if the counter can have a fraction, and otherwise its whole part.
 AwardResult CounterReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {
@@ -32,12 +33,14 @@ AwardResult CounterReward::Award(IUser& user) const {
     static_cast<DoubleCounterData&>(counter).SetDoubleAmount(amount + was);
     return std::make_unique<Result::Double>(counter.Description, was, counter.DoubleAmount());
   }
+
   const std::int64_t amount = Amount->GetLong(user);
   const std::int64_t was = counter.Amount();
   counter.Add(amount);
   return std::make_unique<Result::Long>(counter.Description, was, counter.Amount());
 }
 
+// Sets the counter to the amount, or to its whole part if the counter can't have a fraction.
 AwardResult CounterSetReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {
@@ -46,17 +49,24 @@ AwardResult CounterSetReward::Award(IUser& user) const {
     static_cast<DoubleCounterData&>(counter).SetDoubleAmount(value);
     return std::make_unique<Result::Double>(counter.Description, was, value);
   }
+
   const std::int64_t value = Amount->GetLong(user);
   const std::int64_t was = counter.Amount();
   counter.SetAmount(value);
   return std::make_unique<Result::Long>(counter.Description, was, value);
 }
 
+// Sets or clears one of the 64 bits of the counter's value.
 AwardResult BitCounterReward::Award(IUser& user) const {
   ICounterData& counter = user.GetCounter(Counter);
-  const std::int64_t mask = std::int64_t{1} << (Index->GetLong(user) & 63);
+  const std::int64_t index = Index->GetLong(user) & 63;  // index 64 is the same bit as 0
+  const std::int64_t bit = std::int64_t{1} << index;
   const std::int64_t was = counter.Amount();
-  counter.SetAmount(Value ? counter.Amount() | mask : counter.Amount() & ~mask);
+  if (Value) {
+    counter.SetAmount(counter.Amount() | bit);
+  } else {
+    counter.SetAmount(counter.Amount() & ~bit);
+  }
   return std::make_unique<Result::Long>(counter.Description, was, counter.Amount());
 }
 

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// A counter was changed: its values before and after, whole (ILong) or not (IDouble).
+// The base class of all results that say how a reward has changed a counter. They contain its values before and after:
+// in ILong for whole numbers, and in IDouble for a counter that can have a fraction.
 struct ICounterAwardResult : IAwardResult {
   struct ILong;
   struct IDouble;
@@ -14,14 +15,14 @@ struct ICounterAwardResult : IAwardResult {
 
   const CounterDescription& Counter;
 
-  // Doubles are cut toward zero.
+  // For a counter with a fraction, the first two return its whole part: 1 for 1.9, and -1 for -1.9.
   virtual std::int64_t GetLongValueNew() const = 0;
   virtual std::int64_t GetLongDiff() const = 0;
   virtual double GetDoubleDiff() const = 0;
 };
 
-// The results of each kind of reward have a base of their own, by which screens tell them apart, and hold their values
-// as a LongChange or a DoubleChange:
+// Each kind of reward that changes counters has a Result type of its own, so that screens can tell them apart. An
+// object of this type is either a LongChange or a DoubleChange.
 //
 //   const auto* const added = dynamic_cast<const CounterReward::Result*>(&result);
 //   if (added) Show(added->Counter, added->GetLongDiff());
@@ -57,6 +58,8 @@ struct DoubleChange : Base, ICounterAwardResult::IDouble {
   double GetDoubleDiff() const override { return ValueNew - ValueWas; }
 };
 
+// The type of the results of one kind of reward, Owner. For example, those of CounterReward are of the type
+// CounterResult<CounterReward>.
 template <class Owner>
 struct CounterResult : ICounterAwardResult {
   using ICounterAwardResult::ICounterAwardResult;
@@ -64,11 +67,12 @@ struct CounterResult : ICounterAwardResult {
   using Double = DoubleChange<CounterResult>;
 };
 
+// The base class of rewards that change a counter by an amount.
 struct CounterChangeReward : Reward {
   std::string Counter;
   AmountPointer Amount;
 
-  // The counter that it changes; a derived kind may find it in another way.
+  // Returns the counter to change. Derived types can override it to change a counter elsewhere.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   void CollectInfluences(IUser& user, Influences& influences) const override {
@@ -77,21 +81,23 @@ struct CounterChangeReward : Reward {
   static void DeclareFields(Fields<CounterChangeReward> fields);
 };
 
-// Adds the amount. The result tells what the counter holds within its limits.
+// Adds an amount to a counter: {"counter": ["energy", 5]} gives the player 5 energy. A negative amount takes some away.
+// If the counter stops at one of its limits, the result says how much it has really changed.
 struct CounterReward : CounterChangeReward {
   using Result = CounterResult<CounterReward>;
 
   AwardResult Award(IUser& user) const override;
 };
 
-// The result tells the value that was asked for, whatever the limits made of it.
+// Sets a counter to an amount: {"counter_set": ["rate", 10]}. If the counter stops at one of its limits, the result
+// still has the amount to which it was to be set.
 struct CounterSetReward : CounterChangeReward {
   using Result = CounterResult<CounterSetReward>;
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Sets or clears one bit; the index counts modulo 64.
+// Uses a counter as a set of 64 flags, and sets or clears the one with this index. Index 64 is the same flag as 0.
 struct BitCounterReward final : Reward {
   using Result = CounterResult<BitCounterReward>;
 
@@ -106,7 +112,8 @@ struct BitCounterReward final : Reward {
   static void DeclareFields(Fields<BitCounterReward> fields);
 };
 
-// Recovery counts from now; what nobody has read yet is lost. The result's values are the two times.
+// Lets a recovering counter begin a new period now. It loses what it would have gained since it was last read. The
+// values in the result are times: when the old period began, and when the new one does.
 struct ResetRecoveryCounterTsReward final : Reward {
   using Result = CounterResult<ResetRecoveryCounterTsReward>;
 

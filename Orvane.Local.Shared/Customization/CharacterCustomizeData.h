@@ -9,6 +9,7 @@
 
 namespace Zendrik::Shared {
 
+// The skin, a kind of costume, that a character wears. It may wear none.
 template <class Skin>
 struct SkinData : CompositeData {
   explicit SkinData(const Enum<Skin>& skins) : Description(*this, "description", skins) {}
@@ -18,7 +19,8 @@ struct SkinData : CompositeData {
   bool IsEmpty() const { return !Description.Value(); }
 };
 
-// How a character looks.
+// What a character looks like, apart from its equipment. The numbers are positions in the lists of colours and styles
+// that the client has.
 struct CharacterCustomizeData : CompositeData {
   explicit CharacterCustomizeData(const Metadata& metadata);
 
@@ -31,13 +33,14 @@ struct CharacterCustomizeData : CompositeData {
   ByteData BeardStyle{*this, "beard_style", 0, 7};
   ReferenceData<GenderDescription> SelectedGender{*this, "selected_gender", GenderDescription::Enum()};
 
-  // The one that the skin prefers, else the one chosen, else male.
+  // Returns the gender that the skin prefers. If it has no preference, this is the one that the player has chosen, and
+  // male if they haven't chosen any.
   const GenderDescription& Gender() const;
   GenderType GetGender() const { return Gender().Type; }
-  // Each gender keeps its own.
+  // The hair style of the current gender. The state keeps one for each, so changing the gender back restores it.
   std::uint8_t HairStyleIndex() const { return HairStyles[Gender()].Value(); }
   void SetHairStyleIndex(std::uint8_t index) { HairStyles[Gender()].SetValue(index); }
-  // For others than men it is 0 and cannot be set.
+  // Only men have a beard. For a woman, the index is 0, and setting it does nothing.
   std::uint8_t BeardStyleIndex() const;
   void SetBeardStyleIndex(std::uint8_t index);
 };

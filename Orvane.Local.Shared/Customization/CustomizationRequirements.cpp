@@ -13,7 +13,9 @@ RequirementResult IsMaleRequirement::Check(IUser& user) const {
 }
 
 RequirementResult SkinExistRequirement::Check(IUser& user) const {
-  if (IsBackpack ? user.Metadata().BackpackSkins.Contains(SkinId) : user.Metadata().Skins.Contains(SkinId)) return {};
+  const Metadata& metadata = user.Metadata();
+  const bool exists = IsBackpack ? metadata.BackpackSkins.Contains(SkinId) : metadata.Skins.Contains(SkinId);
+  if (exists) return {};
   return CheckLeft::Instance();
 }
 
@@ -24,7 +26,8 @@ void SkinExistRequirement::DeclareFields(Fields<SkinExistRequirement> fields) {
 
 RequirementResult SkinIsNotEmptyRequirement::Check(IUser& user) const {
   const CharacterCustomizeData& look = user.Customization();
-  if (IsBackpack ? look.SelectedBackpackSkin.IsEmpty() : look.SelectedSkin.IsEmpty()) return CheckLeft::Instance();
+  const bool isEmpty = IsBackpack ? look.SelectedBackpackSkin.IsEmpty() : look.SelectedSkin.IsEmpty();
+  if (isEmpty) return CheckLeft::Instance();
   return {};
 }
 

@@ -4,10 +4,11 @@
 
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// None of these has influences, so their observers never hear of a change.
+// Requirements about what the player's character looks like. They list no influences, so their observers aren't told
+// when the result changes.
 namespace Zendrik::Shared {
 
-// By the player's choice, whatever the skin prefers.
+// Met if the player has chosen a male character. What the skin prefers doesn't matter.
 struct IsMaleRequirement : Singleton<IsMaleRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -15,7 +16,7 @@ struct IsMaleRequirement : Singleton<IsMaleRequirement, Requirement> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// The configuration has such a skin.
+// Met if the configuration has this skin.
 struct SkinExistRequirement : Requirement {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -27,7 +28,7 @@ struct SkinExistRequirement : Requirement {
   static void DeclareFields(Fields<SkinExistRequirement> fields);
 };
 
-// The character wears one.
+// Met if the character wears a skin. With IsBackpack, the skin of the backpack counts.
 struct SkinIsNotEmptyRequirement : Requirement {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

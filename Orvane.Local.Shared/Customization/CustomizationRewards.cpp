@@ -15,13 +15,18 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Takes off the skin that the character wears, if any. Before that, the skin's own action for taking it off is made.
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
-  if (const Skin* skin = worn.Description.Value()) {
+  if (const Skin* const skin = worn.Description.Value()) {
+    // Throws an error if that action takes the same skin off again, and so on in a circle.
     const Nesting nesting(*skin);
-    // Not by Make, which would tell the server: it runs this as a part of the action around it.
+
+    // This isn't done by ActionDescription::Make, because the client would then send this action to the server on its
+    // own. The server makes it anyway, when it makes the action that has led here.
     const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
-    if (action.Check(user).IsRight()) {
+    const bool isAllowed = action.Check(user).IsRight();
+    if (isAllowed) {
       action.Price->Pay(user);
       action.Reward->Award(user);
     }
@@ -47,6 +52,7 @@ void UnEquipBackpackSkin(IUser& user) {
   TakeOff(user, user.Customization().SelectedBackpackSkin);
 }
 
+// Lets the character wear the skin, after taking off the one that it wears already.
 AwardResult EquipSkinReward::Award(IUser& user) const {
   if (IsBackpack) {
     if (!user.Customization().SelectedBackpackSkin.IsEmpty()) UnEquipBackpackSkin(user);
@@ -64,7 +70,11 @@ void EquipSkinReward::DeclareFields(Fields<EquipSkinReward> fields) {
 }
 
 AwardResult UnEquipSkinReward::Award(IUser& user) const {
-  IsBackpack ? UnEquipBackpackSkin(user) : UnEquipSkin(user);
+  if (IsBackpack) {
+    UnEquipBackpackSkin(user);
+  } else {
+    UnEquipSkin(user);
+  }
   return Result::Instance();
 }
 
@@ -72,6 +82,7 @@ void UnEquipSkinReward::DeclareFields(Fields<UnEquipSkinReward> fields) {
   fields("is_backpack", &UnEquipSkinReward::IsBackpack, false);
 }
 
+// Changes the character's gender to the next one in the list, and from the last one to the first.
 AwardResult ChangeGenderReward::Award(IUser& user) const {
   const Genders& genders = GenderDescription::Enum();
   auto& selected = user.Customization().SelectedGender;

@@ -9,13 +9,15 @@
 
 namespace Zendrik::Shared {
 
+// Lets the character wear this skin.
 void EquipSkin(IUser& user, std::string_view skinId);
 void EquipBackpackSkin(IUser& user, std::string_view skinId);
-// These make the action for taking the skin off while it is still worn, and then take it off whatever came of that.
+// Take the skin off, if the character wears one. Each skin names an action for this. If the player may make it, they
+// first pay its price and get its reward.
 void UnEquipSkin(IUser& user);
 void UnEquipBackpackSkin(IUser& user);
 
-// Takes off what was worn first, even the same skin.
+// Lets the character wear a skin. If it wears one already, this is taken off first, even if it is the same.
 struct EquipSkinReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -26,6 +28,7 @@ struct EquipSkinReward : Reward {
   static void DeclareFields(Fields<EquipSkinReward> fields);
 };
 
+// Takes the character's skin off. With IsBackpack, this is the skin of the backpack.
 struct UnEquipSkinReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -35,7 +38,8 @@ struct UnEquipSkinReward : Reward {
   static void DeclareFields(Fields<UnEquipSkinReward> fields);
 };
 
-// Chooses the other one. A skin that prefers a gender still has its way.
+// Changes the chosen gender to the other one. While the character wears a skin that prefers a gender, nothing of this
+// can be seen.
 struct ChangeGenderReward : Singleton<ChangeGenderReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const GenderDescription& gender) : Gender(gender) {}
@@ -46,6 +50,7 @@ struct ChangeGenderReward : Singleton<ChangeGenderReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
+// Changes the colour of the character's own skin, not of a costume.
 struct ChangeSkinColorReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::uint8_t color) : Color(color) {}
@@ -72,7 +77,7 @@ struct ChangeHairColorReward : Reward {
   static void DeclareFields(Fields<ChangeHairColorReward> fields);
 };
 
-// That of the character's present gender.
+// Changes the hair style for the character's current gender. The other gender keeps its own.
 struct ChangeHairStyleReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::uint8_t styleIndex) : StyleIndex(styleIndex) {}
@@ -86,7 +91,7 @@ struct ChangeHairStyleReward : Reward {
   static void DeclareFields(Fields<ChangeHairStyleReward> fields);
 };
 
-// Changes nothing about a woman.
+// Changes the character's beard. This has no effect on a woman.
 struct ChangeBeardStyleReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::uint8_t styleIndex) : StyleIndex(styleIndex) {}

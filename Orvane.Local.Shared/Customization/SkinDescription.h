@@ -8,19 +8,21 @@
 
 namespace Zendrik::Shared {
 
+// A skin is a costume. While the character wears one, its equipment can't be seen. The configuration has no skins yet.
 struct SkinDescription : Description {
   using Description::Description;
 
   std::string EquipSkinActionId;
   std::string UnEquipSkinActionId;
-  std::int32_t PreferGenderIndex = 0;  // -1 for none
+  std::int32_t PreferGenderIndex = 0;  // the position in GenderDescription::Enum(), or -1 if any gender will do
 
-  // The character's gender while the skin is worn, whichever the player has chosen; or null.
+  // Returns the gender that the character has while it wears this skin, or null if that is the player's choice.
   const GenderDescription* PreferGender() const { return GenderDescription::Enum().TryFromIndex(PreferGenderIndex); }
 
   static void DeclareFields(Fields<SkinDescription> fields);
 };
 
+// A skin for the backpack alone.
 struct BackpackSkinDescription : Description {
   using Description::Description;
 

@@ -11,7 +11,9 @@ namespace {
 template <class T>
 T ClampBetween(T value, T min, T max) {
   if (min > max) throw Framework::ArgumentError(fmt::format("'{}' cannot be greater than {}.", min, max));
-  return value < min ? min : value > max ? max : value;
+  if (value < min) return min;
+  if (value > max) return max;
+  return value;
 }
 
 }  // namespace

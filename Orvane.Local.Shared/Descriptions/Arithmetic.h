@@ -2,21 +2,24 @@
 
 #include <cstdint>
 
-// The operations of the rules that C++ leaves undefined for some numbers. (Sums and products wrap, by the build's
-// flags.)
+// Arithmetic that has a result for all numbers, unlike that of C++, where a division by 0 would end the program. Sums
+// and products need no such functions: this project is built so that they wrap around.
 namespace Zendrik::Shared {
 
-// Toward zero; 0 for a divisor of 0.
+// Divides, and cuts off the fraction: -7 and 2 give -3. A division by 0 gives 0.
 constexpr std::int64_t Divide(std::int64_t dividend, std::int64_t divisor) {
-  return divisor == 0 ? 0 : divisor == -1 ? -dividend : dividend / divisor;
+  if (divisor == 0) return 0;
+  if (divisor == -1) return -dividend;  // the processor fails to divide the smallest number by -1
+  return dividend / divisor;
 }
 
-// With the sign of the dividend; the dividend for a divisor of 0.
+// Returns what Divide leaves over, with the sign of the dividend: -7 and 2 give -1. For a divisor of 0, that is the
+// whole dividend.
 constexpr std::int64_t Remainder(std::int64_t dividend, std::int64_t divisor) {
   return dividend - Divide(dividend, divisor) * divisor;
 }
 
-// A maximum below the minimum throws an ArgumentError.
+// Returns the value, or the nearer limit if the value lies outside them. Throws an ArgumentError if min is above max.
 std::int64_t Clamp(std::int64_t value, std::int64_t min, std::int64_t max);
 double Clamp(double value, double min, double max);
 

@@ -2,25 +2,28 @@
 
 #include <vector>
 
-// Searches in trees of rewards, requirements, amounts, prices or their results: whatever has a ForEachChild. They go
-// depth first, a node before its children.
+// Searches for all elements of one type, TNeed, in a tree of rewards, requirements, amounts, prices or their results.
+// For example, the reward of an action often consists of several other rewards. The element at the top is looked at
+// first, and each element before its children.
 //
 //   if (Exists<RandomBossReward>(*tile.Pass)) ...
 //   ForEach<ICounterAwardResult>(made.AwardResult(), [](const ICounterAwardResult& changed) { ... });
 namespace Zendrik::Shared {
 
+// Calls the action with each element of the type TNeed.
 template <class TNeed, class T, class Action>
 void ForEach(const T& element, Action&& action) {
   if (const auto* match = dynamic_cast<const TNeed*>(&element)) action(*match);
   element.ForEachChild([&](const auto& child) { ForEach<TNeed>(child, action); });
 }
 
-// The first match that the filter accepts, or null.
+// Returns the first element of the type TNeed that the filter accepts, or null if there is none.
 template <class TNeed, class T, class Filter>
 const TNeed* TryGet(const T& element, Filter&& filter) {
-  const auto* found = dynamic_cast<const TNeed*>(&element);
-  if (found && filter(*found)) return found;
-  found = nullptr;
+  const auto* const match = dynamic_cast<const TNeed*>(&element);
+  if (match && filter(*match)) return match;
+
+  const TNeed* found = nullptr;
   element.ForEachChild([&](const auto& child) {
     if (!found) found = TryGet<TNeed>(child, filter);
   });

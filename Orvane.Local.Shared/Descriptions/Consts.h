@@ -3,12 +3,12 @@
 #include <array>
 #include <string_view>
 
-// Ids that screens and commands name, and that the configuration therefore has to hold.
+// Ids that the client's code uses directly. The configuration must have all of them, except for some of the bases.
 namespace Zendrik::Shared::Consts {
 
 namespace Actions {
 
-// The choices of the customization screen, in its order.
+// The actions of the buttons on the customization screen, in the order of the buttons.
 inline constexpr std::array<std::string_view, 3> CHANGE_SKIN_COLOR = {
     "change_skin_color_white", "change_skin_color_grey", "change_skin_color_brown"};
 inline constexpr std::array<std::string_view, 6> CHANGE_HAIR_COLOR = {
@@ -25,14 +25,16 @@ inline constexpr std::string_view CHANGE_GENDER = "change_gender";
 
 inline constexpr std::string_view RETURN_TUTORIAL_TILE_WEIGHTS = "return_tutorial_tile_weights";
 
-// For a raid chest; a number outside 0 to 3 counts as the nearest.
+// Returns the action that repairs a raided chest, by the chest's number from 0 to 3. Other numbers count as the nearest
+// of these.
 std::string_view GetRepairAction(int chestNumber);
 
 }  // namespace Actions
 
 namespace Builders {
 
-// The ids of their looks.
+// The bases, in the order in which players build them. Those that the configuration doesn't have yet are ruins on the
+// map.
 inline constexpr std::array<std::string_view, 20> BUILDERS = {
     "BUILDER_BASE_1",  "BUILDER_BASE_2",  "BUILDER_BASE_3",  "BUILDER_BASE_4",  "BUILDER_BASE_5",
     "BUILDER_BASE_6",  "BUILDER_BASE_7",  "BUILDER_BASE_8",  "BUILDER_BASE_9",  "BUILDER_BASE_10",
@@ -43,7 +45,7 @@ inline constexpr std::array<std::string_view, 20> BUILDERS = {
 
 namespace ItemTypesCustomize {
 
-// The equipment that dresses the character.
+// The pieces of equipment that the character wears as clothes: all except the weapon.
 inline constexpr std::array<std::string_view, 5> CustomizeItemTypes = {
     "equipment_hat", "equipment_torso", "equipment_legs", "equipment_boots", "equipment_backpack"};
 
@@ -51,7 +53,7 @@ inline constexpr std::array<std::string_view, 5> CustomizeItemTypes = {
 
 namespace Offers {
 
-// They skip the wait of offline mining; the first whose requirement is met is offered.
+// Offers that let the player skip the wait for the mine. The client shows the first one whose requirement is met.
 inline constexpr std::array<std::string_view, 3> AFK_SKIP_OFFERS = {"afk_skip_offer_0", "afk_skip_offer_1",
                                                                     "afk_skip_offer_2"};
 

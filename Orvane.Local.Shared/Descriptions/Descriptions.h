@@ -11,8 +11,10 @@
 #include "Orvane.Framework/Replication/Enum.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// The collections of the configuration. A description is made from its id and its collection's registry, which it
-// enters before its fields are read:
+// A description is one entry of the configuration, such as the counter "energy" or the action "dice_roll". Entries of
+// the same kind form a collection. Metadata has all collections.
+//
+// A kind of entry is a struct that lists the fields which the configuration can set:
 //
 //   struct SkinDescription : Description {
 //     using Description::Description;
@@ -23,14 +25,13 @@
 //     static void DeclareFields(Fields<SkinDescription> fields);
 //   };
 //
-// Where a collection mixes several classes, their base type declares them for its entries:
+// If the entries of a collection can have different classes, the base class lists these, with their names in the
+// configuration. {"energy": {"recovery": {...}}} then makes a RecoveryCounterDescription with the id "energy":
 //
 //   void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
 //     variants.Add<RecoveryCounterDescription>("recovery");
 //     variants.Add<CounterDescription>("default");
 //   }
-//
-// Metadata lists the collections.
 namespace Zendrik::Shared {
 
 using Framework::Fields;
@@ -43,14 +44,17 @@ using Framework::Replication::Enum;
 struct Description : Framework::Replication::EnumItem {
   Description(std::string id, Framework::Replication::EnumRegistry& registry) : EnumItem(std::move(id), registry) {}
 
-  // They lie among the nodes that they own.
+  // Places the description in memory next to the amounts, rewards and other objects that it owns. This makes the
+  // configuration faster to load and to read.
   static void* operator new(std::size_t size) { return Framework::AllocateNode(size); }
   static void operator delete(void* description, std::size_t size) { Framework::FreeNode(description, size); }
 };
 
+// Throws an ArgumentError which says that the collection of this type has no such id.
 [[noreturn]] void ThrowMissing(const std::type_info& type, std::string_view id);
 
-// Owns the descriptions of one collection, in the order of the configuration.
+// One collection of the configuration. It owns its descriptions, and keeps the order in which the configuration lists
+// them.
 template <class T>
 class Descriptions {
  public:
@@ -59,14 +63,16 @@ class Descriptions {
   auto begin() const { return _registry.begin(); }
   auto end() const { return _registry.end(); }
 
+  // Returns null if there is no description with this id.
   const T* TryGet(std::string_view id) const { return _registry.TryFromId(id); }
   bool Contains(std::string_view id) const { return _registry.EnumRegistry::TryFromId(id) != nullptr; }
-  // For an id that the configuration must have.
+  // Throws an ArgumentError if there is no description with this id.
   const T& Get(std::string_view id) const {
     if (const T* description = _registry.TryFromId(id)) return *description;
     ThrowMissing(typeid(T), id);
   }
 
+  // Appends a new description of the class Kind, whose other fields the caller fills in.
   template <class Kind>
   Kind& Add(std::string id) {
     auto* description = new Kind(std::move(id), _registry);
@@ -79,7 +85,8 @@ class Descriptions {
   std::vector<std::unique_ptr<const Description>> _owned;
 };
 
-// The place of one description in its collection, as the code that walks fields sees it.
+// Stands for one description while the general code for fields reads or writes the configuration. To that code, it
+// looks like a pointer to the description. While reading, Collection and Id say where the new description belongs.
 template <class T>
 struct DescriptionEntry {
   using element_type = T;
@@ -94,6 +101,7 @@ struct DescriptionEntry {
 
 namespace Framework {
 
+// Creates a description of the class Kind while the configuration is read.
 template <class T, class Kind>
 struct Maker<Zendrik::Shared::DescriptionEntry<T>, Kind> {
   static void* Make(void* holder) {
@@ -109,18 +117,23 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
 
   static constexpr ObjectType EntryType{
       {FieldKind::Object, sizeof(Entry)}, &VariantsOf<Entry, T>, &ObjectFieldType<Entry>::Get, [](void*) {}};
+  // The general code for fields treats a collection as a map from ids to descriptions.
   static constexpr MapType Type{
       {FieldKind::Map, sizeof(Collection)},
       FieldTypeOf<std::string>::Type,
       EntryType,
+      // Count:
       [](const void* map) { return static_cast<std::size_t>(static_cast<const Collection*>(map)->Enum().Count()); },
+      // ForEach:
       [](const void* map, FunctionRef<void(const void*, const void*)> call) {
         for (const T& description : static_cast<const Collection*>(map)->Enum()) {
           const Entry entry{nullptr, {}, &description};
           call(&description.Id(), &entry);
         }
       },
-      [](void*) {},  // what a registry holds stays
+      // Clear does nothing, for a description can't be removed from its collection:
+      [](void*) {},
+      // Insert. Filling the value creates the description, by the Maker above:
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

@@ -1,7 +1,7 @@
 #pragma once
 
-// The names of what the configuration and a player's state hold. Headers get by with these; a .cpp includes what it
-// looks into.
+// Forward declarations for the types of the configuration (the first list) and of a player's state (the second). They
+// are enough for headers that only mention a type. A .cpp that uses its members includes the type's own header.
 namespace Zendrik::Shared {
 
 class IUser;

@@ -7,13 +7,17 @@
 
 namespace Zendrik::Shared {
 
+// The influences of a value are the parts of a player's state from which it is worked out, such as a counter. When one
+// of them changes, the value may have changed too. Observers (Observers/Observer.h) then work it out again.
 using Influences = std::vector<Framework::Replication::IData*>;
 
-// What is worked out from a player's state, and can tell from which nodes of it.
+// The base class of all that depends on a player's state: amounts, requirements, prices, rewards and actions.
 struct IDependentData {
   virtual ~IDependentData() = default;
-  // Appends the nodes, those of its parts in their order. A node may stand in the list more than once, and observers
-  // then report it more than once: triggers fire by these reports, so the lists are part of the rules.
+  // Appends the influences of this object to the list.
+  //
+  // The list may contain the same influence several times. Observers then report each of its changes several times, and
+  // what counts these reports, such as a quest, would come to another result without. So leave these lists as they are.
   virtual void CollectInfluences(IUser& user, Influences& influences) const = 0;
 };
 

@@ -4,9 +4,16 @@
 
 namespace Zendrik::Shared {
 
-// Descriptions refer to each other by id, so a broken configuration can lead the rules in a circle. Whatever follows
-// such a reference holds a Nesting meanwhile; far deeper than any sound configuration goes, it throws an
-// InvalidOperationError that names the description.
+// Guards against a configuration that leads in a circle, such as a tile whose reward makes the player stand on the same
+// tile again. Without this guard, the program would run out of stack and crash.
+//
+// Code that follows a reference to another description keeps a Nesting until it is done with that description:
+//
+//   const Nesting nesting(tile);
+//   return tile.StandReward->Award(user);
+//
+// The constructor throws an InvalidOperationError that names the description if 200 of them exist on this thread. No
+// sound configuration needs nearly as many.
 class Nesting {
  public:
   explicit Nesting(const Framework::Replication::EnumItem& description) {

@@ -6,10 +6,11 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 
-// What checks, payments and awards hand back. The caller owns it.
+// What the results of checks, payments and awards have in common. The caller owns a result.
 namespace Zendrik::Shared {
 
-// Of a record without fields one serves everybody, and costs no allocation:
+// The base class of results that have no fields. As these are all alike, Instance always returns the same object, which
+// costs no memory allocation:
 //
 //   struct Result : SharedResult<Result, IAwardResult> {};
 //   return Result::Instance();
@@ -19,12 +20,14 @@ struct SharedResult : Base {
     static const T instance{};
     return std::unique_ptr<const T>(&instance);
   }
-  // Its owners let go of it without ending it.
+  // Each caller gets the object in a unique_ptr, which deletes it at the end. This does nothing, because the object is
+  // still needed by others.
   static void operator delete(SharedResult*, std::destroying_delete_t) {}
   static void* operator new(std::size_t) = delete;
 };
 
-// The outcome of a check: Right when it passed, or Left with a record of why it didn't.
+// The outcome of a check. IsRight means that the check has passed. IsLeft means that it has failed, and AsLeft then
+// says why.
 template <class TLeft>
 class [[nodiscard]] CheckResult {
  public:
@@ -34,7 +37,7 @@ class [[nodiscard]] CheckResult {
 
   bool IsRight() const { return !_left; }
   bool IsLeft() const { return !IsRight(); }
-  // InvalidCastError after a check that passed.
+  // Throws an InvalidCastError if the check has passed.
   const TLeft& AsLeft() const {
     if (!_left) throw Framework::InvalidCastError();
     return *_left;

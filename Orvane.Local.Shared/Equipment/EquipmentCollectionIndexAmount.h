@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Which set the player is collecting; 0 before the first.
+// The index of the set of equipment that the player is completing now, from 0. It is also 0 if there is no current set.
 struct EquipmentCollectionIndexAmount final : Singleton<EquipmentCollectionIndexAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;

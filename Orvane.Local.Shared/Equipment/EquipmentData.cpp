@@ -27,29 +27,34 @@ const EquipmentCollectionDescription& EquipmentCollectionData::CurrentCollection
 }
 
 void EquipmentCollectionData::SetCompleted(IUser& user, std::string_view equipmentId) {
-  const std::string& id = user.Metadata().Equipment.Get(equipmentId).Id();
+  const std::string& id = user.Metadata().Equipment.Get(equipmentId).Id();  // throws an error if there is no such id
   IntData& count = CompletedEquipments.ContainsKey(id) ? CompletedEquipments[id] : CompletedEquipments.Add(id);
   count.SetValue(count.Value() + 1);
 }
 
 void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
   const int next = CurrentCollection().Index() + 1;
-  if (const auto* collection = user.Metadata().EquipmentCollection.Enum().TryFromIndex(next))
-    Current.SetValue(collection);
+  const auto* const collection = user.Metadata().EquipmentCollection.Enum().TryFromIndex(next);
+  if (collection) Current.SetValue(collection);
 }
 
+// Returns whether all pieces of equipment have reached the current set.
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {
-  const std::vector<std::string>& types = CurrentCollection().EquipmentTypes;
-  if (CompletedEquipments.Count() < std::ssize(types)) return false;
+  // CompletedEquipments counts how often upgrades have brought each piece to a new set. A piece without an entry still
+  // belongs to the set that the player began with.
+  const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
+  if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
 
-  int claimed = 0;
+  // The rewards come in the order of the sets. If the player has got those of two sets, the current one is the third,
+  // and each piece must have reached a new set twice.
+  int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;
-    ++claimed;
+    ++claimedSets;
   }
-  return std::ranges::none_of(types, [&](const std::string& type) {
-    const IntData* count = CompletedEquipments.TryGetValue(type);
-    return count && count->Value() < claimed;
+  return std::ranges::none_of(pieces, [&](const std::string& piece) {
+    const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
+    return reachedSets && reachedSets->Value() < claimedSets;
   });
 }
 

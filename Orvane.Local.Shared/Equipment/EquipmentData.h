@@ -9,13 +9,15 @@
 
 namespace Zendrik::Shared {
 
+// How far the player has upgraded one piece of equipment, such as the hat.
 struct EquipmentData : CompositeData {
   explicit EquipmentData(const EquipmentDescription& description) : Description(description) {}
 
   const EquipmentDescription& Description;
   IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades(), 1)};
 
-  // Past the last grade these two throw.
+  // Return the current grade, and the interval that it belongs to. They throw an error if GradeIndex lies beyond the
+  // last grade.
   const Shared::Grade& Grade() const { return Description.GetGrade(GradeIndex.Value()); }
   const GradesInterval& GradeInterval() const;
   int GetIntervalIndex() const { return Description.GetIntervalIndex(GradeIndex.Value()); }
@@ -26,22 +28,25 @@ struct EquipmentData : CompositeData {
   }
 };
 
-// The player's way through the sets of equipment. What speaks of the current set throws an InvalidOperationError while
-// there is none.
+// The player collects one set of equipment after the other, and gets a reward for each. A set is complete when all
+// pieces of equipment have reached it by upgrades. This is how far the player has come. The functions about the current
+// set throw an InvalidOperationError if there is none.
 struct EquipmentCollectionData : CompositeData {
   explicit EquipmentCollectionData(const Metadata& metadata);
 
   ReferenceData<EquipmentCollectionDescription> Current;
   ReferenceMapData<EquipmentCollectionDescription, BoolData> ClaimedRewards;
-  // How often, by the id of the equipment.
+  // Counts for each piece of equipment, by its id, how often upgrades have brought it to a new set.
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 
+  // Notes that this piece of equipment has reached one more set.
   void SetCompleted(IUser& user, std::string_view equipmentId);
-  // The last set stays the current one.
+  // Makes the next set the current one. If there is none, nothing changes.
   void MoveToNextCollection(IUser& user);
   void SetClaimed() { ClaimedRewards[CurrentCollection()].SetValue(true); }
   bool CurrentCollectionRewardIsClaimed() const { return ClaimedRewards[CurrentCollection()].Value(); }
+  // Returns whether all pieces of equipment have reached the current set.
   bool CurrentCollectionCompleted() const;
 
  private:

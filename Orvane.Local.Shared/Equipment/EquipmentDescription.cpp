@@ -12,17 +12,22 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Where to find a grade of a piece of equipment: the index of the interval of grades, and the position in it.
 struct GradePlace {
   std::size_t Interval;
   std::size_t Position;
 };
 
+// Finds a grade whose index counts the grades of all intervals together. If there is no such grade, Interval is the
+// number of intervals.
 GradePlace FindGrade(const std::vector<GradesInterval>& intervals, int gradeIndex) {
-  GradePlace place{0, static_cast<std::size_t>(std::max(gradeIndex, 0))};
-  while (place.Interval < intervals.size() && place.Position >= intervals[place.Interval].Grades.size()) {
-    place.Position -= intervals[place.Interval++].Grades.size();
+  auto position = static_cast<std::size_t>(std::max(gradeIndex, 0));
+  for (std::size_t interval = 0; interval < intervals.size(); ++interval) {
+    const std::size_t gradesInInterval = intervals[interval].Grades.size();
+    if (position < gradesInInterval) return {.Interval = interval, .Position = position};
+    position -= gradesInInterval;
   }
-  return place;
+  return {.Interval = intervals.size(), .Position = position};
 }
 
 }  // namespace
@@ -42,6 +47,7 @@ int EquipmentDescription::GetIntervalIndex(int gradeIndex) const {
   return static_cast<int>(FindGrade(Intervals, gradeIndex).Interval);
 }
 
+// Returns the grade with this index, which counts the grades of all intervals together.
 const Grade& EquipmentDescription::GetGrade(int gradeIndex) const {
   const GradePlace place = FindGrade(Intervals, gradeIndex);
   if (place.Interval == Intervals.size()) {
@@ -56,11 +62,13 @@ std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeI
   return next < std::ssize(Intervals) ? std::optional(next) : std::nullopt;
 }
 
+// Returns the index of the next interval that belongs to another set of equipment than this grade, or nothing if there
+// is none.
 std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
   const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
   for (std::size_t next = current + 1; next < Intervals.size(); ++next) {
-    if (Intervals[next].EquipmentCollectionId != Intervals[current].EquipmentCollectionId)
-      return static_cast<int>(next);
+    const bool isSameSet = Intervals[next].EquipmentCollectionId == Intervals[current].EquipmentCollectionId;
+    if (!isSameSet) return static_cast<int>(next);
   }
   return std::nullopt;
 }

@@ -9,16 +9,17 @@
 
 namespace Zendrik::Shared {
 
-// A run of grades that belongs to one set.
+// The grades of a piece of equipment that belong to the same set. The hat's grades 0 to 2, for example, belong to the
+// set "collection_0", and look alike.
 struct GradesInterval {
   std::vector<Grade> Grades;
-  std::string EquipmentCollectionId;
+  std::string EquipmentCollectionId;  // for the weapon, this is the id of the building where it was made
 
   static void DeclareFields(Fields<GradesInterval> fields);
 };
 
-// Something that the character wears or wields. Its grade index runs across all its intervals; a negative one stands
-// for the first grade.
+// A piece of equipment: a garment, the backpack or the weapon. Its grades are divided into intervals, but a grade index
+// counts them all from 0. A negative index stands for the first grade.
 struct EquipmentDescription : Description {
   using Description::Description;
 
@@ -26,23 +27,26 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // Past the last grade, the number of intervals.
+  // Returns the index of the interval of grades that contains this one. If there is none, this is the number of
+  // intervals.
   int GetIntervalIndex(int gradeIndex) const;
-  // Past the last grade, an ArgumentRangeError.
+  // Throws an ArgumentRangeError if there is no such grade.
   const Grade& GetGrade(int gradeIndex) const;
-  // The index of the interval after that of the grade.
+  // Returns the index of the interval of grades after the one that contains this grade, or nothing if that is the last.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
-  // The index of the next interval that belongs to another set.
+  // Returns the index of the next interval of grades that belongs to another set of equipment, or nothing if there is
+  // none.
   std::optional<int> TryGetNextUniqueCollectionIndex(int gradeIndex) const;
 
   static void DeclareFields(Fields<EquipmentDescription> fields);
 };
 
-// A set of equipment. The sets are completed in the order of the configuration.
+// A set of equipment. The player gets a reward when all pieces have reached it by upgrades. The sets come one after the
+// other, in the order of the configuration.
 struct EquipmentCollectionDescription : Description {
   using Description::Description;
 
-  std::vector<std::string> EquipmentTypes;
+  std::vector<std::string> EquipmentTypes;  // the ids of the pieces that belong to this set
 
   static void DeclareFields(Fields<EquipmentCollectionDescription> fields);
 };

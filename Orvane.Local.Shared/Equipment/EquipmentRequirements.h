@@ -7,7 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// Observers of this one and the next hear only of a change of the current set.
+// Met if the current set of equipment is complete: all pieces have reached it by upgrades. Its only influence is which
+// set is current. So observers aren't told when the set becomes complete, but only when the next one begins.
 struct CurrentEquipmentCollectionCompletedRequirement
     : Singleton<CurrentEquipmentCollectionCompletedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
@@ -16,7 +17,8 @@ struct CurrentEquipmentCollectionCompletedRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// The current set is complete, and its reward claimed.
+// Met if the current set of equipment is complete, and the player has got its reward. Its only influence is which set
+// is current.
 struct EquipmentCollectionRewardIsClaimedRequirement
     : Singleton<EquipmentCollectionRewardIsClaimedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
@@ -25,6 +27,7 @@ struct EquipmentCollectionRewardIsClaimedRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
+// Met if this piece of equipment has its last grade.
 struct EquipmentFinalGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(std::string equipmentId) : EquipmentId(std::move(equipmentId)) {}
@@ -39,7 +42,7 @@ struct EquipmentFinalGradeRequirement : Requirement {
   static void DeclareFields(Fields<EquipmentFinalGradeRequirement> fields);
 };
 
-// The item's grade index is at least Grade.
+// Met if this piece of equipment has at least this grade, counted from 0.
 struct EquipmentGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(std::string equipmentId, int grade) : EquipmentId(std::move(equipmentId)), Grade(grade) {}

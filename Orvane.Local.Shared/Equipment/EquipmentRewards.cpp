@@ -8,11 +8,12 @@
 
 namespace Zendrik::Shared {
 
+// Raises the piece of equipment by some grades, but not beyond its last one.
 AwardResult EquipmentGradeReward::Award(IUser& user) const {
   EquipmentData& item = user.GetEquipment(Equipment);
   const auto step = static_cast<int>(Grade->GetLong(user));
-  item.GradeIndex.SetValue(
-      ClampGrade(item.GradeIndex.Value() + step, item.Description.TotalGrades(), item.Description));
+  const int index = item.GradeIndex.Value() + step;
+  item.GradeIndex.SetValue(ClampGrade(index, item.Description.TotalGrades(), item.Description));
   return std::make_unique<Result>(item.Description, step);
 }
 

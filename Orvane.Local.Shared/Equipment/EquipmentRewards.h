@@ -7,13 +7,14 @@
 
 namespace Zendrik::Shared {
 
-// Moves an item by some grades, no further than it has any.
+// Upgrades a piece of equipment: {"equipment_grade": ["equipment_hat", 1]} raises it by one grade. A negative number
+// lowers it. It stops at its first or last grade.
 struct EquipmentGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const EquipmentDescription& equipment, int grade) : Equipment(equipment), Grade(grade) {}
 
     const EquipmentDescription& Equipment;
-    int Grade;  // the step that was asked for
+    int Grade;  // by how many grades it was to change, even if it has stopped earlier
   };
 
   std::string Equipment;
@@ -24,13 +25,13 @@ struct EquipmentGradeReward : Reward {
   static void DeclareFields(Fields<EquipmentGradeReward> fields);
 };
 
-// Gives an item the nearest grade that it has.
+// Gives a piece of equipment a certain grade, counted from 0. If it has no such grade, it gets its first or last one.
 struct EquipmentSetGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const EquipmentDescription& equipment, int grade) : Equipment(equipment), Grade(grade) {}
 
     const EquipmentDescription& Equipment;
-    int Grade;  // the index that was asked for
+    int Grade;  // the grade that it was to get, even if there is no such grade
   };
 
   std::string Equipment;
@@ -41,7 +42,7 @@ struct EquipmentSetGradeReward : Reward {
   static void DeclareFields(Fields<EquipmentSetGradeReward> fields);
 };
 
-// Counts an item as completed once more.
+// Notes that a piece of equipment has reached one more set. An upgrade that leads to the next set gives this reward.
 struct EquipmentCollectionSetCompletionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string itemId) : ItemId(std::move(itemId)) {}
@@ -55,13 +56,14 @@ struct EquipmentCollectionSetCompletionReward : Reward {
   static void DeclareFields(Fields<EquipmentCollectionSetCompletionReward> fields);
 };
 
+// Makes the next set of equipment the current one. If there is none, nothing changes.
 struct EquipmentCollectionMoveNextReward : Singleton<EquipmentCollectionMoveNextReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Marks the reward of the current set as claimed.
+// Notes that the player has got the reward for the current set, so that they get it only once.
 struct EquipmentCollectionClaimedReward : Singleton<EquipmentCollectionClaimedReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -29,132 +29,168 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Returns the workshop, whose buildings are the player's weapons.
 const BuilderDescription& WeaponBuilder(IUser& user) {
   return user.Metadata().Builders.Get(WeaponBuilderId);
 }
 
+// Each weapon has an interval in the grades of the equipment "equipment_weapon". This returns the building in the
+// workshop that becomes the interval's weapon, or null for the weapon that everybody begins with.
 const BuildingDescription* TryGetIntervalBuilding(IUser& user, int intervalIndex) {
   const std::vector<GradesInterval>& intervals = user.Metadata().Equipment.Get(WeaponEquipmentId).Intervals;
   if (intervalIndex < 0 || intervalIndex >= std::ssize(intervals)) throw Framework::IndexError();
   return user.Metadata().Buildings.TryGet(intervals[static_cast<std::size_t>(intervalIndex)].EquipmentCollectionId);
 }
 
+// Returns what the player needs for the upgrade from this grade to the next.
 const Requirement& UpgradeRequirement(IUser& user, const Grade& grade) {
   return *user.Metadata().Actions.Get(grade.UpgradeAction).Requirement;
 }
 
 }  // namespace
 
+// Returns the first weapon that the player can go on building now, or null if there is none.
 BuildingData* TryGetEquipData(IUser& user) {
   for (const std::string& id : WeaponBuilder(user).Buildings) {
-    BuildingData& building = user.GetBuilding(id);
-    if (!building.IsFinalGrade() && UpgradeRequirement(user, building.Grade()).IsMet(user)) return &building;
+    BuildingData& weapon = user.GetBuilding(id);
+    const bool canBeUpgraded = !weapon.IsFinalGrade() && UpgradeRequirement(user, weapon.Grade()).IsMet(user);
+    if (canBeUpgraded) return &weapon;
   }
   return nullptr;
 }
 
+// Returns an observer for each unfinished weapon. It tells when the player can go on building that weapon.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   std::vector<std::unique_ptr<StateObserver>> observers;
   for (const std::string& id : WeaponBuilder(user).Buildings) {
-    const BuildingData& building = user.GetBuilding(id);
-    if (!building.IsFinalGrade()) observers.push_back(UpgradeRequirement(user, building.Grade()).Observe(user));
+    const BuildingData& weapon = user.GetBuilding(id);
+    if (!weapon.IsFinalGrade()) observers.push_back(UpgradeRequirement(user, weapon.Grade()).Observe(user));
   }
   return observers;
 }
 
+// Returns the position of a weapon among those that the player can build, counted from 1. `intervalIndex` says which
+// weapon it is: each has an interval in the grades of the equipment "equipment_weapon".
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
-  const BuildingDescription* building = TryGetIntervalBuilding(user, intervalIndex);
-  if (!building) return std::nullopt;
-  const std::vector<std::string>& ids = WeaponBuilder(user).Buildings;
-  const auto found = std::ranges::find(ids, building->Id());
-  if (found == ids.end()) return std::nullopt;
-  return static_cast<int>(found - ids.begin()) + 1;
+  const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
+  if (!weapon) return std::nullopt;
+
+  const std::vector<std::string>& weaponIds = WeaponBuilder(user).Buildings;
+  const auto found = std::ranges::find(weaponIds, weapon->Id());
+  if (found == weaponIds.end()) return std::nullopt;
+  return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
+// Returns the base that the player has to build up before they can build a weapon, or null if there is none.
+// `intervalIndex` says which weapon it is: each has an interval in the grades of the equipment "equipment_weapon".
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
-  const BuildingDescription* building = TryGetIntervalBuilding(user, intervalIndex);
-  if (!building || building->Grades.empty()) return nullptr;
-  const auto* required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, building->Grades.front()));
-  if (!required) return nullptr;
+  const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
+  if (!weapon || weapon->Grades.empty()) return nullptr;
 
-  const BuilderDescription* last = nullptr;
-  for (const BuilderDescription& builder : user.Metadata().Builders) {
-    if (builder.HasBuilding(required->Building)) last = &builder;
+  // The weapon's first upgrade requires that a building of that base has reached a certain grade.
+  const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
+  if (!required) return nullptr;
+  const BuilderDescription* lastBase = nullptr;
+  for (const BuilderDescription& base : user.Metadata().Builders) {
+    if (base.HasBuilding(required->Building)) lastBase = &base;
   }
-  return last;
+  return lastBase;
 }
 
+// Returns the buildings of a base, together with the weapons that the player builds in between.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder) {
-  const BuilderDescription& weapon = WeaponBuilder(user);
-  if (builder.Buildings.empty())
+  const BuilderDescription& workshop = WeaponBuilder(user);
+  if (builder.Buildings.empty()) {
     throw Framework::IndexError(fmt::format("The builder '{}' has no buildings", builder.Id()));
+  }
 
+  // The configuration lists all buildings of the game in the order in which they are built. Those of this base begin
+  // with its first building, and end where something comes that is neither a part of it nor a weapon.
   std::vector<ListedBuilding> listed;
   for (const BuildingDescription& building : user.Metadata().Buildings) {
-    if (listed.empty() && building.Id() != builder.Buildings.front()) continue;
-    const bool isEquip = weapon.HasBuilding(building.Id());
+    const bool hasBegun = !listed.empty() || building.Id() == builder.Buildings.front();
+    if (!hasBegun) continue;
+    const bool isEquip = workshop.HasBuilding(building.Id());  // a weapon
     if (!isEquip && !builder.HasBuilding(building.Id())) break;
-    listed.push_back({&building, isEquip});
+    listed.push_back({.Building = &building, .IsEquip = isEquip});
   }
   return listed;
 }
 
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
   const bool isWeapon = equipment.Description.Id() == WeaponEquipmentId;
-  const auto& maps = user.Metadata().StatMapDescriptions;
-  const StatsMapDescription& map = maps.Get(isWeapon ? "weapon" : "equipment");
-  const std::int64_t base = statType == "damage" ? user.GetCounter("base_damage").Amount() : 0;
-  if (isWeapon && statType == "power")
-    return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, maps.Get("builder"), logger);
-  return TryGetItemStatAmount(user, gradeIndex, statType, isWeapon ? base : 0, map, equipment);
+  const auto& upgradeEffects = user.Metadata().StatMapDescriptions;
+  const StatsMapDescription& ownUpgrades = upgradeEffects.Get(isWeapon ? "weapon" : "equipment");
+
+  // The weapon gets its power where it is built, not by upgrades of its own.
+  if (isWeapon && statType == "power") {
+    return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
+  }
+
+  // The damage that a player does without any upgrade is shown as the weapon's.
+  const std::int64_t baseDamage = statType == "damage" ? user.GetCounter("base_damage").Amount() : 0;
+  return TryGetItemStatAmount(user, gradeIndex, statType, isWeapon ? baseDamage : 0, ownUpgrades, equipment);
 }
 
+// Returns a stat of this piece of equipment after `gradeIndex` upgrades, each of which adds something to
+// `baseStatValue`.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {
-  // The last grade has no upgrade that could name the stat.
-  if (!equipment.IsFinalGrade() && !statMap.TryGetStat(equipment.Grade().UpgradeAction, statType)) return std::nullopt;
+  // A piece has the stat if its next upgrade changes it. A piece with its last grade has no upgrade that could tell.
+  const bool hasStat = equipment.IsFinalGrade() || statMap.TryGetStat(equipment.Grade().UpgradeAction, statType);
+  if (!hasStat) return std::nullopt;
 
   auto value = static_cast<double>(baseStatValue);
-  bool allFound = true;
+  int upgradesLeft = gradeIndex;
+  bool doAllChangeStat = true;
   for (const GradesInterval& interval : equipment.Description.Intervals) {
     for (const Grade& grade : interval.Grades) {
-      if (gradeIndex == 0) return Framework::ToInteger(value);
-      // An upgrade that doesn't touch the stat doesn't count.
-      if (const StatModifier* modifier = statMap.TryGetStat(grade.UpgradeAction, statType)) {
+      if (upgradesLeft == 0) return Framework::ToInteger(value);
+      if (const StatModifier* const modifier = statMap.TryGetStat(grade.UpgradeAction, statType)) {
         value += modifier->Amount->GetDouble(user);
-        --gradeIndex;
+        --upgradesLeft;
       } else {
-        allFound = false;
+        doAllChangeStat = false;  // this upgrade doesn't count as one
       }
     }
   }
-  if (!allFound || gradeIndex > 0) return std::nullopt;
+
+  // There are no more grades. The result is only certain if each of them has changed the stat, and if there were as
+  // many as asked for.
+  if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
+// Returns how much all weapons up to a certain one add to a stat. `intervalIndex` says which weapon is the last: each
+// has an interval in the grades of the equipment "equipment_weapon".
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
-  const std::optional<int> count = TryGetBuildingIndex(user, intervalIndex);
-  if (!count) return std::nullopt;
+  const std::optional<int> weaponCount = TryGetBuildingIndex(user, intervalIndex);
+  if (!weaponCount) return std::nullopt;
+  const auto refuse = [&](std::string_view id, std::string_view why) {
+    logger.Write(
+        {Framework::LogLevel::Warning, fmt::format("Invalid state building.Grades in {}, {}", id, why), nullptr});
+    return std::nullopt;
+  };
 
   double sum = 0;
-  int left = *count;
+  int weaponsLeft = *weaponCount;
   for (const std::string& id : WeaponBuilder(user).Buildings) {
-    const auto refuse = [&](std::string_view why) {
-      logger.Write(
-          {Framework::LogLevel::Warning, fmt::format("Invalid state building.Grades in {}, {}", id, why), nullptr});
-      return std::nullopt;
-    };
     const std::vector<Grade>& grades = user.Metadata().Buildings.Get(id).Grades;
-    if (grades.size() < 2) return refuse("number of building grades less than 2.");
-    if (left-- == 0) break;
-    if (grades.back().UpgradeAction != "empty") return refuse("the last upgrade action is not empty.");
-    const Grade& completing = grades[grades.size() - 2];
-    if (const StatModifier* modifier = statMap.TryGetStat(completing.UpgradeAction, statType)) {
+    if (grades.size() < 2) return refuse(id, "number of building grades less than 2.");
+    if (weaponsLeft == 0) break;
+    --weaponsLeft;
+
+    // Only the upgrade that finishes a weapon adds to the stat. It leads from the last grade but one to the last, from
+    // which no upgrade leads any further.
+    if (grades.back().UpgradeAction != "empty") return refuse(id, "the last upgrade action is not empty.");
+    const Grade& lastButOne = grades[grades.size() - 2];
+    if (const StatModifier* const modifier = statMap.TryGetStat(lastButOne.UpgradeAction, statType)) {
       sum += modifier->Amount->GetDouble(user);
     }
   }

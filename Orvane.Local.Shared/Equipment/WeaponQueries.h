@@ -10,41 +10,51 @@
 #include "Orvane.Framework/Logging/StructuredLogger.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 
-// What the screens ask about the weapon and the stats of equipment.
+// Answers the screens' questions about the player's weapon, and about what upgrades of equipment bring.
 //
-// The weapon is upgraded in two ways. As equipment it has grades; and each interval of those belongs to a building of
-// a builder of its own, whose id stands in the interval in place of a set's. An index outside the weapon's intervals
-// throws an IndexError.
+// The player builds weapons in the workshop, part by part, like the buildings of a base. So the workshop is a builder
+// with the id "equips_0", and each weapon is one of its buildings, such as "weapon_crossbow_basic". When such a
+// building is finished, the character takes up the weapon: the equipment "equipment_weapon" reaches its next grade.
+// Each interval of this equipment is one weapon, and names its building.
+//
+// The functions that take an interval index throw an IndexError if "equipment_weapon" has no such interval.
 namespace Zendrik::Shared {
 
 inline constexpr std::string_view WeaponEquipmentId = "equipment_weapon";
 inline constexpr std::string_view WeaponBuilderId = "equips_0";
 
-// The first of the weapon's buildings whose upgrade's requirement is met, or null.
+// Returns the weapon that the player can go on building now, or null if there is none.
 BuildingData* TryGetEquipData(IUser& user);
-// Of those requirements, for each building that has an upgrade left.
+// Returns observers that tell when the result of TryGetEquipData may have changed. They aren't active yet. There is one
+// for each unfinished weapon, and it follows the requirement of the weapon's next upgrade.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
-// Which of the weapon's buildings that of the interval is, from 1 on.
+// Returns the position of this interval's weapon among all that can be built. It is 1 for the first one. Returns
+// nothing for a weapon that can't be built, such as the one that the player begins with.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
-// The builder that has to get on before the weapon can reach the interval, or null.
+// Returns the base that the player has to build up before they can build this interval's weapon, or null if there is
+// none.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
 
 struct ListedBuilding {
   const BuildingDescription* Building;
-  bool IsEquip;  // one of the weapon's
+  bool IsEquip;  // true for a weapon
 };
-// The builder's buildings and the weapon's among them, in the order of the configuration, up to the first that is
-// neither.
+// Returns the buildings of a base together with the weapons that the player builds in between. They are in the order in
+// which the configuration lists them, which is also the order in which they are built.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
-// A stat of the item after that many upgrades. For the weapon's "power" the index is that of an interval.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
+// `gradeIndex` is the index of an interval instead. Returns nothing if this piece doesn't have the stat.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);
+// The same, for a stat that is `baseStatValue` without any upgrade. `statMap` says what each upgrade adds to it.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);
-// What completing the weapon's buildings gives, up to and with that of the interval.
+// Returns how much the weapons add to a stat, from the first one up to that of this interval. `statMap` says how much
+// each of them adds. Returns nothing if the interval's weapon isn't built, or if the configuration of a weapon is
+// wrong, which is then logged.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger);

@@ -7,7 +7,8 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Messages/Handlers.h"
 
-// Events that the game server pushes. A table lists them in the order of their indices, so a new one goes to the end:
+// The events of which the game server tells the client without being asked. A struct lists them in the order that the
+// server uses, too. The client listens to those that it needs:
 //
 //   struct ClientEvents : EventHandlers {
 //     EventHandler<std::int64_t>& RestartTsChanged = Add("RestartTsChanged", LongSerializer);
@@ -16,9 +17,10 @@
 //   _restart = events.RestartTsChanged.Handler.Listen(On<&RestartController::SetTime>(this));
 namespace Zendrik::Shared {
 
-// The name of an event, and whether anybody listens.
+// Announces an event from the server, with its name and whether anybody listens to it.
 using BeforeHandleEvent = Framework::Event<std::string_view, bool>;
 
+// Reads the data of one kind of event, T, and passes it on to all who listen to Handler.
 template <class T>
 class EventHandler final : public Framework::IHandler<> {
  public:
@@ -40,9 +42,10 @@ class EventHandler final : public Framework::IHandler<> {
   Framework::ISerializer<T> _serializer;
 };
 
+// The base class of structs that list events. Each call of Add creates an event and appends it to the list.
 class EventHandlers : public Framework::Handlers<> {
  public:
-  // Called before every event, also when nobody listens to it.
+  // Raised before each event, even if nobody listens to that one.
   BeforeHandleEvent BeforeHandle;
 
  protected:
@@ -59,7 +62,7 @@ class EventHandlers : public Framework::Handlers<> {
     _handlers.push_back(std::move(handler));
     return added;
   }
-  // An event that carries a record, in its full image.
+  // For an event whose data is a record, such as ChatMessageData. The server sends all of its fields.
   template <class T>
   EventHandler<T>& Add(std::string_view name) {
     return Add(name, +[](Framework::BinaryReadStream& stream, T& record) { return record.ReadImage(stream); });

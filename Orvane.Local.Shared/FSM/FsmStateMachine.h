@@ -10,7 +10,8 @@
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// A machine with one object for each state, which switches when it is told to.
+// A state machine in which each state is an object. SwitchState tells the old state that it is left, and the new one
+// that it is entered.
 //
 //   class UIStateMachine : public FsmStateMachine<UIStateID, UIStateMachine> {
 //    public:
@@ -24,7 +25,7 @@ class FsmState {
   virtual ~FsmState() = default;
 
   virtual TIdentifier Id() const = 0;
-  // Null at the machine's first switch.
+  // The previous state is null when the machine enters its first one.
   virtual void OnEnter(FsmState* /*prevState*/) {}
   virtual void Update() {}
   virtual void OnExit(FsmState& /*nextState*/) {}
@@ -40,11 +41,13 @@ class FsmStateMachine {
  public:
   using FsmStateType = FsmState<TIdentifier, TStateMachine>;
 
-  // Null before the first switch.
+  // Returns the current state, or null before the first call of SwitchState.
   FsmStateType* State() const { return _state; }
+  // The id of the current state, for those who want to hear of changes.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentState; }
 
-  // A state may switch again when it is left or entered; the last switch is the one that is published.
+  // Leaves the current state and enters another. A state may call this itself while it is left or entered. If it does
+  // so while it is entered, CurrentState doesn't report it, but only the state after it.
   void SwitchState(TIdentifier id) {
     const auto found = _states.find(id);
     if (found == _states.end()) {
@@ -52,9 +55,12 @@ class FsmStateMachine {
     }
     FsmStateType* const next = found->second.get();
     if (_state) _state->OnExit(*next);
-    FsmStateType* const previous = std::exchange(_state, next);
+
+    FsmStateType* const previous = _state;
+    _state = next;
     next->OnEnter(previous);
-    if (_state == next) _currentState.SetValue(id);
+    const bool hasSwitchedAgain = _state != next;  // OnEnter may have called this function
+    if (!hasSwitchedAgain) _currentState.SetValue(id);
   }
   void Update() {
     if (_state) _state->Update();
@@ -66,7 +72,8 @@ class FsmStateMachine {
 
   void RegisterState(std::unique_ptr<FsmStateType> state) {
     const TIdentifier id = state->Id();
-    if (!_states.try_emplace(id, std::move(state)).second) throw Framework::DuplicateKeyError();
+    const bool isNew = _states.try_emplace(id, std::move(state)).second;
+    if (!isNew) throw Framework::DuplicateKeyError();
   }
 
  private:

@@ -4,12 +4,15 @@
 
 namespace Zendrik::Shared {
 
+// Removes the flag from all flags that it was added to. RemoveFlag takes the parent out of _parents each time.
 IFlag::~IFlag() {
   while (!_parents.empty()) _parents.back()->RemoveFlag(*this);
 }
 
 void IFlag::Set(bool value) {
-  if (std::exchange(_value, value) != value) ValueChanged.Raise();
+  if (_value == value) return;
+  _value = value;
+  ValueChanged.Raise();
 }
 
 void CompositeFlag::AddFlag(IFlag& flag) {
@@ -24,6 +27,7 @@ bool CompositeFlag::AddUniqueFlag(IFlag& flag) {
   return true;
 }
 
+// Removes a child, and works out the value again without it. Returns false if the flag isn't a child.
 bool CompositeFlag::RemoveFlag(IFlag& flag) {
   const auto child = std::ranges::find(_children, &flag, &Child::Flag);
   if (child == _children.end()) return false;
@@ -36,7 +40,7 @@ bool CompositeFlag::RemoveFlag(IFlag& flag) {
 void CompositeFlag::Clear() {
   for (const Child& child : _children) std::erase(child.Flag->_parents, this);
   _children.clear();
-  _value = _defaultValue;
+  _value = _defaultValue;  // not by Set, because nobody is to be told
 }
 
 void CompositeFlag::Recalculate() {

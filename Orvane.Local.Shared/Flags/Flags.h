@@ -4,16 +4,19 @@
 
 #include "Orvane.Framework/Events/Event.h"
 
-// Booleans that several parts of the program raise independently. Each adds a flag of its own to a combining one for as
-// long as its reason holds:
+// Flags let several parts of the program decide together on one bool, without knowing of each other. For example, no
+// widget comes up on the screen while anybody holds them back. Whoever does so adds a flag of their own to an OrFlag:
 //
-//   ConstFlag _blocks{true};
-//   feedback.GlobalWidgetsFlag.AddUniqueFlag(_blocks);   // ... RemoveFlag(_blocks), or just let it be destroyed
+//   ConstFlag _holdsBack{true};
+//   feedback.GlobalWidgetsFlag.AddUniqueFlag(_holdsBack);  // no widget comes up
+//   feedback.GlobalWidgetsFlag.RemoveFlag(_holdsBack);     // they may come again, unless others still hold them back
+//
+// A flag that is destroyed is removed from all flags that it was added to.
 namespace Zendrik::Shared {
 
 class CompositeFlag;
 
-// One that is destroyed leaves the flags that it was added to.
+// The base class of all flags.
 class IFlag {
  public:
   IFlag(const IFlag&) = delete;
@@ -35,26 +38,28 @@ class IFlag {
 };
 using IChangeableFlag = IFlag;
 
+// A flag whose value never changes.
 struct ConstFlag : IFlag {
   explicit ConstFlag(bool value) : IFlag(value) {}
 };
 
+// A flag whose owner can change its value.
 struct SetFlag : IFlag {
   explicit SetFlag(bool value) : IFlag(value) {}
   void SetValue(bool value) { Set(value); }
 };
 
-// Without children it has its default value.
+// The base class of flags whose value depends on others, the children. Without any children, it is the default value.
 class CompositeFlag : public IFlag {
  public:
   ~CompositeFlag() override { Clear(); }
 
   void AddFlag(IFlag& flag);
-  // False when it is a child already.
+  // Returns false, and changes nothing, if the flag is a child already. AddFlag would add it a second time.
   bool AddUniqueFlag(IFlag& flag);
-  // Its first occurrence; false without one.
+  // Returns false if the flag isn't a child. If it was added twice, this removes only the first of the two.
   bool RemoveFlag(IFlag& flag);
-  // Forgets the children and has its default value again; nobody is told.
+  // Removes all children, which gives this flag its default value again. ValueChanged isn't raised.
   void Clear();
   std::size_t Count() const { return _children.size(); }
 
@@ -65,7 +70,7 @@ class CompositeFlag : public IFlag {
   };
 
   explicit CompositeFlag(bool defaultValue) : IFlag(defaultValue), _defaultValue(defaultValue) {}
-  // Of at least one.
+  // Works out the value of this flag. Only called if there are children.
   virtual bool RecalculateValue(const std::vector<Child>& children) const = 0;
 
  private:
@@ -75,6 +80,7 @@ class CompositeFlag : public IFlag {
   std::vector<Child> _children;
 };
 
+// True if all children are.
 class AndFlag : public CompositeFlag {
  public:
   explicit AndFlag(bool defaultValue) : CompositeFlag(defaultValue) {}
@@ -83,6 +89,7 @@ class AndFlag : public CompositeFlag {
   bool RecalculateValue(const std::vector<Child>& children) const override;
 };
 
+// True if at least one of the children is.
 class OrFlag : public CompositeFlag {
  public:
   explicit OrFlag(bool defaultValue) : CompositeFlag(defaultValue) {}
@@ -91,7 +98,7 @@ class OrFlag : public CompositeFlag {
   bool RecalculateValue(const std::vector<Child>& children) const override;
 };
 
-// Of its first child.
+// The opposite of its first child. Further children are ignored.
 class NotFlag : public CompositeFlag {
  public:
   explicit NotFlag(bool defaultValue) : CompositeFlag(defaultValue) {}

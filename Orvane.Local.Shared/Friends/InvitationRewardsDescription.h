@@ -7,13 +7,14 @@
 
 namespace Zendrik::Shared {
 
-// What inviting friends pays, one action for each friend.
+// The rewards for inviting friends. The first action gives the reward for the first friend, the second one that for the
+// second friend, and so on.
 struct InvitationRewardsDescription : Description {
   using Description::Description;
 
   std::vector<std::string> RewardActions;
 
-  // The id of the counter that holds how many of the actions have been made.
+  // Returns the id of the counter that says how many of these rewards the player has got.
   static std::string GetCurrentActionCounter(const std::string& id) { return "current_invitation_reward_" + id; }
 
   static void DeclareFields(Fields<InvitationRewardsDescription> fields) {

@@ -6,17 +6,19 @@
 
 namespace Zendrik::Shared {
 
-// When the end action is tried: as soon as its requirement holds, or only on entering the game.
+// When a gift is given: as soon as the requirement of its EndAction is met, or only when the player enters the game.
 enum class GiftRewardTriggerType { Instant, EnterGame };
 
-// A gift to the player. The client makes each of the three actions when its requirement holds.
+// A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. The client makes
+// each of the three actions when its requirement is met. StartAction and CancelAction only prepare the gift: for
+// "welcome_back", they note when the player was last here, and forget it again.
 struct GiftRewardDescription : Description {
   using Description::Description;
 
   GiftRewardTriggerType TriggerType = GiftRewardTriggerType::Instant;
   std::string StartAction;
   std::string CancelAction;
-  std::string EndAction;  // hands it over
+  std::string EndAction;  // gives the player the gift
 
   static void DeclareFields(Fields<GiftRewardDescription> fields) {
     fields("trigger_type", &GiftRewardDescription::TriggerType, GiftRewardTriggerType::Instant);

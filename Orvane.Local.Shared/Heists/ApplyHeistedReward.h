@@ -9,14 +9,15 @@
 
 namespace Zendrik::Shared {
 
-// Takes what the next heist on the player stole, as far as the player has it; the report is corrected to that. Without
-// the report it throws a KeyNotFoundError.
+// Takes from the player what another one has stolen in a heist. The server has written a report of each heist; this
+// goes on with the first one that hasn't been dealt with yet. If the player has less now than the report says, they
+// lose all of that, and the report is corrected. Throws a KeyNotFoundError if there is no further report.
 struct ApplyHeistedReward : Singleton<ApplyHeistedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, const Enum<HeistDescription>& heists)
         : ApplyServerEventReward::Result(index), Heist(heists) {}
 
-    HeistedEventData Heist;  // a copy: the server removes what has been applied
+    HeistedEventData Heist;  // a copy of the report, for the server will remove the original
   };
 
   std::string_view GetCounterId() const override { return "heisted_applied_count"; }

@@ -6,18 +6,18 @@
 
 namespace Zendrik::Shared {
 
-// The heist that the player is on.
+// The heist that the player is doing now, at somebody else's base.
 struct HeistData : CompositeData {
   explicit HeistData(const Metadata& metadata);
 
   ReferenceData<HeistDescription> Description;
-  LongData Clicks{*this, "clicks", 0, MaxLong};
-  BoolData Devastated{*this, "devastated"};
+  LongData Clicks{*this, "clicks", 0, MaxLong};  // how many lockers the player opens until three match
+  BoolData Devastated{*this, "devastated"};      // the victim loses twice as much
 
   void Clear();
 };
 
-// A building of the heist's target.
+// A building of the base where the heist takes place, so that the client can show it.
 struct HeistBuildingData : CompositeData {
   explicit HeistBuildingData(const Metadata& metadata);
 
@@ -25,12 +25,13 @@ struct HeistBuildingData : CompositeData {
   IntData GradeIndex{*this, "grade", 0, MaxInt};
 };
 
+// How much of one counter, such as supply, a heist has taken from the player.
 struct HeistedCounterData : CompositeData {
   StringData CounterId{*this, "counter_id"};
   LongData Amount{*this, "amount", MinLong, MaxLong};
 };
 
-// The server's report of a heist on the player.
+// The server's report of a heist in which somebody else has robbed the player.
 struct HeistedEventData : CompositeData {
   explicit HeistedEventData(const Enum<HeistDescription>& heists) : Heist(*this, "description", heists) {}
 

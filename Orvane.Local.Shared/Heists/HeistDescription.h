@@ -10,25 +10,30 @@
 
 namespace Zendrik::Shared {
 
-// The rules read the clicks, the action and the chance of a devastated target; the rest is the server's.
+// A kind of heist: small, big, large or mega. The server uses most of these values, to choose whom the player robs and
+// how much that player loses.
 struct HeistDescription : Description {
   using Description::Description;
 
-  AmountPointer Clicks;
-  RequirementPointer IncomingHeistRequirement;
-  AmountPointer DefenderLossPercentage;
-  std::string ActionId;  // made when the player's heist is complete
+  AmountPointer Clicks;                         // how many lockers the player opens until three match
+  RequirementPointer IncomingHeistRequirement;  // only players who meet this can be robbed
+  AmountPointer DefenderLossPercentage;         // how much of their supply they lose
+  std::string ActionId;                         // gives the player the loot at the end
+  // With this probability, from 0 to 1, the robbed player loses twice as much.
   std::string DevastationRandom;
   AmountPointer DevastationProbability;
+  // 0 lets the server choose whom the player robs. Any other number is the index of a HeistOpponentDescription.
   AmountPointer OpponentSelector;
+  // Now and then, the server lets a made-up rival rob the player. The weight says how often it is this kind of heist.
   AmountPointer FakeHeistWeight;
   DelayMessage FakeHeistDelayMessage;
-  std::vector<std::string> WriteOffingCounters;
+  std::vector<std::string> WriteOffingCounters;  // the counters from which robbed players lose something
 
   static void DeclareFields(Fields<HeistDescription> fields);
 };
 
-// What the server makes a target from.
+// Whom the player robs if the server doesn't choose somebody itself, such as in the very first heist. The server makes
+// up a rival with these properties.
 struct HeistOpponentDescription : Description {
   using Description::Description;
 

@@ -8,11 +8,13 @@
 
 namespace Zendrik::Shared {
 
+// Starts a heist, and decides by chance how it will go.
 AwardResult HeistReward::Award(IUser& user) const {
   const HeistDescription& description = user.Metadata().Heists.Get(HeistId);
   const std::int64_t clicks = description.Clicks->GetLong(user);
   const double drawn = user.GetRandom(description.DevastationRandom).GetValue01();
-  const bool devastated = description.DevastationProbability->GetDouble(user) > drawn;
+  const double probability = description.DevastationProbability->GetDouble(user);
+  const bool devastated = drawn < probability;
 
   HeistData& heist = user.HeistData();
   heist.Description.SetValue(&description);

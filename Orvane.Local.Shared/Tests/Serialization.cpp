@@ -126,7 +126,7 @@ TEST(Serialization, TellsWhereAuthoredTextIsWrong) {
        "/counters/energy/recovery: missing field \"limit\"\n"
        "/counters/energy/recovery/recovery_ms: expected a whole number of 32 bits, not \"soon\""},
       {R"({"counters": {"energy": {"recovery": {"limit": {"times": {}}}}}})",
-       "/counters/energy/recovery/limit: \"times\" is no kind of Amount"},
+       "/counters/energy/recovery/limit: \"times\" is not a kind of Amount"},
       {R"({"counters": {"energy": {"default": {"limit": "now"}}, "energy": {}}})",
        "/counters/energy: the key stands here twice"},
   };

@@ -20,7 +20,8 @@
 
 namespace Zendrik::Shared {
 
-// The file stores the position in this list, so a new kind goes to the end.
+// Lists all kinds of amounts with their names in the configuration. The compiled configuration stores the position in
+// this list, so a new kind goes to the end.
 void Amount::DeclareVariants(Variants<AmountPointer> variants) {
   variants.Add<CounterAmount>("counter");
   variants.Add<BlackboardAmount>("blackboard_counter");

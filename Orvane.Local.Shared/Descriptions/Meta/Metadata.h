@@ -2,20 +2,21 @@
 
 #include "Orvane.Local.Shared/Descriptions/Descriptions.h"
 
-// The game's configuration: every description that the rules refer to, by collection.
+// The game's configuration, as it is written in Content/Configuration/. Each member is a collection of descriptions,
+// such as all counters or all tiles.
 //
 //   metadata.Actions.Get("dice_roll")     // throws an ArgumentError that names a missing id
 //   metadata.Buildings.TryGet(id)         // or null
 //   for (const PathDescription& path : metadata.Paths) ...
 //
-// Nothing changes it once it has been read. Whoever uses a collection includes the header of its descriptions.
+// Once read, the configuration never changes. To use a collection, include the header that declares its descriptions.
 namespace Zendrik::Shared {
 
 struct Metadata {
   explicit Metadata(std::int32_t version = 0);
   ~Metadata();
 
-  // Stands beside the configuration, not in it.
+  // The version isn't part of the configuration's file. Whoever reads that file has to know which version it is.
   const std::int32_t Version;
 
   Descriptions<CounterDescription> Counters;

@@ -215,7 +215,7 @@ TEST(BrokenConfigurations, AreNamed) {
   const std::pair<std::string_view, std::string_view> cases[] = {
       {R"("actions": {"go": {"reward": {"counter": ["gold", 1]}}})", "has not CounterDescription with id 'gold'"},
       {R"("actions": {"go": {"reward": {"conter": ["gold", 1]}}})",
-       "/actions/go/reward: \"conter\" is no kind of Reward"},
+       "/actions/go/reward: \"conter\" is not a kind of Reward"},
       {R"("counters": {"a": "default", "b": {"default": {"default_value": "a"}}})",
        "The player's \"counters\" is asked for before it is built"},
       {R"("stats": {"a": [{"add": [1, {"stat": "a"}]}]}, "actions": {"go": {"reward": {"repeated_reward": [{"stat": "a"}, "empty"]}}})",
