@@ -40,14 +40,20 @@ struct EventData : CompositeData {
   // already open or closed.
   void Open();
   void Close();
-  void SetState(bool isOpen) { isOpen ? Open() : Close(); }
+  void SetState(bool isOpen) {
+    if (isOpen) {
+      Open();
+    } else {
+      Close();
+    }
+  }
 
  protected:
   EventData(IUser& user, const EventDescription& description) : User(user), Description(description) {}
 
   void Reset();
 
-  // Called when the event's requirement is met from now on, or no longer.
+  // Called when the event's requirement begins to be met (OnAttach), or isn't met any more (OnDetach).
   virtual void OnAttach() = 0;
   virtual void OnDetach() = 0;
   virtual void OnOpen() {}

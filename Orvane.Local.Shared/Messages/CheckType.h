@@ -24,7 +24,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Random;
 
   // Returns how many ids the kind with the most ids has.
-  int MostIds() const;
+  int MaxIdCount() const;
 };
 
 }  // namespace Zendrik::Shared

@@ -59,7 +59,7 @@ struct CheatsFullBuildToRequest : UserMessage {
 // with its own.
 struct CheatCheckRequest : MessageWithTime {
   ReferenceData<CheckType> Kind{*this, "check_type", CheckType::Enum()};
-  IntData IdIndex{*this, "index", 0, CheckType::Enum().MostIds()};  // the position of the value's id in Kind's Ids
+  IntData IdIndex{*this, "index", 0, CheckType::Enum().MaxIdCount()};  // the position of the value's id in Kind's Ids
   ListData<Snapshot> Snapshots{*this, "snapshots", MaxInt};
 
   std::string_view Type() const override { return "check_request"; }

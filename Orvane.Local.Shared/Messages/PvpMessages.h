@@ -6,6 +6,7 @@
 // Messages about what the player does when they meet another survivor.
 namespace Zendrik::Shared {
 
+// The base of these messages.
 struct PvpMessage : UserMessage {};
 
 struct PvpDecisionRequest : PvpMessage {

@@ -4,9 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Adds tiles to the path when the player gets near its end. If the path has forked, it has several ends, and those that
-// the player can still reach all get new tiles, up to the end of the next chunk that has a boss or a fork. If the path
-// is empty, it first gets six start tiles.
+// Adds tiles to the path when the player gets near its end: up to the end of the next chunk that has a boss or a fork.
+// After a fork, the path only goes on once the player has chosen a branch. An empty path first gets six start tiles.
 struct GenerateTilesReward : Framework::Singleton<GenerateTilesReward, Reward> {
   // Tiles are added when an end of the path is fewer steps away than this.
   static constexpr int PreferredDistance = 12;

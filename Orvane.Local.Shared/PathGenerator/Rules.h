@@ -49,7 +49,7 @@ struct CycleTilesRule : BaseRule {
 // tries again with each further tile.
 struct EveryXTileRule : BaseRule {
   FrequencyPointer Frequency;
-  std::string FrequencyBlackboardKey;  // of the counter for the tiles since this rule last chose one
+  std::string FrequencyBlackboardKey;  // the key of the counter for the tiles since its last one
 
   static void DeclareFields(Fields<EveryXTileRule> fields);
 
@@ -58,7 +58,8 @@ struct EveryXTileRule : BaseRule {
   void AfterInternal(Blackboard& blackboard) const override;
 };
 
-// Does the same as EveryXTileRule, but only chooses the first tile of a chunk, because a fork must be there.
+// Does the same as EveryXTileRule, but only chooses the first tile of a chunk, which is a group of mostly six tiles. A
+// fork must be there.
 struct ForkTileRule : EveryXTileRule {
   // The key of a bool counter on the path's blackboard. GenerateTilesReward sets it to 1 whenever the next tile is the
   // first of a chunk.

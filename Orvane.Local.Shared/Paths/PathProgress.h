@@ -44,7 +44,7 @@ struct IncreaseStageReward : Framework::Singleton<IncreaseStageReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Begins to count anew what the player does in a stage.
+// Sets the statistics of the stage back to 0, when the player has been at the boss.
 struct ResetCurrentPathStatisticsReward : Framework::Singleton<ResetCurrentPathStatisticsReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const StatisticSnapshot& snapshot) : Snapshot(snapshot) {}

@@ -36,7 +36,7 @@ struct GiftOfferDescription : OfferDescription {
 };
 
 // An offer that the player can only buy a few times, such as twice a day. The count begins again whenever the schedule
-// gets into an active range. The offer's Requirement checks the limit.
+// gets into an active range. The limit itself is a part of the offer's Requirement.
 struct LimitedOfferDescription : OfferDescription {
   using OfferDescription::OfferDescription;
 

@@ -34,7 +34,8 @@ struct DailyQuestsData : CompositeData {
   // Returns the group from which the quests are drawn, with its milestones.
   const DailyQuestsGroup& GetActiveGroup() const;
 
-  // Lets the quests run, when the player enters the game. They only do so while the requirement is met.
+  // The quests only run between Attach and Detach, which are called when the player enters and leaves the game, and
+  // only while their requirement is met.
   void Attach();
   void Detach();
 

@@ -41,7 +41,7 @@ struct DailyQuestsGroup {
   static void DeclareFields(Fields<DailyQuestsGroup> fields);
 };
 
-// The daily quests: three a day, one from each tier of the current group.
+// The daily quests. Each day has three of them, drawn from the three tiers of the current group.
 struct DailyQuestsDescription : Description {
   using Description::Description;
 

@@ -23,6 +23,7 @@ struct QuestReward : Reward {
   static void DeclareFields(Fields<QuestReward> fields);
 
  private:
+  // Changes the state of the quest, and returns the new one.
   virtual const QuestStateDescription& SetState(QuestData& quest) const = 0;
 };
 
