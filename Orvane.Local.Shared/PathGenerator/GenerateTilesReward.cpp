@@ -151,8 +151,8 @@ class TileGenerationContext {
   // rules of that branch. Otherwise `branch` is null, and the rules of the path choose it.
   int GenerateTile(int parentId, ForkVariantGenerationData* branch) {
     CountTile();
-    // Notes whether this tile is the first of its chunk. The rules for forks look at this, because a fork must be such
-    // a tile.
+    // Tiles are grouped in chunks. This notes whether the new tile is the first of its chunk, because only such a tile
+    // can be a fork.
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
 

@@ -108,6 +108,7 @@ void OfferCollectionData::Detach() {
   Schedule.Deactivate();
 }
 
+// Begins or stops following the schedule, which decides when the first offer comes again.
 void OfferCollectionData::FollowSchedule(bool follows) {
   if (follows) {
     Schedule.Activate();

@@ -63,7 +63,8 @@ void ResetOfferPurchasesReward::DeclareFields(Fields<ResetOfferPurchasesReward> 
   fields("offer", &ResetOfferPurchasesReward::Offer);
 }
 
-// Returns the reward value that belongs to the nearest landing value below the given one, or to an equal one.
+// Looks up how much a product gives to a player who has come this far (landingValue). The range has a reward value for
+// each of several landing values. The one for the nearest landing value that isn't above the player's counts.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue) {
   const ResourceRangeDescription& range = user.Metadata().ResourceProductRanges.Get(rangeId);
   std::size_t nearest = 0;  // if there is none below, the first one counts

@@ -81,7 +81,7 @@ void DailyQuestsData::Activate() {
   if (areQuestsOld) {
     SelectNewQuests();
   } else if (running) {
-    Follow(_user.Quests()[*running]);
+    Follow(_user.Quests()[*running]);  // the player goes on with the quest that they have begun
   }
 
   const bool areMilestonesOld = MilestonesSchedule.IsChanged();
@@ -114,7 +114,7 @@ void DailyQuestsData::SelectNewQuests() {
   random.SetSeed(QuestsSchedule.State().Cycle);
   for (const DailyQuestsTier& tier : GetActiveGroup().QuestsTiers) {
     const int count = static_cast<int>(tier.Quests.size());
-    // Very rarely, the random number is the upper end of the range itself.
+    // Very rarely, the random number is `count` itself, which isn't the index of any quest.
     const int index = std::min(random.FromRange(0, count, /*incSeed=*/false), count - 1);
     const QuestDescription& quest = _user.Metadata().Quests.Get(tier.Quests[static_cast<std::size_t>(index)]);
     Quests.Add().SetValue(&quest);
