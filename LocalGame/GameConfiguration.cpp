@@ -24,11 +24,14 @@ std::unique_ptr<Shared::Metadata> LoadConfiguration() {
 }
 
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
-  // A GZip file ends with the checksum of its content, then its length.
+  // The last 8 bytes of a GZip file are the checksum of its content and the content's length, with 4 bytes each.
+  constexpr std::size_t trailerLength = 8;
+  if (file.size() < trailerLength) throw Framework::FormatError("The configuration is not a GZip file");
   std::uint32_t checksum;
-  if (file.size() < 8) throw Framework::FormatError("The configuration is no GZip file");
-  std::memcpy(&checksum, file.last(8).data(), sizeof checksum);
-  return static_cast<std::int32_t>(checksum % 999'999'999 + 1);
+  std::memcpy(&checksum, file.last(trailerLength).data(), sizeof checksum);
+
+  constexpr std::uint32_t highestVersion = 999'999'999;
+  return static_cast<std::int32_t>(checksum % highestVersion + 1);
 }
 
 std::unique_ptr<Shared::Metadata> ReadConfiguration(std::span<const std::uint8_t> file) {

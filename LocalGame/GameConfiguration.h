@@ -6,19 +6,23 @@
 
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 
-// Content/Configuration/, as the build has compiled it into the program.
+// The game's configuration: all its counters, tiles, rewards, prices and so on. Their authors write it as JSON in
+// Content/Configuration/. The build compiles this into one file, and puts that file into the program.
 namespace Zendrik::LocalGame {
 
-// Compressed, as it is sent and cached.
+// Returns the compressed file, as the server sends it to clients and as clients store it.
 std::span<const std::uint8_t> ConfigurationFile();
 std::int32_t ConfigurationVersion();
 
-// A client and a server in one program each load their own, for the client listens to its actions.
+// Reads the configuration that is in this program. If a client and a server run in one program, as in tests, each of
+// them must call this for itself: the client subscribes to the actions in its configuration, and would otherwise also
+// hear of those that the server makes.
 std::unique_ptr<Shared::Metadata> LoadConfiguration();
 
-// Of another such file, as tools/CompileConfiguration.cpp writes it; both throw for what is none. The version is a
-// checksum of the content: above 0, and in no order.
+// Returns the version of a compressed configuration file. It is a checksum of the content, and always above 0. So it
+// tells whether two configurations are the same, but not which one is newer. Throws if the file is too short to be one.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file);
+// Reads a compressed configuration file, as tools/CompileConfiguration.cpp writes it. Throws if the file is damaged.
 std::unique_ptr<Shared::Metadata> ReadConfiguration(std::span<const std::uint8_t> file);
 
 }  // namespace Zendrik::LocalGame

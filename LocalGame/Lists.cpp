@@ -6,10 +6,12 @@
 namespace Zendrik::LocalGame {
 namespace {
 
+// Returns the lines of a text, without empty ones and without the blanks at their beginnings.
 std::vector<std::string> LinesOf(const char* text) {
   std::vector<std::string> lines;
   std::istringstream stream(text);
-  for (std::string line; std::getline(stream >> std::ws, line);) lines.push_back(line);
+  std::string line;
+  while (std::getline(stream >> std::ws, line)) lines.push_back(line);
   return lines;
 }
 

@@ -29,41 +29,53 @@ namespace {
 
 using namespace Shared;
 
+// Adds an entry for a kind of tile, unless there is one. Without an entry, the dice never choose this kind.
 void AddWeight(TileWeightsData& weights, const TileDescription& tile) {
-  if (!weights.ContainsKey(tile.Id())) weights.Add(tile.Id()).UseInPoolWeight.SetValue(tile.UseInPoolWeight);
+  if (weights.ContainsKey(tile.Id())) return;
+  weights.Add(tile.Id()).UseInPoolWeight.SetValue(tile.UseInPoolWeight);
 }
 
+// Adds the weights by which the dice choose where the player lands.
 void AddTileWeights(IUser& user) {
+  const Metadata& metadata = user.Metadata();
   DiceRollRandomSharedData& dice = user.CurrentPath().DiceRollRandom;
-  for (const TileDescription& tile : user.Metadata().Tiles) {
-    if (tile.ChunkType == ChunkType::Start) continue;
+  for (const TileDescription& tile : metadata.Tiles) {
+    if (tile.ChunkType == ChunkType::Start) continue;  // nobody lands on the start of a path
     AddWeight(dice.TileWeights, tile);
 
+    // Some tiles turn into one of several others when the player reaches them. These have weights of their own.
     const auto addSubTiles = [&](const RandomTileWeightReward& draw) {
       if (!dice.SubTileWeights.ContainsKey(tile.Id())) dice.SubTileWeights.Add(tile.Id());
-      for (const std::string& id : draw.Tiles) AddWeight(dice.SubTileWeights[tile.Id()], user.Metadata().Tiles.Get(id));
+      TileWeightsData& weights = dice.SubTileWeights[tile.Id()];
+      for (const std::string& id : draw.Tiles) AddWeight(weights, metadata.Tiles.Get(id));
     };
     ForEach<RandomTileWeightReward>(*tile.StandReward, addSubTiles);
     ForEach<RandomTileWeightReward>(*tile.PassReward, addSubTiles);
   }
 }
 
-// By its id, so that a stream more in the configuration leaves the others as they were.
-std::int64_t SeedOf(std::string_view stream, std::uint64_t seed) {
-  std::vector<std::uint32_t> parts{static_cast<std::uint32_t>(seed), static_cast<std::uint32_t>(seed >> 32)};
-  parts.insert(parts.end(), stream.begin(), stream.end());
+// Returns the seed for one of the player's random streams. It depends on the stream's id, not on its place in the
+// configuration: if another stream is added there, the others still give the same numbers.
+std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
+  std::vector<std::uint32_t> parts{static_cast<std::uint32_t>(playerSeed),
+                                   static_cast<std::uint32_t>(playerSeed >> 32)};
+  parts.insert(parts.end(), streamId.begin(), streamId.end());
   std::seed_seq sequence(parts.begin(), parts.end());
   return static_cast<std::int64_t>(std::mt19937_64(sequence)());
 }
 
-// That of the name, and those whose ids go on after it with "_".
+// Gives the player the rewards of the action with this name, and of those whose names continue it after a "_": for
+// "new_player", also the reward of "new_player_base".
 void AwardAll(IUser& user, std::string_view name) {
   for (const ActionDescription& action : user.Metadata().Actions) {
     const std::string_view id = action.Id();
-    if (id.starts_with(name) && (id.size() == name.size() || id[name.size()] == '_')) action.Reward->Award(user);
+    if (!id.starts_with(name)) continue;
+    const bool isSameOrContinued = id.size() == name.size() || id[name.size()] == '_';
+    if (isSameOrContinued) action.Reward->Award(user);
   }
 }
 
+// Returns the names of all features that open during the game: "pvp" for the counter "pvp_open".
 std::vector<std::string_view> AllFeatures(const Metadata& metadata) {
   constexpr std::string_view ending = "_open";
   std::vector<std::string_view> features;
@@ -75,35 +87,46 @@ std::vector<std::string_view> AllFeatures(const Metadata& metadata) {
 }
 
 struct StartPoint {
-  bool IsPastTutorial = false, ShutsTheRest = false;
-  std::vector<std::string_view> Features = {};
-  const StoryLineStepDescription* Step = nullptr;
+  bool IsPastTutorial = false;
+  bool KeepsOthersClosed = false;  // features that aren't listed never open
+  std::vector<std::string_view> OpenFeatures = {};
+  const StoryLineStepDescription* Step = nullptr;  // the step of a story at which the player stands, if any
 };
 
+// Takes a name such as "board+pvp" apart. Throws if there is no such start point.
 StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   if (name.empty()) return {};
-  const std::vector<std::string_view> all = AllFeatures(metadata);
-  if (name == "everything") return {.IsPastTutorial = true, .Features = all};
+  const std::vector<std::string_view> allFeatures = AllFeatures(metadata);
+  if (name == "everything") return {.IsPastTutorial = true, .OpenFeatures = allFeatures};
 
   std::vector<std::string_view> words;
   for (const auto word : std::views::split(name, '+')) words.emplace_back(word.begin(), word.end());
-  const std::string_view first = words.front();
-  StartPoint point{.IsPastTutorial = true, .ShutsTheRest = first == "board"};
+
+  // The first word is "board" or the id of a step.
+  const std::string_view place = words.front();
+  const bool isBoard = place == "board";
+  StartPoint point{.IsPastTutorial = true, .KeepsOthersClosed = isBoard};
   for (const StoryLineStepDescription& step : metadata.StoryLineSteps) {
-    if (step.Id() != first) continue;
+    if (step.Id() != place) continue;
     point.IsPastTutorial = step.StoryLine != "tutorial";
     point.Step = &step;
   }
-  for (const std::string_view feature : all) {
-    if (std::erase(words, feature) > 0) point.Features.push_back(feature);
+
+  // The others are features. Each that exists is taken off the words, so only the place must be left in the end.
+  for (const std::string_view feature : allFeatures) {
+    const bool isListed = std::erase(words, feature) > 0;
+    if (isListed) point.OpenFeatures.push_back(feature);
   }
-  if ((point.ShutsTheRest || point.Step) && words == std::vector{first}) return point;
+  const bool isPlace = isBoard || point.Step;
+  if (isPlace && words == std::vector{place}) return point;
   throw Framework::ArgumentError(fmt::format(
       "There is no start point \"{}\". There are \"everything\", the ids of story steps, and \"board\". The last two "
       "may be followed by any of +{}.",
-      name, fmt::join(all, " +")));
+      name, fmt::join(allFeatures, " +")));
 }
 
+// Completes the steps of a story line, one after the other, until the player stands at this one. At each, the player
+// gets what somebody has who comes to it in the game.
 void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
   StoryLineData& line = user.StoryLines()[user.Metadata().StoryLines.Get(goal.StoryLine)];
   for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
@@ -120,6 +143,7 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
 void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint) {
   const Metadata& metadata = user.Metadata();
   const StartPoint point = ReadStartPoint(metadata, startPoint);
+
   user.Time().CurrentTime.SetValue(now);
   for (const auto& [description, random] : user.Randoms()) random.SetSeed(SeedOf(description.Id(), seed));
 
@@ -127,20 +151,25 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   user.Customization().SelectedGender.SetValue(&GenderDescription::Enum().Male);
 
   AddTileWeights(user);
-  AwardAll(user, "new_player");
-  if (!startPoint.empty()) AwardAll(user, "equip_prison_set");
-  AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
-  user.GetCounter("features_shut").SetAmount(point.ShutsTheRest);
-  // All are open before the first is given its means, which may belong to another.
-  for (const std::string_view feature : point.Features) user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);
-  for (const std::string_view feature : point.Features) AwardAll(user, fmt::format("start_with_{}", feature));
 
-  // Without the action's requirement, which is for a player who is on a path already.
+  AwardAll(user, "new_player");
+  const bool hasMadeSurvivor = !startPoint.empty();
+  if (hasMadeSurvivor) AwardAll(user, "equip_prison_set");
+  AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
+  user.GetCounter("features_shut").SetAmount(point.KeepsOthersClosed);
+
+  // All features are opened first, for what one of them starts with may be a reward that needs another to be open.
+  for (const std::string_view feature : point.OpenFeatures) {
+    user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);
+  }
+  for (const std::string_view feature : point.OpenFeatures) AwardAll(user, fmt::format("start_with_{}", feature));
+
+  // The start action of a path requires that the player is on another path. So its reward is given without the action.
   const PathDescription& firstPath = metadata.Paths.Enum()[0];
   metadata.Actions.Get(firstPath.StartAction).Reward->Award(user);
   user.Paths()[firstPath].IsOpened.SetValue(true);
-  // No land that they could arrive in.
-  user.BiomesVisited().Add().SetValue(firstPath.Biome);
+  user.BiomesVisited().Add().SetValue(firstPath.Biome);  // the player isn't told that they arrived in a new land
+
   if (point.Step) PlayStoryUpTo(user, *point.Step);
 }
 
@@ -149,10 +178,10 @@ void CheckStartPoint(const Metadata& metadata, std::string_view startPoint) {
 }
 
 std::string StartPointToPlayFrom(const Metadata& metadata, std::string_view startPoint) {
-  CheckStartPoint(metadata, startPoint);
+  CheckStartPoint(metadata, startPoint);  // first, so that an error names what the user has typed
   constexpr std::string_view board = "board";
-  const bool isBoard = startPoint.starts_with(board);
-  return fmt::format("{}{}", isBoard ? "main_1" : "", startPoint.substr(isBoard ? board.size() : 0));
+  if (!startPoint.starts_with(board)) return std::string(startPoint);
+  return fmt::format("main_1{}", startPoint.substr(board.size()));
 }
 
 bool IsFeatureOpen(IUser& user, std::string_view feature) {

@@ -6,29 +6,33 @@
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// A new player may start further on, by the real rewards. The start points are:
+// Makes the state of a new player. For tests, and to try a feature, the player can start further on in the game, and
+// then gets the rewards that they would have won on the way. The start points are:
 //
-//   ""                where everybody starts, with the making of their survivor; at all others that is done
-//   "board"           the tutorial done, and the later features shut for good
-//   "board+pvp+base"  the same with these open (Content/Configuration/Opening.json has their names)
-//   "everything"      all features open and taught, with means to try them
-//   a step's id       that step of its story line active, and those before it done; "main_1+pvp" is one with more open
+//   ""                the very beginning, where players make their survivor. At all other start points, this is done.
+//   "board"           after the tutorial. The features that would open later stay closed for ever.
+//   "board+pvp+base"  the same, but these features are open. Content/Configuration/Opening.json has their names.
+//   "everything"      all features are open and their lessons done, and the player has what is needed to try them.
+//   "raid_1"          the player stands at this step of a story line, and has done those before it.
+//   "raid_1+pvp"      the same, and this feature is open too
 namespace Zendrik::LocalGame {
 
-// Gives a state that has just been made, and is not yet active, what a new player starts with: seeds, the dice's tile
-// weights, the first path with its tiles, and the rewards of the actions "new_player_...". The same seed and time (in
-// milliseconds since 1970) give the same player.
+// Gives an empty state what a new player starts with: the seeds of their random numbers, the weights of the tiles, the
+// first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since 1970.
+// The same seed and time always make the same player. Call this before the state is activated.
 //
-// Their id, name and server-owned part are left to the server.
+// It doesn't set the player's id and name, nor anything else in ReadOnly(). That is up to the server.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
 
-// Throws, and says which there are, for one that does not exist.
+// Throws an ArgumentError that lists the start points if there is none of this name.
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
 
-// For whoever names a start point to play on from there: "board" is then the step that the tutorial leads to, from
-// which all else opens in its turn. Checks it first, so that the error names what they have typed.
+// Returns the start point for somebody who asked for this one because they want to play on from there. It is the same
+// one, except that "board" becomes "main_1", the story's first step after the tutorial: from there, the other features
+// open one after the other. Throws like CheckStartPoint.
 std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
+// Returns whether a feature such as "pvp" is open for the player.
 bool IsFeatureOpen(Shared::IUser& user, std::string_view feature);
 
 }  // namespace Zendrik::LocalGame

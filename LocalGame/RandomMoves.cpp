@@ -21,59 +21,90 @@ namespace {
 
 constexpr std::array BetActions{"set_rate_1", "set_rate_2", "set_rate_3", "set_rate_5", "set_rate_10"};
 
+// Returns the action if it would succeed now, otherwise null.
 const ActionDescription* IfPossible(IUser& user, std::string_view id) {
   const ActionDescription& action = user.Metadata().Actions.Get(id);
   return action.Check(user).IsRight() ? &action : nullptr;
+}
+
+// Returns the boss whose screen waits to be closed, or null if there is none.
+const BossDescription* FindActiveBoss(IUser& user) {
+  for (const auto& [description, boss] : user.CurrentPath().Bosses) {
+    if (boss.Active.Value()) return &description;
+  }
+  return nullptr;
 }
 
 }  // namespace
 
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
+
+  // What a step has led to comes first: the player can't go on before it is done.
   if (const ChanceCardData* card = user.TryGetActiveChance()) return &PlayCard(user, *card);
-  for (const auto& [description, boss] : user.CurrentPath().Bosses) {
-    if (boss.Active.Value()) return &actions.Get(description.GrabAction);
-  }
+  if (const BossDescription* boss = FindActiveBoss(user)) return &actions.Get(boss->GrabAction);
   const ForkTileDescription* fork = user.GetCurrentTile().AsFork();
-  if (fork && user.GetCounter("path_direction").Amount() < 0) {
-    return &actions.Get(fork->Variants[Below(fork->Variants.size())].SelectAction);
-  }
-  if (user.GetCounter("step").Amount() > 0) return &actions.Get("make_step");
+  const bool hasChosenWay = user.GetCounter("path_direction").Amount() >= 0;
+  if (fork && !hasChosenWay) return &actions.Get(fork->Variants[DrawBelow(fork->Variants.size())].SelectAction);
+
+  const bool hasStepsLeft = user.GetCounter("step").Amount() > 0;
+  if (hasStepsLeft) return &actions.Get("make_step");
   if (const ActionDescription* start = ChangePath(user)) return start;
   return Roll(user);
 }
 
+// Returns the next action for the chance card that lies open: a choice, or the one that ends the card.
 const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData& card) {
   const auto& actions = user.Metadata().Actions;
+  const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
+
+  // A card that asks yes or no. After a yes, it only has to be ended; now and then, it is ended without an answer.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;
-    if (!hasSaidYes && !OneIn(4)) return actions.Get(options[Below(options.size())].SelectAction);
-  } else if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    const int picked = cumulative->GetChoicesMadeAmount();
-    const bool hasLost = std::exchange(_lastPickLoses, false);
-    const bool canPick = !hasLost && picked < cumulative->Description.MaxChoicesAmount->GetLong(user);
-    if (canPick && (picked == 0 || !OneIn(3))) {
-      _lastPickLoses = picked >= cumulative->PositiveChoices.Value();
-      return actions.Get(cumulative->Description.ChoiceAction);
-    }
+    if (hasSaidYes || OneIn(4)) return endCard;
+    return actions.Get(options[DrawBelow(options.size())].SelectAction);
   }
-  return actions.Get(card.Description.GrabAction);
+
+  // A card from which the player picks several prizes, until one pick loses all of them.
+  if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
+    const bool hasLost = _lastPickLoses;
+    _lastPickLoses = false;
+    const int picked = cumulative->GetChoicesMadeAmount();
+    const bool canPick = !hasLost && picked < cumulative->Description.MaxChoicesAmount->GetLong(user);
+    if (!canPick) return endCard;
+    const bool stopsEarly = picked > 0 && OneIn(3);
+    if (stopsEarly) return endCard;
+
+    _lastPickLoses = picked >= cumulative->PositiveChoices.Value();
+    return actions.Get(cumulative->Description.ChoiceAction);
+  }
+  return endCard;
 }
 
-// A new path tempts soon, an old one seldom.
+// Picks a path, and returns the action that goes there, or null if the player stays. They go to a new path at once, but
+// to one that they know only once in 100 times.
 const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   const auto& paths = user.Metadata().Paths.Enum();
-  const PathDescription& path = paths[static_cast<int>(Below(static_cast<std::size_t>(paths.Count())))];
-  return user.Paths()[path].IsNew.Value() || OneIn(100) ? IfPossible(user, path.StartAction) : nullptr;
+  const PathDescription& path = paths[static_cast<int>(DrawBelow(static_cast<std::size_t>(paths.Count())))];
+  const bool isNew = user.Paths()[path].IsNew.Value();
+  if (!isNew && !OneIn(100)) return nullptr;
+  return IfPossible(user, path.StartAction);
 }
 
+// Returns the action that rolls the dice, or one that changes the bet. Returns null if there isn't enough energy even
+// for the lowest bet.
 const ActionDescription* RandomMoves::Roll(IUser& user) {
-  if (_bets == Bets::Any && OneIn(10)) {
-    if (const ActionDescription* bet = IfPossible(user, BetActions[Below(BetActions.size())])) return bet;
+  const bool changesBet = _bets == Bets::Any && OneIn(10);
+  if (changesBet) {
+    const ActionDescription* const bet = IfPossible(user, BetActions[DrawBelow(BetActions.size())]);
+    if (bet) return bet;
   }
   if (const ActionDescription* roll = IfPossible(user, "dice_roll")) return roll;
-  return user.GetCounter("rate").Amount() > 1 ? IfPossible(user, BetActions.front()) : nullptr;
+
+  // A roll may be possible with a lower bet.
+  const bool isLowestBet = user.GetCounter("rate").Amount() <= 1;
+  return isLowestBet ? nullptr : IfPossible(user, BetActions.front());
 }
 
 }  // namespace Zendrik::LocalGame

@@ -7,33 +7,37 @@
 
 namespace Zendrik::LocalGame {
 
-// Chooses what a player might do next on the board: roll, step, take a fork, play a card, close the boss screen, change
-// the bet, go to another path. For tests and benchmarks:
+// Plays the game by itself, for tests and benchmarks. It chooses what a player might do next on the board: roll, make a
+// step, take a way at a fork, play a card, close the screen of a boss, change the bet, or go to another path.
 //
 //   RandomMoves moves(seed);
 //   if (const ActionDescription* action = moves.Choose(user)) action->Make(user);
 //
-// It remembers nothing of the player, and reads nothing that changes with time unless the chosen action does: a second
-// state that only makes the actions stays the same, bit for bit.
+// Choose itself leaves the player's state as it is. So a test can make the same actions on a copy of the state, such as
+// the server's, and compare the two: they must stay the same to the last bit.
 class RandomMoves {
  public:
-  enum class Bets { Lowest, Any };
+  enum class Bets { Lowest, Any };  // whether it also raises the bet
 
   explicit RandomMoves(std::uint64_t seed, Bets bets = Bets::Any) : _random(seed), _bets(bets) {}
 
-  // An action that will succeed now. Null when the player is out of energy: let time pass.
+  // Returns an action that will succeed now, or null if the player has no energy left. Then let some time pass.
   const Shared::ActionDescription* Choose(Shared::IUser& user);
 
  private:
   const Shared::ActionDescription& PlayCard(Shared::IUser& user, const Shared::ChanceCardData& card);
   const Shared::ActionDescription* ChangePath(Shared::IUser& user);
   const Shared::ActionDescription* Roll(Shared::IUser& user);
-  std::size_t Below(std::size_t count) { return _random() % count; }
-  bool OneIn(std::size_t count) { return Below(count) == 0; }
+  // Draws a number from 0 to count - 1.
+  std::size_t DrawBelow(std::size_t count) { return _random() % count; }
+  // Returns true once in `count` times, on average.
+  bool OneIn(std::size_t count) { return DrawBelow(count) == 0; }
 
   std::mt19937_64 _random;
   Bets _bets;
-  bool _lastPickLoses = false;  // afterwards the card looks like a new one
+  // Set if the pick that was chosen last loses. This is remembered because a lost card looks like a new one: its number
+  // of picks is 0 again.
+  bool _lastPickLoses = false;
 };
 
 }  // namespace Zendrik::LocalGame

@@ -1,5 +1,9 @@
-// Makes the game's configuration file from authored JSON. An output whose name ends in .gz gets the compressed form, in
-// which the file is sent, and one that ends in .inc the same as a list of numbers, for a program to include.
+// Checks the configuration that the game's authors have written as JSON, and compiles it into the one file that the
+// game reads. The name of the output decides on its form:
+//
+//   NAME.gz    compressed, as the server sends it
+//   NAME.inc   the compressed file as a list of numbers, which a C++ program can include
+//   NAME       not compressed
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
@@ -26,9 +30,11 @@ ConfigurationSource ReadSource(const std::string& name) {
 }
 
 void WriteOutput(const std::string& name, Framework::Bytes body) {
-  if (name.ends_with(".gz") || name.ends_with(".inc")) body = Framework::CompressGZip(body);
+  const bool isIncluded = name.ends_with(".inc");
+  if (isIncluded || name.ends_with(".gz")) body = Framework::CompressGZip(body);
+
   std::ofstream output(name, std::ios::binary);
-  if (name.ends_with(".inc")) {
+  if (isIncluded) {
     output << fmt::format("{}\n", fmt::join(body, ","));
   } else {
     output.write(reinterpret_cast<const char*>(body.data()), static_cast<std::streamsize>(body.size()));
@@ -46,8 +52,9 @@ int main(int count, char** arguments) {
   try {
     std::vector<ConfigurationSource> sources;
     for (int i = 1; i < count - 1; ++i) sources.push_back(ReadSource(arguments[i]));
+
     Framework::Bytes compiled = CompileJson<Zendrik::Shared::Metadata>(JoinSources(sources));
-    CheckIds(sources, compiled);
+    CheckIds(sources, compiled);  // throws if something refers to an id that doesn't exist
     WriteOutput(arguments[count - 1], std::move(compiled));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "error: the configuration is broken:\n%s\n", error.what());

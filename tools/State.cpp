@@ -8,7 +8,7 @@
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/Values/Places.h"
 
-// What the local server has stored of its players. It only looks, so the game may be running.
+// Prints what the local server has stored about its players. It only reads the files, so the game may be running.
 namespace {
 
 constexpr const char* Usage = R"(state FOLDER [PLACE]
@@ -16,6 +16,7 @@ The folder is the one that the game was given as --data. A place is a player, or
   state /tmp/try player1/state/counters/supply
 )";
 
+// Returns the names of the players who are stored in this folder, such as "player1".
 std::vector<std::string> PlayersIn(const std::filesystem::path& folder) {
   std::vector<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
@@ -25,17 +26,21 @@ std::vector<std::string> PlayersIn(const std::filesystem::path& folder) {
   return names;
 }
 
+// Prints all values at `place` and below it, such as "player1/state/counters", or all that is stored if it is empty.
 void Run(const std::filesystem::path& folder, std::string_view place) {
   const Engine::Files files(folder / "Services");
   std::vector<std::pair<std::string_view, Framework::IValue>> players;
   const std::vector<std::string> names = PlayersIn(files.Folder());
   for (const std::string& name : names) {
-    const std::optional<std::string> file = LocalServer::Vault::Peek(files, name + ".player");
-    if (!file) throw Framework::Error(fmt::format("What is stored of {} is damaged.", name));
-    players.emplace_back(name, Framework::MessagePackDecoder::Decode(Framework::Bytes(file->begin(), file->end())));
+    const std::optional<std::string> content = LocalServer::Vault::Peek(files, name + ".player");
+    if (!content) throw Framework::Error(fmt::format("The file of {} is damaged.", name));
+    const Framework::Bytes bytes(content->begin(), content->end());
+    players.emplace_back(name, Framework::MessagePackDecoder::Decode(bytes));
   }
+
   const std::string found = ListPlaces(Framework::DictionaryValue(std::move(players)), place);
-  if (found.empty()) throw Framework::Error("Nothing is stored there; what has its default never is.");
+  if (found.empty())
+    throw Framework::Error("Nothing is stored there. Values that are still the default ones are never stored.");
   fmt::print("{}", found);
 }
 

@@ -20,9 +20,11 @@ namespace Zendrik::Shared {
 
 using Framework::On;
 
+// Creates the record of an event, of the class that belongs to the event's kind.
 std::unique_ptr<EventData> EventData::CreateData(IUser& user, const EventDescription& description) {
-  if (const auto* pve = dynamic_cast<const PveEventDescription*>(&description))
+  if (const auto* pve = dynamic_cast<const PveEventDescription*>(&description)) {
     return std::make_unique<PveEventData>(user, *pve);
+  }
   if (const auto* tournament = dynamic_cast<const TournamentEventDescription*>(&description)) {
     return std::make_unique<TournamentEventData>(user, *tournament);
   }
@@ -35,8 +37,10 @@ std::unique_ptr<EventData> EventData::CreateData(IUser& user, const EventDescrip
   if (const auto* album = dynamic_cast<const AlbumEventDescription*>(&description)) {
     return std::make_unique<AlbumEventData>(user, *album);
   }
-  if (const auto* mini = dynamic_cast<const MiniEventDescription*>(&description))
+  // This comes last, because base rushes and mega heists are mini events too.
+  if (const auto* mini = dynamic_cast<const MiniEventDescription*>(&description)) {
     return std::make_unique<MiniEventData>(user, *mini);
+  }
   throw Framework::NotSupportedError(fmt::format("type of {} not supported", Framework::TypeName(typeid(description))));
 }
 
@@ -45,6 +49,7 @@ void EventData::SetIsActive(bool isActive) {
   OnStateChanged.Raise(isActive);
 }
 
+// Observes whether the event's requirement is met. OnRequirementChanged is called at once, and after each change.
 void EventData::Attach() {
   _requirement = Description.Requirement->Observe(User);
   _requirement->OnValueChanged.Subscribe(On<&EventData::OnRequirementChanged>(this));
@@ -53,23 +58,31 @@ void EventData::Attach() {
 
 void EventData::Detach() {
   _requirement = nullptr;
-  if (std::exchange(_validation, nullptr)) OnDetach();
+  const bool wasRequirementMet = _validation != nullptr;
+  _validation = nullptr;
+  if (wasRequirementMet) OnDetach();
 }
 
+// While the requirement is met, Validate decides whether the event is open. Otherwise, the event is closed.
 void EventData::OnRequirementChanged(bool, bool isMet) {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the rewards of events open each other in a circle
   if (!isMet) {
     _validation = nullptr;
     Close();
     OnDetach();
     return;
   }
+
+  // From now on, Revalidate is called whenever something changes on which Validate depends. It is subscribed after the
+  // activation, which would call it once for each observed value.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
+
+  // OnAttach may open the event. If the reward for that has the effect that the requirement isn't met any more, the
+  // event is closed again by now, and there is no _validation.
   OnAttach();
-  // A reward of the opening may have ended the requirement.
   if (_validation) Revalidate();
 }
 
@@ -79,6 +92,8 @@ void EventData::Reset() {
   OnReset();
 }
 
+// Opens the event, and awards the reward for that. The event begins anew, without anything that remains from the last
+// time.
 void EventData::Open() {
   if (IsActive()) return;
   Reset();
@@ -87,6 +102,7 @@ void EventData::Open() {
   OnOpen();
 }
 
+// Closes the event, and awards the reward for that.
 void EventData::Close() {
   if (!IsActive()) return;
   Reset();
@@ -102,12 +118,16 @@ std::int64_t MiniEventData::GetRemainingTime() {
   return Timer.Amount();
 }
 
+// Called when the boost's requirement begins to be met. From now on, the schedule adds time to the boost.
 void MiniEventData::OnAttach() {
+  // The schedule may have moved on while the player was away.
   if (Schedule.IsChanged()) AddTimeBySchedule();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // Subscribed after the activation: a requirement that holds already adds no time.
+  // The schedule may only add time while this other requirement is met, too. If that begins in the middle of an active
+  // range, the time is added then. The handler is subscribed after the activation, which would call it even if nothing
+  // has changed, and so add the time twice.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
@@ -132,12 +152,14 @@ void MiniEventData::AddTimeBySchedule() {
   if (Schedule.IsDuration() && Description.AddTimeByScheduleRequirement->IsMet(User)) AddTime();
 }
 
+// Adds the time for the current range of the schedule. This opens the boost, or keeps it open for longer.
 void MiniEventData::AddTime() {
   const bool wasSeen = Seen.Value();
-  const std::int64_t left = Timer.Amount();
-  Timer.SetAmount(left + Description.DurationAmount->GetLong(User));
-  // It goes on where won time has kept it open, for by that it outlasts the range. A clock that has jumped past such
-  // time closes it and opens it again on the way.
+  const std::int64_t timeLeft = Timer.Amount();
+  Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
+
+  // The boost is new to the player again, unless it was still open because they had won extra time for it. With extra
+  // time, the timer lasts longer than the range of the schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -145,6 +167,7 @@ BaseRushEventData::BaseRushEventData(IUser& user, const BaseRushEventDescription
     : MiniEventData(user, description), Quest(user.GetQuest(description.Quest)) {}
 
 void AlbumEventData::OnAttach() {
+  // Another season may have begun while the player was away.
   if (Schedule.IsChanged() && Schedule.IsDuration()) Reset();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&AlbumEventData::OnScheduleChanged>(this));
@@ -165,9 +188,13 @@ ScheduleEventData::ScheduleEventData(IUser& user, const ScheduleEventDescription
       Milestones(*this, "milestones", user, description.Milestones) {}
 
 void ScheduleEventData::OnAttach() {
+  // Another round may have begun while the player was away.
   if (Schedule.IsChanged()) Reset();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
+
+  // The event may still be open from the last time that the player was here. Then nobody calls OnOpen, which would do
+  // this.
   if (IsActive()) Milestones.Activate();
 }
 
@@ -177,6 +204,7 @@ void ScheduleEventData::OnDetach() {
   Milestones.Deactivate();
 }
 
+// The player begins again without points, and with the first milestone.
 void PveEventData::OnReset() {
   User.GetCounter(Description.Counter).SetAmount(0);
   Milestones.Reset();
@@ -184,7 +212,8 @@ void PveEventData::OnReset() {
 
 void TournamentEventData::OnReset() {
   Milestones.Reset();
-  User.GetCounter(User.Metadata().Tournaments.Get(Description.Tournament).PointsCounter).SetAmount(0);
+  const TournamentDescription& tournament = User.Metadata().Tournaments.Get(Description.Tournament);
+  User.GetCounter(tournament.PointsCounter).SetAmount(0);
 }
 
 }  // namespace Zendrik::Shared

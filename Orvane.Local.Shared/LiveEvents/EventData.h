@@ -13,45 +13,55 @@
 
 namespace Zendrik::Shared {
 
-// An event opens and closes by itself, from the player's state alone: while its requirement holds it watches what its
-// kind depends on, and otherwise it is closed.
+// The player's record of a live event. It opens and closes the event automatically, once Attach has been called: the
+// event is closed while its requirement isn't met, and otherwise Validate decides.
 struct EventData : CompositeData {
   static std::unique_ptr<EventData> CreateData(IUser& user, const EventDescription& description);
 
   IUser& User;
   const EventDescription& Description;
   BoolData Active{*this, "is_active"};
-  BoolData Seen{*this, "seen"};  // since the last reset
+  BoolData Seen{*this, "seen"};  // the player has looked at the event since it was last reset
 
+  // Raised after the event has opened or closed. The argument says whether it is open.
   Framework::Event<bool> OnStateChanged;
 
   bool IsActive() const { return Active.Value(); }
-  // The flag alone, without a reset or a reward.
+  // Only stores whether the event is open. Unlike Open and Close, this neither resets the event nor gives a reward.
   void SetIsActive(bool isActive);
+  // Returns for how many more milliseconds the event is open.
   virtual std::int64_t GetRemainingTime() = 0;
 
+  // Lets the event open and close from now on. This may happen at once, before Attach returns.
   void Attach();
-  // It stays as open or closed as it is.
+  // The event no longer opens and closes, because the player leaves the game. If it is open, it remains so.
   void Detach();
-  // Each resets the event and awards its reward, unless the event is in that state already.
+  // Open and Close reset the event, and award its reward for opening or closing. They do nothing if the event is
+  // already open or closed.
   void Open();
   void Close();
-  void SetState(bool isOpen) { isOpen ? Open() : Close(); }
+  void SetState(bool isOpen) {
+    if (isOpen) {
+      Open();
+    } else {
+      Close();
+    }
+  }
 
  protected:
   EventData(IUser& user, const EventDescription& description) : User(user), Description(description) {}
 
   void Reset();
 
-  // The requirement has begun to hold, or has ceased to.
+  // Called when the event's requirement begins to be met (OnAttach), or isn't met any more (OnDetach).
   virtual void OnAttach() = 0;
   virtual void OnDetach() = 0;
   virtual void OnOpen() {}
   virtual void OnClose() {}
   virtual void OnReset() {}
-  // What has Validate asked again when it changes.
+  // Adds the data on which Validate depends. It is called again whenever they change.
   virtual void RegisterValidationDependencies(Observer& observer) = 0;
-  // Whether it should be open.
+  // Returns whether the event should be open now.
   virtual bool Validate() { return GetRemainingTime() > 0; }
 
  private:
@@ -59,10 +69,10 @@ struct EventData : CompositeData {
   void Revalidate() { SetState(Validate()); }
 
   std::unique_ptr<StateObserver> _requirement;
-  std::unique_ptr<Observer> _validation;
+  std::unique_ptr<Observer> _validation;  // calls Revalidate; null while the requirement isn't met
 };
 
-// Its time is the amount of a counter.
+// A boost. It is open while the counter Timer has time left.
 struct MiniEventData : EventData {
   MiniEventData(IUser& user, const MiniEventDescription& description);
 
@@ -78,6 +88,7 @@ struct MiniEventData : EventData {
   void RegisterValidationDependencies(Observer& observer) override;
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { AddTimeBySchedule(); }
   void OnAddTimeRequirementChanged(bool, bool isMet);
+  // Adds the time for the schedule's active range, if there is one now and the schedule may add time.
   void AddTimeBySchedule();
   void AddTime();
 
@@ -85,17 +96,19 @@ struct MiniEventData : EventData {
   std::unique_ptr<StateObserver> _addTimeRequirement;
 };
 
+// The boost that rewards the player for building their base. Quest gives the prizes.
 struct BaseRushEventData : MiniEventData {
   BaseRushEventData(IUser& user, const BaseRushEventDescription& description);
 
   QuestData& Quest;
 };
 
+// The boost during which heists bring more.
 struct MegaHeistEventData : MiniEventData {
   using MiniEventData::MiniEventData;
 };
 
-// Is reset by every change of its schedule.
+// A season of the albums. It is reset whenever the next season begins.
 struct AlbumEventData : EventData {
   AlbumEventData(IUser& user, const AlbumEventDescription& description)
       : EventData(user, description), Description(description) {}
@@ -114,7 +127,8 @@ struct AlbumEventData : EventData {
   Framework::Subscription _scheduleChanged;
 };
 
-// Its milestones run while it is open.
+// The base of the hunt and of tournaments, which are open during the active ranges of their schedule. The player can
+// only reach milestones while the event is open.
 struct ScheduleEventData : EventData {
   ScheduleComponent Schedule;
   Child<MilestonesComponent> Milestones;
@@ -130,12 +144,14 @@ struct ScheduleEventData : EventData {
   void OnOpen() override { Milestones.Activate(); }
   void OnClose() override { Milestones.Deactivate(); }
   void RegisterValidationDependencies(Observer& observer) override { observer.AddDependedData(Schedule); }
-  // A clock that jumps over the gap ends the round all the same. The validation then opens the next one.
+  // Whenever the schedule moves on to its next range, the current round of the event is over. If the clock has jumped
+  // over the break, straight into the next round, Revalidate then opens the event again.
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Close(); }
 
   Framework::Subscription _scheduleChanged;
 };
 
+// The hunt: the player gets points on the board, and reaches milestones with them.
 struct PveEventData : ScheduleEventData {
   PveEventData(IUser& user, const PveEventDescription& description)
       : ScheduleEventData(user, description), Description(description) {}
@@ -144,10 +160,12 @@ struct PveEventData : ScheduleEventData {
 
  private:
   void OnReset() override;
-  // Closing resets the chain, which could then be paid again: a finished one waits for the end of its round.
+  // The event stays open until its round is over, even if the player has reached all milestones. If it closed earlier,
+  // its milestones would be reset, and the player could get their prizes again.
   bool Validate() override { return GetRemainingTime() > 0 && (Milestones.TryGetActiveMilestone() || IsActive()); }
 };
 
+// A tournament, in which players compete for points.
 struct TournamentEventData : ScheduleEventData {
   TournamentEventData(IUser& user, const TournamentEventDescription& description)
       : ScheduleEventData(user, description), Description(description) {}

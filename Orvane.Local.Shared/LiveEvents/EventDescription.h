@@ -10,78 +10,87 @@
 
 namespace Zendrik::Shared {
 
-// Something that is open for a time. Opening and closing both reset it first.
+// A live event: something that is open for a time, such as a boost that doubles the supplies on the board for two
+// hours.
+//
+// Its three rewards are awarded automatically. Client and server may award them a different number of times, so these
+// rewards should only set values, never add to them.
 struct EventDescription : Description {
   using Description::Description;
 
-  RequirementPointer Requirement;  // without it the event stays closed
+  RequirementPointer Requirement;  // the event is closed while this isn't met
   RewardPointer OpenReward;
   RewardPointer CloseReward;
-  RewardPointer ResetReward;
+  RewardPointer ResetReward;  // awarded whenever the event opens or closes, before the reward for that
 
   static void DeclareFields(Fields<EventDescription> fields);
   static void DeclareVariants(Variants<DescriptionEntry<EventDescription>> variants);
 };
 
+// A prize on the way through an event. For example, the hunt gives 5 energy at 10 points.
 struct Milestone {
-  TriggerPointer CompleteTrigger;
+  TriggerPointer CompleteTrigger;  // the milestone is reached when this fires
   RewardPointer CompleteReward;
 
   static void DeclareFields(Fields<Milestone> fields);
 };
 
-// Follows a schedule and runs a chain of milestones.
+// An event that opens and closes by a schedule. It has milestones, which the player reaches one after another.
 struct ScheduleEventDescription : EventDescription {
   using EventDescription::EventDescription;
 
-  std::string Schedule;
+  std::string Schedule;  // its id
   std::vector<Milestone> Milestones;
 
   static void DeclareFields(Fields<ScheduleEventDescription> fields);
 };
 
-// Its points are gathered on the board.
+// The hunt: an event for which the player collects points on the board, from chests and fights.
 struct PveEventDescription : ScheduleEventDescription {
   using ScheduleEventDescription::ScheduleEventDescription;
 
-  std::string Counter;  // the player's points
+  std::string Counter;  // the id of the counter with the player's points
 
   static void DeclareFields(Fields<PveEventDescription> fields);
 };
 
+// A tournament: players compete for points, which they get for raids and heists. TournamentDescription has its prizes.
 struct TournamentEventDescription : ScheduleEventDescription {
   using ScheduleEventDescription::ScheduleEventDescription;
 
-  std::string Tournament;
+  std::string Tournament;  // its id
 
   static void DeclareFields(Fields<TournamentEventDescription> fields);
 };
 
-// Open while a counter holds time, which its schedule and rewards add to.
+// A boost: an event that is open for as long as its timer has time left. The schedule adds time to the timer, and so do
+// prizes. For example, double supplies come for two hours in every seven, and can also be won for ten minutes.
 struct MiniEventDescription : EventDescription {
   using EventDescription::EventDescription;
 
-  std::string Timer;  // the counter
+  std::string Timer;  // the id of a counter that holds the remaining time in milliseconds
   std::string Schedule;
-  AmountPointer DurationAmount;  // what an active range of the schedule adds
-  RequirementPointer AddTimeByScheduleRequirement;
+  AmountPointer DurationAmount;  // how much time is added when the schedule gets into an active range
+  RequirementPointer AddTimeByScheduleRequirement;  // the schedule only adds time while this is met
 
   static void DeclareFields(Fields<MiniEventDescription> fields);
 };
 
+// A boost during which the player gets a prize whenever they have built five more parts of their base.
 struct BaseRushEventDescription : MiniEventDescription {
   using MiniEventDescription::MiniEventDescription;
 
-  std::string Quest;
+  std::string Quest;  // the id of the quest that gives the prizes
 
   static void DeclareFields(Fields<BaseRushEventDescription> fields);
 };
 
+// A boost during which heists bring more.
 struct MegaHeistEventDescription : MiniEventDescription {
   using MiniEventDescription::MiniEventDescription;
 };
 
-// The season of some albums.
+// A season of the albums. When it ends, its ResetReward empties them.
 struct AlbumEventDescription : EventDescription {
   using EventDescription::EventDescription;
 

@@ -30,7 +30,7 @@ RequirementResult AnyEventActiveRequirement::Check(IUser& user) const {
     if (event.IsActive()) return {};
     closed.push_back(&event);
   }
-  return std::make_unique<CheckLeft>(std::move(closed));
+  return std::make_unique<CheckLeft>(std::move(closed));  // none is open
 }
 
 void AnyEventActiveRequirement::CollectInfluences(IUser& user, Influences& influences) const {

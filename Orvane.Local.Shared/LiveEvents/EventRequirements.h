@@ -7,6 +7,7 @@
 
 namespace Zendrik::Shared {
 
+// Met while the event is open.
 struct EventActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(EventData& event) : Event(event) {}
@@ -21,11 +22,12 @@ struct EventActiveRequirement : Requirement {
   static void DeclareFields(Fields<EventActiveRequirement> fields);
 };
 
+// Met while at least one of the events is open.
 struct AnyEventActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(std::vector<EventData*> events) : Events(std::move(events)) {}
 
-    std::vector<EventData*> Events;
+    std::vector<EventData*> Events;  // all of them, for none is open
   };
 
   std::vector<std::string> Events;

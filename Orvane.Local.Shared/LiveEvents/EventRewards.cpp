@@ -10,10 +10,10 @@ namespace Zendrik::Shared {
 
 AwardResult MiniEventReward::Award(IUser& user) const {
   EventData& event = user.GetEvent(EventId);
-  auto* mini = dynamic_cast<MiniEventData*>(&event);
-  if (!mini) return std::make_unique<Result>(event.Description, 0);
-  mini->Timer.Add(Amount->GetLong(user));
-  return std::make_unique<Result>(event.Description, mini->Timer.Amount());
+  auto* const boost = dynamic_cast<MiniEventData*>(&event);
+  if (!boost) return std::make_unique<Result>(event.Description, 0);  // other events have no timer
+  boost->Timer.Add(Amount->GetLong(user));
+  return std::make_unique<Result>(event.Description, boost->Timer.Amount());
 }
 
 void MiniEventReward::CollectInfluences(IUser& user, Influences& influences) const {

@@ -8,24 +8,24 @@
 
 namespace Zendrik::Shared {
 
-// Adds time to a mini event, a base rush or a mega heist; other events stay as they are.
+// Adds time to a boost, so that it opens or stays open for longer. Events that aren't boosts don't change.
 struct MiniEventReward : Reward {
   struct Result : IAwardResult {
     Result(const EventDescription& event, std::int64_t amount) : Event(event), Amount(amount) {}
 
     const EventDescription& Event;
-    std::int64_t Amount;  // the time that it has now, or 0 for those others
+    std::int64_t Amount;  // the boost's remaining time in milliseconds; 0 if the event isn't a boost
   };
 
   std::string EventId;
-  AmountPointer Amount;
+  AmountPointer Amount;  // how many milliseconds are added
 
   AwardResult Award(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<MiniEventReward> fields);
 };
 
-// Sets the flag alone: the event is neither reset nor does it award anything.
+// Marks an event as open or closed, without resetting it or awarding its rewards.
 struct SetEventStateReward : Reward {
   struct Result : IAwardResult {
     Result(const EventDescription& event, bool state) : Event(event), State(state) {}

@@ -16,20 +16,27 @@ MilestonesComponent::MilestonesComponent(IUser& user, const std::vector<Mileston
       _user(user),
       _triggers(*this, "triggers", 1, {0, Count()}, [this](std::int32_t index) { return BuildTrigger(index); }) {}
 
+// Returns null if there is no milestone with this index.
 const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
-  return index >= 0 && index < Count() ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
+  const bool exists = index >= 0 && index < Count();
+  return exists ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
 }
 
+// Creates the trigger of a milestone for this player. A stored state may have a trigger for a milestone that an update
+// of the game has removed. Such a trigger never fires.
 std::unique_ptr<TriggerData> MilestonesComponent::BuildTrigger(int index) const {
-  // The chain may have become shorter since the state was stored.
-  const Milestone* milestone = TryGetMilestone(index);
-  return (milestone ? milestone->CompleteTrigger : TriggerDescription::Never())->Build(_user);
+  const Milestone* const milestone = TryGetMilestone(index);
+  const TriggerPointer& trigger = milestone ? milestone->CompleteTrigger : TriggerDescription::Never();
+  return trigger->Build(_user);
 }
 
+// Returns the current milestone with its trigger, or nothing if the player has reached them all. The player's state
+// only holds one trigger. If that still belongs to another milestone, or there is none, the right one is created.
 auto MilestonesComponent::TryGetActiveMilestone() -> std::optional<ActiveMilestone> {
   const int index = Index.Value();
-  const Milestone* milestone = TryGetMilestone(index);
+  const Milestone* const milestone = TryGetMilestone(index);
   if (!milestone) return std::nullopt;
+
   if (TriggerData* trigger = _triggers.TryGetValue(index)) return ActiveMilestone{*milestone, *trigger};
   ClearTriggers();
   return ActiveMilestone{*milestone, _triggers.Add(index)};
@@ -44,8 +51,11 @@ void MilestonesComponent::Reset() {
   ClearTriggers();
 }
 
+// Lets the trigger begin to count from 0, and call OnFire when it fires.
 void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
-  KeepRemoved keep;  // it may fire at once, and be followed by the next
+  // The trigger may fire before Attach returns. OnFire then removes it from the player's state, but must not destroy it
+  // while it is still running.
+  KeepRemoved keep;
   _fire = {};
   trigger.Detach();
   trigger.Reset();
@@ -53,8 +63,9 @@ void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
   trigger.Attach();
 }
 
+// Stops the current trigger and removes it from the player's state.
 void MilestonesComponent::ClearTriggers() {
-  KeepRemoved keep;
+  KeepRemoved keep;  // the trigger may be running, because OnFire calls this
   _fire = {};
   for (const auto& [index, trigger] : _triggers) {
     trigger.Detach();
@@ -63,21 +74,25 @@ void MilestonesComponent::ClearTriggers() {
   _triggers.Clear();
 }
 
+// The player has reached the current milestone. Gives them its reward, and goes on to the next milestone.
 void MilestonesComponent::OnFire(IUser&, const TriggerDescription&) {
-  // First of all, or a reward that the trigger watches would have the milestone paid again.
+  // This no longer listens to the trigger, because the reward may change what the trigger observes. It would then fire
+  // again, and the player would get the reward twice.
   _fire = {};
   const int index = Index.Value();
-  const Milestone* milestone = TryGetMilestone(index);
+  const Milestone* const milestone = TryGetMilestone(index);
   if (!milestone) return;
 
   OnBeforeQuestCompleted.Raise(*milestone);
   const SharedAwardResult result = milestone->CompleteReward->Award(_user);
+
   Index.SetValue(index + 1);
   ClearTriggers();
   if (const auto next = TryGetActiveMilestone()) {
     AttachTrigger(next->Trigger);
     OnNewQuest.Raise(next->Milestone);
   }
+
   OnQuestCompleted.Raise(index, *milestone, result);
 }
 

@@ -13,30 +13,36 @@
 
 namespace Zendrik::Shared {
 
-// Runs a chain of milestones: when the current one's trigger fires, its reward is awarded and the next one is current.
+// The player's way through the milestones of an event. There is one current milestone: when its trigger fires, the
+// player gets its reward, and the next one becomes current.
 //
-// The trigger starts afresh at every activation, so also with every session. Progress that is to last is kept in a
-// counter, which a "have_amount" trigger watches.
+// Each call of Activate resets the current trigger, so a trigger that counts by itself begins anew whenever the player
+// starts the game. Progress that should last is kept in a counter, for which a "have_amount" trigger waits.
 struct MilestonesComponent : CompositeData {
   MilestonesComponent(IUser& user, const std::vector<Milestone>& milestones);
 
   const std::vector<Milestone>& Milestones;
-  IntData Index{*this, "index", 0, std::max(Count(), 1)};  // their number once the chain is done
+  // The index of the current milestone. When the player has reached them all, this is how many there are.
+  IntData Index{*this, "index", 0, std::max(Count(), 1)};
 
-  Framework::Event<const Milestone&> OnNewQuest;
-  Framework::Event<const Milestone&> OnBeforeQuestCompleted;
-  // With the milestone's index.
+  Framework::Event<const Milestone&> OnNewQuest;              // the next milestone has become current
+  Framework::Event<const Milestone&> OnBeforeQuestCompleted;  // a milestone is reached, and its reward comes now
+  // A milestone has been reached. The arguments are its index, the milestone, and what its reward has given.
   Framework::Event<int, const Milestone&, const SharedAwardResult&> OnQuestCompleted;
 
   struct ActiveMilestone {
     const Shared::Milestone& Milestone;
     TriggerData& Trigger;
   };
-  // Asking adds the trigger to the state.
+  // Returns the current milestone, or nothing if all have been reached. If the player's state has no trigger for it
+  // yet, this adds one.
   std::optional<ActiveMilestone> TryGetActiveMilestone();
 
+  // From now on, the player can reach the current milestone.
   void Activate();
+  // The player can't reach milestones until Activate is called again.
   void Deactivate() { ClearTriggers(); }
+  // Begins again with the first milestone.
   void Reset();
 
  private:

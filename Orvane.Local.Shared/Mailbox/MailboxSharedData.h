@@ -8,7 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// A kind of mail.
+// The kinds of mail that a player can get. For each, Build creates an empty mail of its class. The order of the kinds
+// is part of the format of stored states.
 struct MailKindRules {
   std::unique_ptr<MailData> (*Build)();
 
@@ -30,15 +31,18 @@ struct MailBuilders : Enum<MailBuilder> {
   MailBuilder FriendNew{"FriendNewMailData", *this, MailKindRules::Of<FriendNewMailData>()};
 };
 
-// The server adds mails; the client marks them as read or collected ahead of its answer.
+// The player's mails. The server adds them. When the player reads or collects one, the client marks it at once, without
+// waiting for the server.
 struct MailboxSharedData : CompositeData {
+  // The state can't hold more mails of one kind.
   static constexpr int MaxMailsOfKind = 50;
 
   MailboxSharedData();
 
   ReferenceMapData<MailBuilder, ListData<MailData>> Mails;
 
-  // Kind after kind. They last until the next push.
+  // Returns all mails, those of the same kind together. Don't keep the pointers: when the server next changes the
+  // state, the mails may be destroyed.
   std::vector<MailData*> GetMails() const;
 };
 

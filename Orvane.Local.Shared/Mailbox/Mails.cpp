@@ -6,20 +6,27 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Reads a reward from the binary format of the configuration. Returns null if the bytes don't contain one, or if this
+// version of the game doesn't know its kind.
 RewardPointer DecodeReward(const Framework::Bytes& bytes) {
   Framework::BinaryReadStream stream(bytes);
   RewardPointer reward;
   try {
-    return Serialization::TryDeserialize(stream, reward) ? reward : nullptr;
+    const bool isRead = Serialization::TryDeserialize(stream, reward);
+    return isRead ? reward : nullptr;
   } catch (const Framework::ArgumentError&) {
-    return nullptr;  // of a kind that this client doesn't know
+    return nullptr;  // an unknown kind
   }
 }
 
 }  // namespace
 
+// The bytes are only read at the first call. After that, _reward has a value, which is null if there is no gift.
 const RewardPointer& RewardMailData::Reward() const {
-  if (!_reward) _reward = RewardBytes.Value() ? DecodeReward(*RewardBytes.Value()) : nullptr;
+  if (!_reward) {
+    const auto& bytes = RewardBytes.Value();
+    _reward = bytes ? DecodeReward(*bytes) : nullptr;
+  }
   return *_reward;
 }
 

@@ -9,13 +9,14 @@
 
 namespace Zendrik::Shared {
 
+// What all mails have in common.
 struct MailData : CompositeData {
   BoolData IsRead{*this, "is_read"};
-  LongData Ts{*this, "ts", 0, MaxLong};
+  LongData Ts{*this, "ts", 0, MaxLong};  // when it was sent, in milliseconds
   LongData ID{*this, "id", MinLong, MaxLong, MinLong};
 };
 
-// Tells what another player did.
+// A mail about something that another player has done.
 struct MailWithUserData : MailData {
   PublicId PlayerId{*this, "user_id"};
   UserName Name{*this, "name"};
@@ -24,52 +25,62 @@ struct MailWithUserData : MailData {
   virtual std::string_view IconID() const = 0;
 };
 
+// The other player has robbed this one in a heist.
 struct HeistMailData : MailWithUserData {
-  ListData<HeistedCounterData> HeistedCounters{*this, "heisted_counters", 4};
+  ListData<HeistedCounterData> HeistedCounters{*this, "heisted_counters", 4};  // what was taken
 
   std::string_view IconID() const override { return "heist_action"; }
 };
+// The other player has made a heist, but nothing was taken.
 struct HeistWithoutLossMailData : HeistMailData {
   std::string_view IconID() const override { return "heist_without_loss_action"; }
 };
+// The other player has raided this one's base, and failed.
 struct FailedRaidMailData : MailWithUserData {
   std::string_view IconID() const override { return "failed_raid_action"; }
 };
+// The other player has raided this one's base, and damaged it.
 struct SuccessRaidMailData : MailWithUserData {
   std::string_view IconID() const override { return "success_raid_action"; }
 };
+// This player has won a fight against the other.
 struct PvpWinMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_win_action"; }
 };
+// This player has lost a fight against the other.
 struct PvpLoseMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_lose_action"; }
 };
+// Both have greeted each other instead of fighting, and shared the prize.
 struct PvpDealMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_deal_action"; }
 };
+// The other player is a friend now.
 struct FriendNewMailData : MailWithUserData {
   std::string_view IconID() const override { return "new_friend_action"; }
 };
 
+// A mail with something that the player can collect.
 struct CollectableMailData : MailData {
   BoolData IsCollected{*this, "is_collected"};
 };
 
-// A reward from a friend.
+// A gift from a friend.
 struct RewardMailData : CollectableMailData {
   Shared::PublicId PublicId{*this, "public_id"};
-  ByteArrayData RewardBytes{*this, "reward_bytes", MaxInt};  // stored as in the configuration
+  ByteArrayData RewardBytes{*this, "reward_bytes", MaxInt};  // the reward, in the binary format of the configuration
   UserName FriendName{*this, "name"};
   UserAvatar FriendAvatar{*this, "avatar"};
 
-  // Null when the bytes hold none.
+  // Returns the gift, or null if there is none, or if this version of the game doesn't know it.
   const RewardPointer& Reward() const;
 
  private:
   void ForgetReward() { _reward.reset(); }
 
-  mutable std::optional<RewardPointer> _reward;
-  // A push writes into the mails that are there: when one ahead has gone, this record becomes another mail.
+  mutable std::optional<RewardPointer> _reward;  // what Reward returned last, so that it needn't read the bytes again
+  // When the server removes a mail, those behind it move up: this object is then filled with another mail. So the
+  // reward has to be read again whenever the bytes change.
   Framework::Subscription _bytesChanged =
       RewardBytes.Changed.Listen(Framework::On<&RewardMailData::ForgetReward>(this));
 };

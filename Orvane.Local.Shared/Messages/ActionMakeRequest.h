@@ -5,10 +5,11 @@
 
 namespace Zendrik::Shared {
 
-// An action that the player has made.
+// Tells the server that the player has made an action, such as "dice_roll". The server then makes it again.
 struct ActionMakeRequest : MessageWithTime {
   ReferenceData<ActionDescription> Action;
-  StringData InfluencingData{*this, "influencing_data"};  // the player's data that the action depends on, printed
+  // Everything on which the action depends, as text: the player's energy, the bet and so on.
+  StringData InfluencingData{*this, "influencing_data"};
 
   explicit ActionMakeRequest(const Enum<ActionDescription>& actions) : Action(*this, "action", actions) {}
   ActionMakeRequest(const Enum<ActionDescription>& actions, const ActionDescription& action, std::int64_t time,

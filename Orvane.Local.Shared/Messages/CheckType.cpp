@@ -8,17 +8,22 @@
 
 namespace Zendrik::Shared {
 
+// The client can report the history of these values: the amount of supplies, and the seeds of some random streams.
 CheckTypes::CheckTypes()
     : Counter("counter", *this,
-              {{"supply"},
-               [](IUser& user, std::string_view id) -> IData& { return user.GetCounter(id); },
-               [](IUser& user, std::string_view id) -> std::int64_t { return user.GetCounter(id).Amount(); }}),
-      Random("random", *this,
-             {{"dice", "random_stage_reward", "random_stage_enemy", "random_tile", "fork_frequency"},
-              [](IUser& user, std::string_view id) -> IData& { return user.GetRandom(id); },
-              [](IUser& user, std::string_view id) -> std::int64_t { return user.GetRandom(id).Seed(); }}) {}
+              {.Ids = {"supply"},
+               .DataGetter = [](IUser& user, std::string_view id) -> IData& { return user.GetCounter(id); },
+               .ValueGetter = [](IUser& user, std::string_view id) -> std::int64_t {
+                 return user.GetCounter(id).Amount();
+               }}),
+      Random(
+          "random", *this,
+          {.Ids = {"dice", "random_stage_reward", "random_stage_enemy", "random_tile", "fork_frequency"},
+           .DataGetter = [](IUser& user, std::string_view id) -> IData& { return user.GetRandom(id); },
+           .ValueGetter = [](IUser& user, std::string_view id) -> std::int64_t { return user.GetRandom(id).Seed(); }}) {
+}
 
-int CheckTypes::MostIds() const {
+int CheckTypes::MaxIdCount() const {
   return static_cast<int>(std::max(Counter.Ids.size(), Random.Ids.size()));
 }
 

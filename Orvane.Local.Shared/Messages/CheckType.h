@@ -9,9 +9,10 @@
 
 namespace Zendrik::Shared {
 
-// A kind of value of which the client can report a history.
+// The kinds of value whose history the client can report in a CheatCheckRequest: amounts of counters, and seeds of
+// random streams.
 struct CheckRules {
-  std::vector<std::string_view> Ids;  // of the configuration
+  std::vector<std::string_view> Ids;  // of the counters or random streams that can be checked
   IData& (*DataGetter)(IUser& user, std::string_view id);
   std::int64_t (*ValueGetter)(IUser& user, std::string_view id);
 };
@@ -22,7 +23,8 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  int MostIds() const;
+  // Returns how many ids the kind with the most ids has.
+  int MaxIdCount() const;
 };
 
 }  // namespace Zendrik::Shared

@@ -6,7 +6,7 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// Clans. These belong to the protocol; this client sends none of them.
+// Messages about clans. They belong to the protocol, but this client has no clans and never sends them.
 namespace Zendrik::Shared {
 
 struct AcceptClanInviteRequest : UserMessage {

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// How often the server takes requests of one kind: so many within the time.
+// How often a client may send each kind of request: at most MaxExecutions within CooldownTime.
 struct CooldownRules {
   std::int32_t MaxExecutions;
   std::int32_t CooldownTime;  // in milliseconds

@@ -7,12 +7,14 @@
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
 
-// Messages that change or inspect an account, for a server whose developers' features are switched on.
+// Messages with which developers change or inspect a player's account. A server only accepts them if its features for
+// developers are switched on.
 namespace Zendrik::Shared {
 
+// The base of some of these messages.
 struct CheatsExecuteRequest : MessageWithTime {};
 
-// A value that the client has seen, and where.
+// What a value was on the client at some time. Stack says in which code it was read.
 struct Snapshot : CompositeData {
   LongData Value{*this, "value", MinLong, MaxLong};
   LongData Time{*this, "time", 0, MaxLong};
@@ -53,10 +55,11 @@ struct CheatsFullBuildToRequest : UserMessage {
   std::string_view Type() const override { return "cheats_full_build_to_request"; }
 };
 
-// The history of one value on the client, for the server to compare with its own.
+// Reports the history of one value on the client, such as the amount of supplies, so that the server can compare it
+// with its own.
 struct CheatCheckRequest : MessageWithTime {
   ReferenceData<CheckType> Kind{*this, "check_type", CheckType::Enum()};
-  IntData IdIndex{*this, "index", 0, CheckType::Enum().MostIds()};  // among the ids of the kind
+  IntData IdIndex{*this, "index", 0, CheckType::Enum().MaxIdCount()};  // the position of the value's id in Kind's Ids
   ListData<Snapshot> Snapshots{*this, "snapshots", MaxInt};
 
   std::string_view Type() const override { return "check_request"; }

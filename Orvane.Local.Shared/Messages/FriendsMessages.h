@@ -4,7 +4,7 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// Friends, invitations, ratings and the chat.
+// Messages about friends, invitations, ratings and the chat.
 namespace Zendrik::Shared {
 
 struct AcceptFriendsInviteRequest : UserMessage {
@@ -44,12 +44,13 @@ struct InviteUserToFriendsRequest : UserMessage {
   std::string_view Type() const override { return "invite_user_to_friends_request"; }
 };
 
-// Answered with the time stamp that the invitation's link carries.
+// Asks for a new invitation. The server answers with a number, which becomes a part of the invitation's link.
 struct CreateInvitationRequest : UserMessage {
   std::string_view Type() const override { return "create_invitation_request"; }
 };
 
-// The player has come through the link of that one.
+// Tells the server that this player has come by an invitation: the link of the player UserId. Ts is the number from the
+// link.
 struct InvitedRequest : UserMessage {
   PublicId UserId{*this, "user_id"};
   LongData Ts{*this, "ts", MinLong, MaxLong};
@@ -63,10 +64,13 @@ struct InvitedRequest : UserMessage {
   std::string_view Type() const override { return "invited_request"; }
 };
 
+// Tells the server that the client has shown somebody who came by this player's invitation. Then the next one can
+// follow.
 struct NewInvitedFriendShowedRequest : UserMessage {
   std::string_view Type() const override { return "new_invited_friend_showed_request"; }
 };
 
+// Tells the server that the player has looked at their friends, so that none of them is marked as new any more.
 struct ViewFriendsDataRequest : UserMessage {
   std::string_view Type() const override { return "view_friends_data_request"; }
 };
@@ -80,7 +84,7 @@ struct GetTopRatingRequest : UserMessage {
 };
 
 struct GrabFriendsFromFacebookRequest : UserMessage {
-  SecretData Token{*this, "token"};  // of the social sign-in
+  SecretData Token{*this, "token"};  // from the sign-in to the social network
 
   GrabFriendsFromFacebookRequest() = default;
   explicit GrabFriendsFromFacebookRequest(std::string token) { Token.SetValue(std::move(token)); }

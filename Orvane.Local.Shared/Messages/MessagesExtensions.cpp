@@ -21,36 +21,45 @@ namespace {
 using MessageMaker = std::unique_ptr<Framework::Message> (*)(const Metadata&);
 using MessageTable = std::unordered_map<std::string_view, MessageMaker>;
 
+// Creates an empty message of class T. Some messages name something from the configuration, such as an action or an
+// offer. They can only be created with the configuration.
 template <class T>
 std::unique_ptr<Framework::Message> MakeMessage(const Metadata& metadata) {
-  T* message = nullptr;
+  using MessagePointer = std::unique_ptr<Framework::Message>;
   if constexpr (std::is_same_v<T, ActionMakeRequest>) {
-    message = new T(metadata.Actions.Enum());
+    return MessagePointer(new T(metadata.Actions.Enum()));
   } else if constexpr (std::is_default_constructible_v<T>) {
-    message = new T;
+    return MessagePointer(new T);
   } else {
-    message = new T(metadata);
+    return MessagePointer(new T(metadata));
   }
-  return std::unique_ptr<Framework::Message>(message);
 }
 
-// Each message knows its own name.
+// Returns a table with the functions that create these messages, by the messages' names on the wire. To learn the
+// names, this creates each message once.
 template <class... T>
 MessageTable TableOfMessages() {
   const Metadata empty;
   MessageTable table;
-  for (const MessageMaker make : {&MakeMessage<T>...}) table.emplace(make(empty)->Type(), make);
+  for (const MessageMaker make : {&MakeMessage<T>...}) {
+    const std::string_view name = make(empty)->Type();  // a literal, so it remains when the message is destroyed
+    table.emplace(name, make);
+  }
   return table;
 }
 
+// Creates the message with this name, or returns null if the table has none.
 std::unique_ptr<Framework::Message> MakeByName(const MessageTable& table, std::string_view type,
                                                const Metadata& metadata) {
   const auto found = table.find(type);
-  return found == table.end() ? nullptr : found->second(metadata);
+  if (found == table.end()) return nullptr;
+  const MessageMaker make = found->second;
+  return make(metadata);
 }
 
 }  // namespace
 
+// Creates an empty message from its name on the wire, or returns null if there is no such message.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages) {
   static const MessageTable regular = TableOfMessages<
@@ -72,6 +81,7 @@ std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadat
   return MakeByName(regular, type, metadata);
 }
 
+// Creates an empty message for developers from its name on the wire, or returns null if there is no such message.
 std::unique_ptr<Framework::Message> TryBuildCheatMessage(std::string_view type, const Metadata& metadata) {
   static const MessageTable developer =
       TableOfMessages<CheatCheckRequest, CheatsAddEventRequest, CheatsAddTimeRequest, CheatsAddTournamentWinRateRequest,

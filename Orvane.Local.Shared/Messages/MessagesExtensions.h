@@ -6,12 +6,15 @@
 #include "Orvane.Framework/Messages/Message.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// From its name on the wire to an empty message, into which an image can be read. Null for a name that is none. All but
-// "send_messages_request" are UserMessages.
+// Both functions create an empty message from its name on the wire, such as "read_mail_request". The content can then
+// be read into it. They return null if there is no such message. All messages except "send_messages_request" are
+// UserMessages.
 namespace Zendrik::Shared {
 
+// Only knows the developers' messages (DeveloperMessages.h) if withDeveloperMessages is true.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages);
+// Only knows the developers' messages.
 std::unique_ptr<Framework::Message> TryBuildCheatMessage(std::string_view type, const Metadata& metadata);
 
 }  // namespace Zendrik::Shared

@@ -4,9 +4,10 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// What the player, and the client, say about themselves.
+// Messages about the player's profile and device.
 namespace Zendrik::Shared {
 
+// Tells the server with which version of the game the player has begun.
 struct SetFirstVersionRequest : UserMessage {
   StringData FirstVersion{*this, "first_version"};
 
@@ -52,8 +53,9 @@ struct SetUserNameRequest : UserMessage {
   std::string_view Type() const override { return "set_user_name_request"; }
 };
 
+// Lets the server send push messages to this device.
 struct RegisterFCMTokenRequest : UserMessage {
-  SecretData Token{*this, "token"};  // by which push messages reach the device
+  SecretData Token{*this, "token"};  // the device's address for push messages
 
   RegisterFCMTokenRequest() = default;
   explicit RegisterFCMTokenRequest(std::string token) { Token.SetValue(std::move(token)); }

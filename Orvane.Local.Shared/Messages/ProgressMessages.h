@@ -5,12 +5,13 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 
-// What the player has traded, collected and seen.
+// Messages about what the player has traded, collected and seen.
 namespace Zendrik::Shared {
 
+// Trades duplicates of cards for a reward.
 struct CollectionExchangeRequest : UserMessage {
   ReferenceData<CollectionsExchangerDescription> Exchanger;
-  IntData Grade{*this, "grade", 0, MaxInt};
+  IntData Grade{*this, "grade", 0, MaxInt};                      // the index of the reward among the exchanger's grades
   ListData<StringData> Duplicates{*this, "duplicates", MaxInt};  // the ids of the cards given away
 
   explicit CollectionExchangeRequest(const Metadata& metadata);
@@ -20,7 +21,8 @@ struct CollectionExchangeRequest : UserMessage {
   std::string_view Type() const override { return "collection_exchange_request"; }
 };
 
-// More items than one holds take several.
+// Tells the server which new cards the player has looked at. If there are more than MaxItems, the client sends several
+// messages.
 struct MarkCollectionItemsAsViewedRequest : UserMessage {
   static constexpr int MaxItems = 16;
 
@@ -34,6 +36,7 @@ struct MarkCollectionItemsAsViewedRequest : UserMessage {
   std::string_view Type() const override { return "mark_collection_items_as_viewed"; }
 };
 
+// Tells the server that the player has seen a kind of landscape, such as "desert".
 struct AddVisitedBiomeRequest : UserMessage {
   StringData Biome{*this, "biome"};
 

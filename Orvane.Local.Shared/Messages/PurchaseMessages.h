@@ -4,9 +4,10 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 
-// What the server is told before a purchase.
+// Messages that the client sends before a purchase.
 namespace Zendrik::Shared {
 
+// Tells the server that the player is about to pay for an offer in a store.
 struct IntentPurchaseRequest : MessageWithTime {
   ReferenceData<OfferDescription> Offer;
   ReferenceData<StoreInfo> Store{*this, "store", StoreInfo::Enum()};
@@ -18,6 +19,7 @@ struct IntentPurchaseRequest : MessageWithTime {
   std::string_view Type() const override { return "intent_purchase_request"; }
 };
 
+// Asks for an offer that costs nothing.
 struct IntentFreeProductPurchaseRequest : MessageWithTime {
   ReferenceData<OfferDescription> Offer;
   ReferenceData<StoreInfo> Store{*this, "store", StoreInfo::Enum()};

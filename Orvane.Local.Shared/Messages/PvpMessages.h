@@ -3,9 +3,10 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Pvp/PvpDecisions.h"
 
-// What a player does on meeting another.
+// Messages about what the player does when they meet another survivor.
 namespace Zendrik::Shared {
 
+// The base of these messages.
 struct PvpMessage : UserMessage {};
 
 struct PvpDecisionRequest : PvpMessage {
@@ -26,6 +27,7 @@ struct PvpEmoteRequest : PvpMessage {
   std::string_view Type() const override { return "pvp_emote_request"; }
 };
 
+// Tells the server that the player has reached the place where they meet the other.
 struct ReadyForPvpRequest : PvpMessage {
   std::string_view Type() const override { return "ready_for_pvp_request"; }
 };

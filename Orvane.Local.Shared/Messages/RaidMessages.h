@@ -5,10 +5,10 @@
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// Raids and heists on the bases of others.
+// Messages about raids and heists on other players' bases.
 namespace Zendrik::Shared {
 
-// The player has picked a chest.
+// Tells the server which chest the player has picked in a raid.
 struct OutgoingRaidRequest : UserMessage {
   ReferenceData<RaidChestDescription> ChestNumber{*this, "chest_number", RaidChestDescription::Enum()};
 
@@ -18,7 +18,7 @@ struct OutgoingRaidRequest : UserMessage {
   std::string_view Type() const override { return "outgoing_raid_request"; }
 };
 
-// A raid on that player begins.
+// Begins a raid on the base of the player PlayerId.
 struct RaidDataRequest : UserMessage {
   ReferenceData<RaidDescription> Raid;
   PublicId PlayerId{*this, "player_id"};
@@ -29,7 +29,7 @@ struct RaidDataRequest : UserMessage {
   std::string_view Type() const override { return "raid_data_request"; }
 };
 
-// Asks for somebody to rob; with the id 0, the server chooses.
+// Asks for the player who is robbed in a heist. If PlayerId is 0, the server chooses one.
 struct SetHeistUserDataRequest : UserMessage {
   PublicId PlayerId{*this, "player_id"};
 

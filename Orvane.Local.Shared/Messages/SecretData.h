@@ -5,7 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// A text that travels, and is never printed. A message that has one is not saved either.
+// A text that is sent to the server, but appears as "***" in logs. A message with such a text must not be saved either:
+// its IsSaved returns false.
 struct SecretData : StringData {
   using StringData::StringData;
 

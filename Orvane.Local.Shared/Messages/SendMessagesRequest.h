@@ -7,13 +7,14 @@
 
 namespace Zendrik::Shared {
 
-// Several messages sent as one, which has no number of its own.
+// Up to ten messages that are sent together. Each of them has its number, but this message itself has none.
 struct SendMessagesRequest : Framework::Message {
   ListData<ByteArrayData> Messages{*this, "messages", 10};
 
   void Add(const Message& message, Framework::MessageEncoder& encoder);
+  // Returns "count: 3" for three messages.
   std::string ToString() const;
-  // Its count alone, for one of its messages may hold a secret.
+  // Logs show this. It only says how many messages there are, for one of them may contain a secret.
   Framework::IValue WriteValue() const override;
 
   std::string_view Type() const override { return "send_messages_request"; }

@@ -2,10 +2,11 @@
 
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 
-// What opens a session with the game server, and opens it again after the line was cut.
+// Messages that begin a session with the game server, or go on with it after the connection was lost.
 namespace Zendrik::Shared {
 
-// Answered with the number that the server expects of the next message, and whether it offers developers' features.
+// The first message of a session. The server answers with the number that the next message must have, and with whether
+// it has its features for developers switched on.
 struct ConnectionInitRequest : UserMessage {
   IntData DataVersion{*this, "data_version", 0, MaxInt};
   IntData MetadataVersion{*this, "metadata_version", 0, MaxInt};
@@ -20,11 +21,12 @@ struct ConnectionInitRequest : UserMessage {
   bool IsSaved() const override { return false; }
 };
 
-// Answered with the player's whole state.
+// Asks for the player's state. The server answers with all of it.
 struct GetUserDataRequest : UserMessage {
   std::string_view Type() const override { return "get_user_data_request"; }
 };
 
+// Tells the server that the client is connected again and goes on with the same session.
 struct SoftReconnectedRequest : UserMessage {
   std::string_view Type() const override { return "soft_reconnected_request"; }
   bool IsSaved() const override { return false; }

@@ -8,8 +8,10 @@ namespace Zendrik::Shared {
 
 bool UserMessage::operator==(const UserMessage& other) const {
   if (this == &other) return true;
+  if (typeid(*this) != typeid(other)) return false;
+  // Their fields are equal if they look the same on the wire.
   Framework::MessageEncoder encoder;
-  return typeid(*this) == typeid(other) && encoder.Encode(*this) == encoder.Encode(other);
+  return encoder.Encode(*this) == encoder.Encode(other);
 }
 
 std::string UserMessage::ToString() const {

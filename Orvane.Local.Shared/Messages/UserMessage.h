@@ -7,25 +7,26 @@
 
 namespace Zendrik::Shared {
 
-// A message to the game server that the command queue numbers, and sends until it is acknowledged. Every one of them is
-// a record with its name on the wire:
+// A message from the client to the game server. The client's command queue gives it a number, and sends it again until
+// the server has answered. Each kind of message is a struct with its fields and its name on the wire:
 //
 //   struct SetLanguageRequest : UserMessage {
 //     StringData Language{*this, "language"};
 //     std::string_view Type() const override { return "set_language_request"; }
 //   };
 struct UserMessage : Framework::Message {
-  LongData Index{*this, "message_index", 0, MaxLong};
+  LongData Index{*this, "message_index", 0, MaxLong};  // the message's number
 
-  // Whether it is kept for the next start when the client ends before the answer comes.
+  // Returns whether the message is saved in a file, so that it can still be sent if the game ends before the answer
+  // comes.
   virtual bool IsSaved() const { return true; }
 
-  // Of the same class and with the same content, number and time included.
+  // Returns whether both messages are of the same class and have the same content, including number and time.
   bool operator==(const UserMessage& other) const;
   std::string ToString() const;
 };
 
-// One that says when it happened, on the player's clock.
+// A message that says when the player did what it is about. The server applies it as if it were that time.
 struct MessageWithTime : UserMessage {
   LongData Time{*this, "time", 0, MaxLong};
 };

@@ -8,7 +8,8 @@
 namespace Zendrik::Shared::EmojisValidator {
 namespace {
 
-// The characters that are emoji by themselves, from the first to the last of each range.
+// The characters that are emoji by themselves. Each pair is the first and the last character of a range. The ranges are
+// sorted.
 constexpr std::pair<char32_t, char32_t> Emojis[] = {
     {0xA9, 0xA9},       {0xAE, 0xAE},       {0x203C, 0x203C},   {0x2049, 0x2049},   {0x2122, 0x2122},
     {0x2139, 0x2139},   {0x2194, 0x2199},   {0x21A9, 0x21AA},   {0x231A, 0x231B},   {0x2328, 0x2328},
@@ -41,7 +42,7 @@ constexpr std::pair<char32_t, char32_t> Emojis[] = {
     {0x1FA70, 0x1FA74}, {0x1FA78, 0x1FA7C}, {0x1FA80, 0x1FA86}, {0x1FA90, 0x1FAAC}, {0x1FAB0, 0x1FABA},
     {0x1FAC0, 0x1FAC5}, {0x1FAD0, 0x1FAD9}, {0x1FAE0, 0x1FAE7}, {0x1FAF0, 0x1FAF6}};
 
-// The regions that have flags.
+// The codes of the regions that have flags, each of two letters: "AC", "AD", "AE" and so on.
 constexpr std::string_view Regions =
     "ACADAEAFAGAIALAMAOAQARASATAUAWAXAZBABBBDBEBFBGBHBIBJBLBMBNBOBQBRBSBTBVBWBYBZCACCCDCFCGCHCICKCLCMCNCO"
     "CPCRCUCVCWCXCYCZDEDGDJDKDMDODZEAECEEEGEHERESETEUFIFJFKFMFOFRGAGBGDGEGFGGGHGIGLGMGNGPGQGRGSGTGUGWGYHK"
@@ -50,39 +51,54 @@ constexpr std::string_view Regions =
     "SCSDSESGSHSISJSKSLSMSNSOSRSSSTSVSXSYSZTATCTDTFTGTHTJTKTLTMTNTOTRTTTVTWTZUAUGUMUNUSUYUZVAVCVEVGVIVNVU"
     "WFWSXKYEYTZAZMZW";
 
+// Returns whether this character is an emoji by itself.
 bool IsEmoji(char32_t c) {
+  // The first range that doesn't end before the character is the only one that can contain it.
   const auto range = std::ranges::lower_bound(Emojis, c, {}, &std::pair<char32_t, char32_t>::second);
   return range != std::end(Emojis) && c >= range->first;
 }
 
-// The letter, when it is one of the alphabet in which flags are written; or NUL.
+// Flags are written with 26 special letters. Returns the usual letter for one of them, such as 'F', or NUL for any
+// other character.
 char FlagLetter(char32_t c) {
-  constexpr char32_t first = 0x1F1E6;
-  return c >= first && c < first + 26 ? static_cast<char>('A' + c - first) : '\0';
+  constexpr char32_t specialA = 0x1F1E6;
+  const bool isSpecialLetter = c >= specialA && c < specialA + 26;
+  return isSpecialLetter ? static_cast<char>('A' + c - specialA) : '\0';
 }
 
+// Returns whether the two characters together are shown as a flag: they are special letters, and spell a region such as
+// "FR".
 bool IsFlag(char32_t first, char32_t second) {
-  const char region[] = {FlagLetter(first), FlagLetter(second)};
+  const char letters[] = {FlagLetter(first), FlagLetter(second)};
+  const std::string_view region(letters, 2);
   for (std::size_t i = 0; i < Regions.size(); i += 2) {
-    if (Regions.substr(i, 2) == std::string_view(region, 2)) return true;
+    if (Regions.substr(i, 2) == region) return true;
   }
   return false;
 }
 
-// A digit, '#' or '*' in a frame, which comes after it.
+// Returns whether the two characters together are shown as a key of a phone: a digit, '#' or '*', and then the
+// character that puts a frame around it.
 bool IsKeycap(char32_t first, char32_t second) {
-  return second == 0x20E3 && std::u32string_view(U"0123456789#*").find(first) != std::u32string_view::npos;
+  constexpr char32_t frame = 0x20E3;
+  constexpr std::u32string_view keys = U"0123456789#*";
+  return second == frame && keys.find(first) != keys.npos;
 }
 
 }  // namespace
 
+// Returns whether the text is free of emoji.
 bool IsValid(std::string_view input) {
+  // This character isn't shown. It only asks for the one before it to be shown as a picture, and may stand between a
+  // digit and its frame.
+  constexpr char32_t pictureSelector = 0xFE0F;
+
   const std::string text = Framework::DecodeUtf8(input);
-  char32_t last = 0;
+  char32_t last = 0;  // some emoji consist of two characters
   for (std::string_view rest = text; !rest.empty();) {
     const char32_t character = Framework::TakeCharacter(rest);
     if (IsEmoji(character) || IsFlag(last, character) || IsKeycap(last, character)) return false;
-    if (character != 0xFE0F) last = character;  // which only asks for the picture
+    if (character != pictureSelector) last = character;
   }
   return true;
 }

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared::EmojisValidator {
 
-// True for a text without emoji: those of Unicode Emoji 14.0, alone or combined, flags and keycaps included.
+// Returns whether the text is free of emoji. It knows those of Unicode Emoji 14.0, including flags, and digits in a
+// frame.
 bool IsValid(std::string_view input);
 
 }  // namespace Zendrik::Shared::EmojisValidator

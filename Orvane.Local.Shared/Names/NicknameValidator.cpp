@@ -5,11 +5,15 @@
 namespace Zendrik::Shared::NicknameValidator {
 namespace {
 
+// Returns whether a player's name may contain this character.
 bool IsAllowed(char32_t c) {
-  const auto isFrom = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
-  return isFrom('a', 'z') || isFrom('A', 'Z') || isFrom('0', '9') || isFrom(0xC0, 0x17F) ||  // Latin
-         isFrom(0x1E00, 0x1EFF) || isFrom(0x400, 0x52F) ||                                   // Vietnamese, Cyrillic
-         c == '_' || c == '.' || c == '(' || c == ')' || c == '-' || Framework::IsWhiteSpace(c);
+  const auto isBetween = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
+  const bool isLatin = isBetween('a', 'z') || isBetween('A', 'Z');
+  const bool isLatinWithAccent = isBetween(0xC0, 0x17F) || isBetween(0x1E00, 0x1EFF);
+  const bool isCyrillic = isBetween(0x400, 0x52F);
+  const bool isDigit = isBetween('0', '9');
+  const bool isMark = c == '_' || c == '.' || c == '(' || c == ')' || c == '-';
+  return isLatin || isLatinWithAccent || isCyrillic || isDigit || isMark || Framework::IsWhiteSpace(c);
 }
 
 }  // namespace
@@ -18,6 +22,7 @@ bool IsMinNameLengthValid(std::string_view name) {
   return Framework::Utf16Length(name) > 2;
 }
 
+// Returns whether all characters of the name are allowed. An empty name isn't valid.
 bool IsNicknameRegexValid(std::string_view name) {
   const std::string text = Framework::DecodeUtf8(name);
   for (std::string_view rest = text; !rest.empty();) {
@@ -26,23 +31,25 @@ bool IsNicknameRegexValid(std::string_view name) {
   return !text.empty();
 }
 
+// Returns the name with single spaces between its words, and none at the ends.
 std::string TrimSpaces(std::string_view name) {
   const std::string text = Framework::DecodeUtf8(name);
   std::string trimmed;
-  bool isSpace = false;
+  bool needsSpace = false;  // before the next word
   for (std::string_view rest = text; !rest.empty();) {
     const char32_t character = Framework::TakeCharacter(rest);
     if (Framework::IsWhiteSpace(character)) {
-      isSpace = !trimmed.empty();
-    } else {
-      if (isSpace) trimmed += ' ';
-      isSpace = false;
-      Framework::AppendCharacter(trimmed, character);
+      needsSpace = !trimmed.empty();  // there is none before the first word
+      continue;
     }
+    if (needsSpace) trimmed += ' ';
+    needsSpace = false;
+    Framework::AppendCharacter(trimmed, character);
   }
   return trimmed;
 }
 
+// Returns the name with single spaces between its words, and with '*' in place of characters that aren't allowed.
 std::string SanitizeNickname(std::string_view name) {
   const std::string trimmed = TrimSpaces(name);
   std::string sanitized;
@@ -51,7 +58,8 @@ std::string SanitizeNickname(std::string_view name) {
     if (IsAllowed(character)) {
       Framework::AppendCharacter(sanitized, character);
     } else {
-      sanitized.append(character > 0xFFFF ? 2 : 1, '*');
+      const bool countsAsTwo = character > 0xFFFF;  // in the length of a name, as emoji do
+      sanitized += countsAsTwo ? "**" : "*";
     }
   }
   return sanitized;

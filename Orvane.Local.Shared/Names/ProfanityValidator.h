@@ -9,16 +9,16 @@
 
 namespace Zendrik::Shared {
 
-// Where the bad words come from.
+// Provides the list of bad words.
 class ProfanityRulesProvider {
  public:
   virtual ~ProfanityRulesProvider() = default;
   virtual Framework::Awaiter<> Load() = 0;
-  // None before they are loaded.
+  // Returns the bad words, or an empty list before they are loaded.
   virtual std::span<const std::string> Rules() const = 0;
 };
 
-// Finds bad words in texts, in any letter case and within other words, too.
+// Finds bad words in texts. Upper and lower case don't matter, and bad words are also found inside longer words.
 class ProfanityValidator {
  public:
   explicit ProfanityValidator(ProfanityRulesProvider& rulesProvider) : _rulesProvider(rulesProvider) {}
@@ -26,8 +26,8 @@ class ProfanityValidator {
   Framework::Awaiter<> Load() { return _rulesProvider.Load(); }
 
   bool IsValid(std::string_view input) const { return !Process(input, false); }
-  // Gives the first rule that the text breaks, if there is one; or, with "replace", the text with "****" for every bad
-  // word.
+  // If replace is false, returns the first bad word of the list that is in the text, or nothing if there is none. If
+  // replace is true, returns the text with "****" in place of each bad word.
   std::optional<std::string> Process(std::string_view input, bool replace) const;
 
  private:

@@ -7,7 +7,8 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// Reminders that the device shows while the game is in the background. Their texts are terms, still to be localised.
+// Reminders that the device shows while the game is in the background, such as "Your energy is full". Their titles and
+// texts are keys: the client looks up the words in the player's language.
 namespace Zendrik::Shared {
 
 // What the device is asked to show.
@@ -17,9 +18,10 @@ struct LocalNotification {
   std::string Text;
   std::string Icon;
   std::string ChannelId;
-  std::int64_t Delay = 0;  // in milliseconds
+  std::int64_t Delay = 0;  // the device shows it this many milliseconds from now
 };
 
+// One of several ways to word a reminder.
 struct NotificationView {
   std::string Title;
   std::string Text;
@@ -28,20 +30,22 @@ struct NotificationView {
   static void DeclareFields(Fields<NotificationView> fields);
 };
 
+// A reminder, such as "come_back", which is shown when the player has been away for a day.
 struct LocalNotificationDescription : Description {
   using Description::Description;
 
-  std::string ChannelId;
-  RequirementPointer Requirement;
+  std::string ChannelId;           // the id of a NotificationChannelDescription
+  RequirementPointer Requirement;  // the reminder is only shown if this is met when the player leaves
   AmountPointer Delay;
   std::vector<NotificationView> Views;
 
-  // With any of the views; the requirement is the caller's to check.
+  // Returns the reminder in the words of one of the views, chosen at random. Doesn't check the requirement.
   LocalNotification CreateNotification(IUser& user) const;
 
   static void DeclareFields(Fields<LocalNotificationDescription> fields);
 };
 
+// A group of reminders that players can switch off in the settings of their device.
 struct NotificationChannelDescription : Description {
   using Description::Description;
 

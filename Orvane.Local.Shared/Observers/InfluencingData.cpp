@@ -10,14 +10,18 @@ void InfluencingData::WriteBinary(Framework::BinaryWriteStream& stream) const {
   for (const IData* item : Items) item->WriteBinary(stream);
 }
 
+// Returns the values of all items as a dictionary, with their indices as keys. Items without a value are left out.
 Framework::IValue InfluencingData::WriteValue() const {
-  std::vector<std::string> keys(Items.size());
+  std::vector<std::string> keys(Items.size());  // `values` only refers to them
   std::vector<std::pair<std::string_view, Framework::IValue>> values;
   for (std::size_t i = 0; i < Items.size(); ++i) {
     Framework::IValue value = Items[i]->WriteValue();
-    if (!value.IsNull()) values.emplace_back(keys[i] = std::to_string(i), std::move(value));
+    if (value.IsNull()) continue;
+    keys[i] = std::to_string(i);
+    values.emplace_back(keys[i], std::move(value));
   }
-  return values.empty() ? Framework::NullValue() : Framework::DictionaryValue(std::move(values));
+  if (values.empty()) return Framework::NullValue();
+  return Framework::DictionaryValue(std::move(values));
 }
 
 void InfluencingData::Observe(Framework::Replication::DataObserver& observer) {

@@ -4,12 +4,14 @@
 
 namespace Zendrik::Shared {
 
-// Nodes from anywhere in a player's state as one record, with the keys "0", "1", ...: everything that an action, a
-// price or a requirement depends on, to be observed or printed in one piece. Nothing can be read into it.
+// Holds everything on which an action, a price or a requirement depends, such as a few counters. These are parts of the
+// player's state, wherever they are there. They can be observed or written together as one record, in which their keys
+// are "0", "1" and so on. Nothing can be read into this record.
 class InfluencingData final : public Framework::Replication::IData {
  public:
   InfluencingData() = default;
-  // Collects once: what the expression would read only in another state is not added later.
+  // Collects what an action, a price or a requirement depends on now. If it depends on something else later, that isn't
+  // added.
   InfluencingData(const IDependentData& dependentData, IUser& user) { dependentData.CollectInfluences(user, Items); }
 
   Influences Items;

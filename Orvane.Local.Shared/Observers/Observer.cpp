@@ -8,7 +8,9 @@ using Framework::On;
 
 Observer::Observer() {
   using Framework::Replication::DataObserver;
-  // Two handlers, so that the second is not called when the first has destroyed this object.
+  // After a change, _changes reports nothing more until CompleteChanges is called. So while OnUpdated is raised,
+  // further changes by its handlers don't raise it again. These are two handlers, because a handler of OnUpdated may
+  // destroy this observer: then the second one isn't called.
   _raising = _changes.Changed.Listen(
       {this, [](void* self, DataObserver&) { static_cast<Observer*>(self)->OnUpdated.Raise(); }});
   _completing = _changes.Changed.Listen({this, [](void*, DataObserver& changes) { changes.CompleteChanges(); }});
@@ -25,7 +27,9 @@ Observer& Observer::AddDependedData(Framework::Replication::IData& data) {
 }
 
 void Observer::Activate() {
-  if (!std::exchange(_active, true)) _changes.Activate();
+  if (_active) return;
+  _active = true;  // before the activation, because that already calls handlers
+  _changes.Activate();
 }
 
 void Observer::Deactivate() {
@@ -33,17 +37,21 @@ void Observer::Deactivate() {
   _changes.Deactivate();
 }
 
+// Returns a pointer that expires when this observer is deactivated or destroyed. _activation exists for nothing else.
 template <class T>
 std::weak_ptr<void> ValueObserver<T>::Activation() {
   if (!_activation) _activation = std::make_shared<char>();
   return _activation;
 }
 
+// From now on, follows the value and tells when it changes. The value that it has now is reported at once.
 template <class T>
 void ValueObserver<T>::Activate() {
   const std::weak_ptr<void> activation = Activation();
   Observer::Activate();
-  if (activation.expired()) return;
+  if (activation.expired()) return;  // a handler has deactivated or destroyed this observer
+
+  // This is subscribed after the activation, which raises OnUpdated once for each observed value.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
   SetValue(_getActualValue());
 }
@@ -55,28 +63,36 @@ void ValueObserver<T>::Deactivate() {
   _activation = nullptr;
 }
 
+// Works the value out again, and tells if it has changed.
 template <class T>
 void ValueObserver<T>::Recompute() {
   const T value = _getActualValue();
-  const bool bothNan = value != value && _value != _value;
-  if (value != _value && !bothNan) SetValue(value);
+  // NaN isn't equal to itself, but if the value was NaN and still is, it hasn't changed.
+  const bool areBothNan = value != value && _value != _value;
+  const bool isSame = value == _value || areBothNan;
+  if (!isSame) SetValue(value);
 }
 
 template <class T>
 void ValueObserver<T>::SetValue(T value) {
-  const T old = std::exchange(_value, value);
-  OnValueChanged.Raise(old, value);
+  const T oldValue = _value;
+  _value = value;
+  OnValueChanged.Raise(oldValue, value);
 }
 
 template class ValueObserver<bool>;
 template class ValueObserver<std::int64_t>;
 template class ValueObserver<double>;
 
+// Activates this observer and those of the parts. Each activation may call handlers that deactivate or destroy this
+// observer. Then `activation` has expired, and nothing of it may be used any more.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
   StateObserver::Activate();
   if (activation.expired()) return;
+
   for (Part& child : _children) {
+    // The activation of a part always reports its value. OnChildChanged should only be called for changes after that.
     child.Changes = {};
     child.Observer->Activate();
     if (activation.expired()) return;

@@ -6,28 +6,29 @@
 #include "Orvane.Framework/Replication/DataObserver.h"
 #include "Orvane.Local.Shared/Observers/InfluencingData.h"
 
-// Live values over a player's state. Nothing is polled: all of this runs inside the store that changes a leaf.
+// Observers tell when something in a player's state has changed. They are called at once, by the code that changes a
+// value:
 //
 //   _affordable = action.Price->Observe(user);
 //   _affordable->OnValueChanged.Subscribe(On<&Button::OnAffordable>(this));
 //   _affordable->Activate();  // reports the value at once
 //
-// A handler may deactivate or destroy the observer that calls it.
+// A handler may deactivate or destroy the observer that has called it.
 namespace Zendrik::Shared {
 
 struct Amount;
 
-// Tells when any of some nodes has changed.
+// Observes some parts of a player's state, such as counters, and tells when any of them has changed.
 class Observer {
  public:
   Observer();
   virtual ~Observer() = default;
 
-  // Once for each leaf at the activation, then for each store. What a handler itself changes of the observed nodes
-  // raises nothing more.
+  // Raised whenever one of the observed values is set, and at the activation once for each of them. While a handler
+  // runs, the changes that it makes itself raise nothing.
   Framework::Event<> OnUpdated;
 
-  // What is added while it is active is watched from the next activation on.
+  // Adds something to be observed. If the observer is already active, this has no effect until it is activated again.
   Observer& AddDependedData(IUser& user, const IDependentData& dependentData);
   Observer& AddDependedData(Framework::Replication::IData& data);
 
@@ -41,13 +42,14 @@ class Observer {
   bool _active = false;
 };
 
-// Evaluates something again at every update.
+// Follows a value that is worked out from the player's state, such as whether a price can be paid. It is worked out
+// again whenever something on which it depends has changed.
 template <class T>
 class ValueObserver : public Observer {
  public:
   explicit ValueObserver(std::function<T()> getActualValue) : _getActualValue(std::move(getActualValue)) {}
 
-  // With the old and the new value: when they differ, and at every activation.
+  // Raised with the old and the new value when the value has changed, and at every activation.
   Framework::Event<T, T> OnValueChanged;
 
   T Value() const { return _value; }
@@ -55,8 +57,10 @@ class ValueObserver : public Observer {
   void Deactivate() override;
 
  protected:
+  // Works the value out again, and raises OnValueChanged if it is another one.
   void Recompute();
-  // Expires when the observer is deactivated or destroyed, for those who go on after they have called handlers.
+  // The result expires as soon as the observer is deactivated or destroyed. Whoever has called handlers checks this
+  // before using the observer again, for a handler may have done either.
   std::weak_ptr<void> Activation();
 
  private:
@@ -71,13 +75,14 @@ extern template class ValueObserver<bool>;
 extern template class ValueObserver<std::int64_t>;
 extern template class ValueObserver<double>;
 
-// Whether a requirement is met, or a price can be paid.
+// Follows whether a requirement is met, or whether a price can be paid.
 class StateObserver : public ValueObserver<bool> {
  public:
   using ValueObserver::ValueObserver;
 };
 
-// Evaluates the whole again whenever one of its parts flips.
+// Follows a requirement or price that consists of several. It is checked again whenever one of its parts begins or
+// ceases to be met.
 class CompositeStateObserver final : public StateObserver {
  public:
   using StateObserver::StateObserver;
@@ -96,17 +101,19 @@ class CompositeStateObserver final : public StateObserver {
   std::vector<Part> _children;
 };
 
+// Follows an amount that is a whole number.
 class LongAmountObserver final : public ValueObserver<std::int64_t> {
  public:
   LongAmountObserver(IUser& user, const Amount& amount);
 };
 
+// Follows an amount that may have decimals.
 class DoubleAmountObserver final : public ValueObserver<double> {
  public:
   DoubleAmountObserver(IUser& user, const Amount& amount);
 };
 
-// The one of the two that suits the amount as it is now.
+// Returns a LongAmountObserver or a DoubleAmountObserver, depending on which kind of number the amount is now.
 std::unique_ptr<Observer> ObserveAmount(IUser& user, const Amount& amount);
 
 }  // namespace Zendrik::Shared

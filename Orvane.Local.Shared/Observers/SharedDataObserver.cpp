@@ -15,19 +15,21 @@ SharedDataObserver::SharedDataObserver(const IDependentData& dependentData, IUse
   Start(options);
 }
 
+// Begins to observe. The activation reports each value that there is already. Whether the caller hears of these reports
+// depends on what comes first: the activation or the subscription.
 void SharedDataObserver::Start(DataObserverOptions options) {
-  const bool hearsActivation = options == DataObserverOptions::CallOnCreate;
-  if (!hearsActivation) {
+  const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
+  if (!callsOnCreate) {
     _observer.Activate();
-    _observer.CompleteChanges();
+    _observer.CompleteChanges();  // so that it reports the next change
   }
   _observer.Changed.Subscribe(Framework::On<&SharedDataObserver::OnChanged>(this));
-  if (hearsActivation) _observer.Activate();
+  if (callsOnCreate) _observer.Activate();
 }
 
 void SharedDataObserver::OnChanged(Framework::Replication::DataObserver&) {
-  _observer.CompleteChanges();
-  // A copy, for it may destroy this observer.
+  _observer.CompleteChanges();  // so that it reports the next change
+  // The function may destroy this observer, and _onDataChanged with it. So a copy of the function is called.
   const std::function<void()> callback = _onDataChanged;
   callback();
 }

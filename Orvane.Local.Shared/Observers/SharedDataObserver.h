@@ -9,20 +9,21 @@ namespace Zendrik::Shared {
 
 enum class DataObserverOptions {
   Nothing,
-  CallOnCreate,  // once for each leaf, inside the constructor
+  CallOnCreate,  // also calls the callback in the constructor: once for each observed value
 };
 
-// How a screen follows the state, for as long as it holds one:
+// Calls a function whenever something in the player's state changes. Screens keep one for as long as they show it:
 //
 //   SharedDataObserver _supply{user.GetCounter("supply"), [this] { Redraw(); }};
 //   SharedDataObserver _cost{action, user, [this] { Redraw(); }, DataObserverOptions::CallOnCreate};
 //
-// The callback runs inside every store below the node, also inside one that it makes itself.
+// The code that changes a value calls the function at once. This also happens if the function itself changes the value.
 class SharedDataObserver {
  public:
+  // Observes a part of the state, with everything in it.
   SharedDataObserver(Framework::Replication::IData& data, std::function<void()> onDataChanged,
                      DataObserverOptions options = DataObserverOptions::Nothing);
-  // Follows everything that an action, a price, a requirement or an amount depends on.
+  // Observes everything on which an action, a price, a requirement or an amount depends.
   SharedDataObserver(const IDependentData& dependentData, IUser& user, std::function<void()> onDataChanged,
                      DataObserverOptions options = DataObserverOptions::Nothing);
 

@@ -28,7 +28,8 @@ std::int64_t HeistOpponentIndexAmount::GetLong(IUser& user) const {
 }
 
 std::int64_t RaidUserCounterAmount::GetLong(IUser& user) const {
-  const LongData* counter = user.ReadOnly().Raid.Counters.TryGetValue(user.Metadata().Counters.Get(Counter));
+  const CounterDescription& description = user.Metadata().Counters.Get(Counter);
+  const LongData* const counter = user.ReadOnly().Raid.Counters.TryGetValue(description);
   return counter ? counter->Value() : 0;
 }
 

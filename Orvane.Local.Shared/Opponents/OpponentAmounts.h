@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The position of an opponent in its collection of the configuration, as counters that select one hold it.
+// The position of an opponent in its list in the configuration. A counter that chooses the next opponent holds such a
+// position.
 struct OpponentIndexAmount : WholeAmount {
   std::string Index;  // the opponent's id
 
@@ -24,7 +25,7 @@ struct HeistOpponentIndexAmount final : OpponentIndexAmount {
   std::int64_t GetLong(IUser& user) const override;
 };
 
-// A counter of the raid's target; 0 when the server hasn't told it.
+// The amount of a counter of the player whose base is raided. It is 0 if the server hasn't sent this counter.
 struct RaidUserCounterAmount final : WholeAmount {
   std::string Counter;
 

@@ -17,6 +17,7 @@ std::string WrapCounterId(std::string_view blackboardId, std::string_view counte
   return fmt::format("blackboard_{}_counter_{}", blackboardId, counterId);
 }
 
+// Returns the player's counter for a key. Each tile needs the same few counters, so those that were found are kept.
 ICounterData& Blackboard::GetCounter(std::string_view key) {
   for (const auto& [known, counter] : _found) {
     if (known == key) return *counter;
@@ -33,12 +34,13 @@ void Blackboard::Clear() {
   }
 }
 
+// Takes over the values of the other blackboard whose keys are similar: one key has to be a part of the other.
 void Blackboard::CopyState(Blackboard& source) {
+  const auto contains = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
   const std::vector<std::string>& sourceKeys = source.Description.Counters;
   for (const std::string& key : Description.Counters) {
-    const auto match = std::ranges::find_if(sourceKeys, [&](const std::string& other) {
-      return key.find(other) != std::string::npos || other.find(key) != std::string::npos;
-    });
+    const auto match = std::ranges::find_if(
+        sourceKeys, [&](const std::string& sourceKey) { return contains(key, sourceKey) || contains(sourceKey, key); });
     if (match != sourceKeys.end()) GetCounter(key).SetAmount(source.GetCounter(*match).Amount());
   }
 }

@@ -10,35 +10,40 @@
 
 namespace Zendrik::Shared {
 
+// Lists what the rules of a path template have to remember. For example, "since_boss" counts the tiles since the last
+// boss.
 struct BlackboardDescription : Description {
   using Description::Description;
 
-  std::vector<std::string> Counters;  // keys
+  std::vector<std::string> Counters;  // the keys, such as "since_boss"
 
   static void DeclareFields(Fields<BlackboardDescription> fields);
 };
 
-// The id of the player's counter that stands behind a key of a blackboard.
+// Returns the id of the player's counter in which the blackboard keeps the value of a key. For the blackboard "road"
+// and the key "since_boss", that is "blackboard_road_counter_since_boss".
 std::string WrapCounterId(std::string_view blackboardId, std::string_view counterId);
 
-// What the rules that lay tiles remember from one tile to the next. It stores nothing itself: its counters are among
-// the player's, and the configuration must have them.
+// What the rules that choose the tiles of a path remember from one tile to the next. The values are kept in counters of
+// the player, which must exist in the configuration. The blackboard itself stores nothing.
 struct Blackboard : CompositeData {
   Blackboard(IUser& user, const BlackboardDescription& description) : Description(description), _user(user) {}
 
   const BlackboardDescription& Description;
 
+  // Returns the counter for the key, such as "since_boss".
   ICounterData& GetCounter(std::string_view key);
-  // Back to the counters' defaults.
+  // Sets all counters to their default values.
   void Clear();
-  // Each key takes the value of the first key of the source that contains it, or that it contains.
+  // Takes over values from another blackboard. Keys needn't be equal: it is enough if one is a part of the other. For
+  // example, "next_boss" gets the value of "boss". If several keys match, the first one counts.
   void CopyState(Blackboard& source);
-  // "key:value" for each.
+  // Returns a text such as "since_boss:12" for each key.
   std::vector<std::string> GetValues();
 
  private:
   IUser& _user;
-  std::vector<std::pair<std::string, ICounterData*>> _found;  // every tile asks for the same few
+  std::vector<std::pair<std::string, ICounterData*>> _found;  // makes GetCounter fast, as each tile needs the same few
 };
 
 }  // namespace Zendrik::Shared

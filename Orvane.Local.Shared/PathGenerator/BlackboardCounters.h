@@ -10,8 +10,9 @@
 
 namespace Zendrik::Shared {
 
-// A counter's amount, price or reward whose "counter" is a key of a blackboard. Only the counter need exist, and in a
-// stash it is the stash's own.
+// Makes an amount, price or reward work with a counter of a blackboard. Its "counter" is then the key, such as
+// "since_boss". Only the player's counter must exist in the configuration, not the blackboard. For rewards inside a
+// StashReward, the stash takes the player's place, so the counter of the stash is used.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;

@@ -5,6 +5,8 @@
 
 namespace Zendrik::Shared {
 
+// Lists the kinds of frequencies with their names in the configuration. The compiled configuration stores the position
+// in this list, so a new kind goes to the end.
 void IFrequencyProvider::DeclareVariants(Variants<FrequencyPointer> variants) {
   variants.Add<ConstFrequency>("const");
   variants.Add<RandomFrequency>("random");
@@ -15,9 +17,10 @@ void ConstFrequency::DeclareFields(Fields<ConstFrequency> fields) {
 }
 
 std::int64_t RandomFrequency::GetValue(IUser& user) const {
-  return user.GetRandom(Random).FromRange(Min, Max, false);
+  return user.GetRandom(Random).FromRange(Min, Max, /*incSeed=*/false);  // so the next call returns the same
 }
 
+// Changes the seed, so that GetValue returns another number from now on.
 void RandomFrequency::UpdateValue(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   random.SetSeed(random.Seed() + 1);

@@ -12,11 +12,11 @@ namespace Zendrik::Shared {
 struct IFrequencyProvider;
 using FrequencyPointer = std::shared_ptr<const IFrequencyProvider>;
 
-// How many tiles lie between two of one rule.
+// Says how often a rule may choose a tile. For example, 7 means every seventh tile.
 struct IFrequencyProvider {
   virtual ~IFrequencyProvider() = default;
   virtual std::int64_t GetValue(IUser& user) const = 0;
-  // After the rule has laid a tile.
+  // Called after the rule has chosen a tile, so that the next value can be another one.
   virtual void UpdateValue(IUser&) const {}
 
   static void DeclareVariants(Variants<FrequencyPointer> variants);
@@ -29,7 +29,8 @@ struct ConstFrequency : IFrequencyProvider {
   static void DeclareFields(Fields<ConstFrequency> fields);
 };
 
-// From Min to below Max. It stays what it is until the stream's seed changes, so give it a stream of its own.
+// A random number from Min to Max - 1. It stays the same until UpdateValue changes the seed of the random stream. So
+// nothing else should use this stream.
 struct RandomFrequency : IFrequencyProvider {
   std::int64_t Min = 0;
   std::int64_t Max = 0;

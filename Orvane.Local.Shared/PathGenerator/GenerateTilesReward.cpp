@@ -21,7 +21,8 @@
 namespace Zendrik::Shared {
 namespace {
 
-// One award's work.
+// Adds tiles to the player's path, for a GenerateTilesReward. The path consists of chunks: groups of mostly six tiles,
+// which the client shows as one piece of the board.
 class TileGenerationContext {
  public:
   explicit TileGenerationContext(IUser& user)
@@ -32,20 +33,26 @@ class TileGenerationContext {
         _generator(user, _template),
         _chunkCompleted(_generator.GetBlackboard().GetCounter(ForkTileRule::ChunkCompletedKey)) {}
 
+  // Adds tiles if the path ends fewer than `preferredDistance` steps ahead of the player. Returns whether it has done
+  // so.
   bool CheckGenerateTiles(int preferredDistance) {
     if (_graph.Tiles.Count() == 0) AddStartTiles();
 
-    std::vector<TileWithDistance> leafs = _graph.GetLeafsWithDistance();
-    const auto isNear = [&](const TileWithDistance& leaf) { return leaf.Distance < preferredDistance; };
-    if (std::ranges::none_of(leafs, isNear)) return false;
-    std::erase_if(leafs, [&](const TileWithDistance& leaf) { return IsOnUnchosenBranch(leaf.TileId); });
-    for (const TileWithDistance& leaf : leafs) GenerateTilesRecursive(leaf.TileId, false);
-    // A fork inside an open branch ends that branch: the state has room for those of one fork.
-    while (_branches.Count() > 2) _branches.RemoveAt(0);
-    return !leafs.empty();
+    std::vector<TileWithDistance> ends = _graph.GetLeafsWithDistance();  // several if the path forks
+    const auto isNear = [&](const TileWithDistance& end) { return end.Distance < preferredDistance; };
+    if (std::ranges::none_of(ends, isNear)) return false;
+
+    std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
+    for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
+
+    // The player's state only has room for the branches of one fork. If a new fork was added before those of the last
+    // one were complete, the old ones are forgotten, and go on by the rules of the path.
+    while (_branches.Count() > CurrentPathData::MaxForkVariantsCount) _branches.RemoveAt(0);
+    return !ends.empty();
   }
 
  private:
+  // Begins an empty path with one chunk of start tiles, and puts the player on the last of them.
   void AddStartTiles() {
     const TileDescription& start = _generator.GetStartTile();
     int id = _graph.AddStartTile(start);
@@ -53,22 +60,31 @@ class TileGenerationContext {
     _graph.SetCurrentTile(id);
   }
 
+  // Returns whether the tile is on a branch of a fork that the player hasn't chosen. They may have taken the other
+  // branch, or not have got to the fork yet.
   bool IsOnUnchosenBranch(int tileId) const {
+    // A fork is always the first tile of its chunk.
     const int chunkStart = _graph.Tiles[tileId].ChunkStartTileId.Value();
-    const TileDescription* first = _graph.GetTile(chunkStart);
-    if (!first || !first->AsFork()) return false;
+    const TileDescription* const first = _graph.GetTile(chunkStart);
+    const bool isInForkChunk = first && first->AsFork();
+    if (!isInForkChunk) return false;
+
     const std::vector<int> way = _graph.GetReversedPathBetweenRecursively(chunkStart, tileId);
-    return !way.empty() && std::ranges::find(way, _graph.SelectedChild.Value()) == way.end();
+    const bool isChosen = std::ranges::find(way, _graph.SelectedChild.Value()) != way.end();
+    return !way.empty() && !isChosen;
   }
 
+  // Adds tiles after this one. If `completeChunk` is true, only the rest of its chunk is added, which is a group of
+  // mostly six tiles. Otherwise, the path goes on until there is a boss, whose chunk is then completed, or a fork,
+  // which gets both its branches.
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
-    const Nesting nesting(_template);
+    const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
       tileId = GenerateTile(tileId, CheckFork(tileId));
       const TileDescription& tile = *_graph.GetTile(tileId);
       switch (tile.ChunkType) {
         case ChunkType::Default:
-          break;
+          break;  // an ordinary tile
         case ChunkType::Boss:
           completeChunk = true;
           break;
@@ -81,27 +97,35 @@ class TileGenerationContext {
     }
   }
 
+  // Adds the branches of a fork, one after the other.
   void GenerateBranches(const TileDescription& tile, int tileId) {
-    const ForkTileDescription* fork = tile.AsFork();
+    const ForkTileDescription* const fork = tile.AsFork();
     if (!fork) {
       throw Framework::InvalidOperationError(
           fmt::format("Tile {} ChunkType={}, but it's not ForkTile", tile.Id(), Framework::EnumName(tile.ChunkType)));
     }
-    // A state with more could not be saved.
+    // The player's state couldn't be saved with more branches.
     if (std::ssize(fork->Variants) > CurrentPathData::MaxForkVariantsCount) {
       throw Framework::NotSupportedError(fmt::format("Fork '{}' has more than two variants", fork->Id()));
     }
-    for (int i = 0; i < std::ssize(fork->Variants); ++i)
-      GenerateTilesRecursive(CreateForkVariant(*fork, i, tileId), true);
+
+    for (int i = 0; i < std::ssize(fork->Variants); ++i) {
+      const int firstTileId = CreateForkVariant(*fork, i, tileId);
+      GenerateTilesRecursive(firstTileId, /*completeChunk=*/true);
+    }
   }
 
-  // Gives the branch's first tile.
+  // Begins a branch of the fork, and returns its first tile.
   int CreateForkVariant(const ForkTileDescription& fork, int index, int forkTileId) {
+    // A branch may have a blackboard of its own, on which its rules remember something. It begins with the values of
+    // the path's blackboard.
+    Blackboard& pathBlackboard = _generator.GetBlackboard();
     Blackboard& blackboard = GeneratorOf(fork.GetVariant(index)).GetBlackboard();
-    if (&blackboard != &_generator.GetBlackboard()) {
+    if (&blackboard != &pathBlackboard) {
       blackboard.Clear();
-      blackboard.CopyState(_generator.GetBlackboard());
+      blackboard.CopyState(pathBlackboard);
     }
+
     ForkVariantGenerationData& branch = _branches.Add();
     branch.ForkVariantIndex.SetValue(index);
     branch.LastGeneratedTileId.SetValue(forkTileId);
@@ -109,28 +133,39 @@ class TileGenerationContext {
     return GenerateTile(forkTileId, &branch);
   }
 
-  // The branch that goes on below the tile, or null. When one has reached its length, all are done with.
+  // Returns the branch of a fork that goes on after this tile, or null if none does.
   ForkVariantGenerationData* CheckFork(int tileId) {
     for (ForkVariantGenerationData& branch : _branches) {
       if (branch.LastGeneratedTileId.Value() != tileId) continue;
-      if (branch.TilesGenerated.Value() < VariantOf(branch).PathLength->GetLong(_user)) return &branch;
+      const bool isComplete = branch.TilesGenerated.Value() >= VariantOf(branch).PathLength->GetLong(_user);
+      if (!isComplete) return &branch;
+
+      // The path goes on by its own rules, and nothing more has to be remembered about the fork.
       _branches.Clear();
-      break;
+      return nullptr;
     }
     return nullptr;
   }
 
+  // Adds a tile after `parentId`, and returns its id. If the tile belongs to a branch of a fork, it is chosen by the
+  // rules of that branch. Otherwise `branch` is null, and the rules of the path choose it.
   int GenerateTile(int parentId, ForkVariantGenerationData* branch) {
     CountTile();
+    // Tiles are grouped in chunks. This notes whether the new tile is the first of its chunk, because only such a tile
+    // can be a fork.
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
 
-    KeepRemoved keep;  // the rules' rewards may do anything
+    // The rules have rewards, and these might remove `branch` from the player's state. KeepRemoved makes sure that it
+    // isn't destroyed before this function has returned.
+    KeepRemoved keep;
     const ForkTileDescription::ForkVariant& variant = VariantOf(*branch);
     const int index = branch->ForkVariantIndex.Value();
     branch->TilesGenerated.SetValue(branch->TilesGenerated.Value() + 1);
     const TileDescription& tile = GeneratorOf(variant).GetTile();
-    // The path's own rules count the steps through a fork once, not for each branch.
+
+    // The rules of the path count the tiles, too. The player only walks along one of the two branches, so only the
+    // tiles of the second one are counted.
     if (index == 1) _generator.ApplySkip();
 
     const bool isLast = branch->TilesGenerated.Value() == variant.PathLength->GetLong(_user);
@@ -139,45 +174,54 @@ class TileGenerationContext {
     return id;
   }
 
+  // Called before each tile. Throws an error if the configuration is wrong: if it lacks the bool counter that is
+  // needed, or if its rules would add tiles for ever.
   void CountTile() {
-    if (_tilesGenerated == 0 && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {
+    const bool isFirst = _tilesGenerated == 0;
+    if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {
       throw Framework::InvalidOperationError(
           fmt::format("Counter '{}' must be a bool counter", _chunkCompleted.Description.Id()));
     }
-    if (++_tilesGenerated > GenerateTilesReward::MaxTilesAtOnce) {
+    ++_tilesGenerated;
+    if (_tilesGenerated > GenerateTilesReward::MaxTilesAtOnce) {
       throw Framework::InvalidOperationError(fmt::format("Path template '{}' lays no boss and no fork in {} tiles",
                                                          _template.Id(), GenerateTilesReward::MaxTilesAtOnce));
     }
   }
 
+  // Returns the fork to which the branch belongs.
   static const ForkTileDescription& ForkOf(const ForkVariantGenerationData& branch) {
-    const TileDescription* tile = branch.ForkTile.Value();
-    if (!tile || !tile->AsFork()) throw Framework::InvalidCastError();
-    return *tile->AsFork();
+    const TileDescription* const tile = branch.ForkTile.Value();
+    const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
+    if (!fork) throw Framework::InvalidCastError();
+    return *fork;
   }
   static const ForkTileDescription::ForkVariant& VariantOf(const ForkVariantGenerationData& branch) {
     return ForkOf(branch).GetVariant(branch.ForkVariantIndex.Value());
   }
+  // Returns what chooses the tiles of a fork's branch.
   TileGenerator GeneratorOf(const ForkTileDescription::ForkVariant& variant) const {
     return {_user, _user.Metadata().PathTemplates.Get(variant.Template)};
   }
 
   IUser& _user;
   PathGraphData& _graph;
-  ListData<ForkVariantGenerationData>& _branches;
+  ListData<ForkVariantGenerationData>& _branches;  // those that don't have all their tiles yet
   const PathTemplateDescription& _template;
-  TileGenerator _generator;
-  ICounterData& _chunkCompleted;
+  TileGenerator _generator;       // chooses the tiles of the path, but not those of branches
+  ICounterData& _chunkCompleted;  // 1 if the next tile is the first of a chunk
   int _tilesGenerated = 0;
 };
 
 }  // namespace
 
 AwardResult GenerateTilesReward::Award(IUser& user) const {
-  const bool generated = TileGenerationContext(user).CheckGenerateTiles(PreferredDistance);
-  LongData& version = user.CurrentPath().GraphData.Version;
-  if (generated) version.SetValue(version.Value() + 1);
-  return std::make_unique<Result>(generated);
+  const bool hasNewTiles = TileGenerationContext(user).CheckGenerateTiles(PreferredDistance);
+  if (hasNewTiles) {
+    LongData& version = user.CurrentPath().GraphData.Version;  // the client then shows the new tiles
+    version.SetValue(version.Value() + 1);
+  }
+  return std::make_unique<Result>(hasNewTiles);
 }
 
 }  // namespace Zendrik::Shared

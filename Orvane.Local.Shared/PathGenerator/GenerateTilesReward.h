@@ -4,11 +4,13 @@
 
 namespace Zendrik::Shared {
 
-// Keeps the path ahead of the player. When an open end is near, each open end that the player can still come to grows
-// up to the end of the next chunk with a boss or a fork. An empty board first gets its six start tiles.
+// Adds tiles to the path when the player gets near its end: up to the end of the next chunk that has a boss or a fork.
+// After a fork, the path only goes on once the player has chosen a branch. An empty path first gets six start tiles.
 struct GenerateTilesReward : Framework::Singleton<GenerateTilesReward, Reward> {
+  // Tiles are added when an end of the path is fewer steps away than this.
   static constexpr int PreferredDistance = 12;
-  // Rules that lay more tiles at once never lay a boss or a fork: the award throws an InvalidOperationError.
+  // If there is no fork and no boss among so many tiles, the path's rules are wrong, and Award throws an
+  // InvalidOperationError.
   static constexpr int MaxTilesAtOnce = 2000;
 
   struct Result : IAwardResult {

@@ -12,30 +12,33 @@ namespace Zendrik::Shared {
 struct IRule;
 using RulePointer = std::shared_ptr<const IRule>;
 
-// Decides about the next tile. In each sweep a rule gets Before, then TryGetTile or Skip or both, then After.
+// A rule that may choose the next tile of a path, such as "every 54th tile is a boss". For each new tile, all rules of
+// the template are called in turn: each gets Before, then TryGetTile if no rule has chosen a tile yet, then Skip unless
+// it has chosen one, and then After.
 struct IRule {
   virtual ~IRule() = default;
 
   virtual void Before(IUser& user, Blackboard& blackboard) const = 0;
-  // Null when it declines.
+  // Returns the tile that this rule chooses, or null if it leaves the choice to the next rule.
   virtual const TileDescription* TryGetTile(IUser& user, Blackboard& blackboard) const = 0;
-  // It yields nothing in this sweep. Forced: no rule does, for the tile comes from another template.
+  // Called if this rule hasn't chosen the tile. `forced` is true if none of the template's rules has, because the tile
+  // is on a branch of a fork and was chosen by the template of that branch.
   virtual void Skip(IUser& user, Blackboard& blackboard, bool forced) const = 0;
   virtual void After(IUser& user, Blackboard& blackboard) const = 0;
 
   static void DeclareVariants(Variants<RulePointer> variants);
 };
 
-// How the tiles of a path, or of a fork's branch, are laid.
+// The rules by which the tiles of a path, or of a fork's branch, are chosen.
 struct PathTemplateDescription : Description {
   using Description::Description;
 
-  std::vector<RulePointer> Rules;  // the first that yields a tile wins, and the last must always do so
-  std::string Blackboard;
-  std::string StartTile;
-  std::vector<std::string> FreeTiles;  // for the dice
-  int ProgressMax = 0;                 // the steps that fill the progress bar
-  std::string ProgressCounter;
+  std::vector<RulePointer> Rules;      // by priority; the last one must always choose a tile
+  std::string Blackboard;              // the id of the blackboard on which the rules keep what they remember
+  std::string StartTile;               // the kind of tile with which a path begins
+  std::vector<std::string> FreeTiles;  // where the dice may lead when nothing else is possible
+  int ProgressMax = 0;                 // how many steps it takes from one boss to the next
+  std::string ProgressCounter;         // not used
 
   static void DeclareFields(Fields<PathTemplateDescription> fields);
 };

@@ -6,6 +6,8 @@
 
 namespace Zendrik::Shared {
 
+// Lists the kinds of rules with their names in the configuration. The compiled configuration stores the position in
+// this list, so a new kind goes to the end.
 void IRule::DeclareVariants(Variants<RulePointer> variants) {
   variants.Add<ForkTileRule>("fork");
   variants.Add<EveryXTileRule>("every_x_tiles");
@@ -18,6 +20,7 @@ void BaseRule::Before(IUser& user, Blackboard&) const {
   BeforeReward->Award(user);
 }
 
+// Returns the tile that this rule chooses, or null if it leaves the choice to the next rule.
 const TileDescription* BaseRule::TryGetTile(IUser& user, Blackboard& blackboard) const {
   const TileDescription* tile = TryGetTileInternal(user, blackboard);
   if (tile) ApplyAction->Award(user);
@@ -25,7 +28,8 @@ const TileDescription* BaseRule::TryGetTile(IUser& user, Blackboard& blackboard)
 }
 
 const TileDescription* BaseRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
-  return ApplyRequirement->IsMet(user) ? &TileProvider->GetTile(user, blackboard) : nullptr;
+  if (!ApplyRequirement->IsMet(user)) return nullptr;
+  return &TileProvider->GetTile(user, blackboard);
 }
 
 void BaseRule::Skip(IUser& user, Blackboard& blackboard, bool forced) const {
@@ -38,6 +42,7 @@ void BaseRule::After(IUser& user, Blackboard& blackboard) const {
   AfterReward->Award(user);
 }
 
+// Lists the keys that most rules have in the configuration.
 void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("name", &BaseRule::Name);
   fields("tile", &BaseRule::TileProvider);
@@ -48,33 +53,40 @@ void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("apply_reward", &BaseRule::ApplyAction);
 }
 
+// Chooses the next tile of a list. After the last one, the list begins again.
 const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   if (!ApplyRequirement->IsMet(user)) return nullptr;
   const auto& provider = Cast<const IndexTileProvider>(*TileProvider);
-  ICounterData& position = blackboard.GetCounter(provider.CounterName);
+  ICounterData& index = blackboard.GetCounter(provider.CounterName);
   const std::int64_t count = std::ssize(provider.Tiles);
-  if (count != 0 && position.Amount() >= count) position.SetAmount(position.Amount() % count);
-  const TileDescription& tile = provider.GetTile(user, blackboard);
-  position.Add(1);
+  if (count != 0 && index.Amount() >= count) index.SetAmount(index.Amount() % count);
+
+  const TileDescription& tile = provider.GetTile(user, blackboard);  // the one at this index
+  index.Add(1);
   return &tile;
 }
 
 void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
+  // If the tile was chosen by another template, it takes the place of one from the list.
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 
+// Chooses a tile if enough others have come since the last time.
 const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
-  ICounterData& sweeps = blackboard.GetCounter(FrequencyBlackboardKey);
-  const std::int64_t passed = sweeps.Amount();
-  if (passed < Frequency->GetValue(user)) return nullptr;
-  const TileDescription* tile = BaseRule::TryGetTileInternal(user, blackboard);
+  ICounterData& tilesSinceLast = blackboard.GetCounter(FrequencyBlackboardKey);
+  const std::int64_t tiles = tilesSinceLast.Amount();
+  const bool isDue = tiles >= Frequency->GetValue(user);
+  if (!isDue) return nullptr;
+
+  const TileDescription* const tile = BaseRule::TryGetTileInternal(user, blackboard);
   if (tile) {
     Frequency->UpdateValue(user);
-    sweeps.SetAmount(0);
+    tilesSinceLast.SetAmount(0);
   }
   return tile;
 }
 
+// Called after each tile, whichever rule has chosen it.
 void EveryXTileRule::AfterInternal(Blackboard& blackboard) const {
   blackboard.GetCounter(FrequencyBlackboardKey).Add(1);
 }
@@ -86,10 +98,15 @@ void EveryXTileRule::DeclareFields(Fields<EveryXTileRule> fields) {
 }
 
 const TileDescription* ForkTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
-  auto* completed = dynamic_cast<BoolCounterData*>(&blackboard.GetCounter(ChunkCompletedKey));
-  return completed && completed->Amount() == 1 ? EveryXTileRule::TryGetTileInternal(user, blackboard) : nullptr;
+  // Tiles are grouped in chunks, and a fork must be the first tile of one. GenerateTilesReward has set this counter to
+  // 1 if the next tile is such a tile.
+  auto* const chunkCompleted = dynamic_cast<BoolCounterData*>(&blackboard.GetCounter(ChunkCompletedKey));
+  const bool startsChunk = chunkCompleted && chunkCompleted->Amount() == 1;
+  if (!startsChunk) return nullptr;
+  return EveryXTileRule::TryGetTileInternal(user, blackboard);
 }
 
+// Returns whether the rule is switched off, because it has chosen enough tiles or for another reason.
 bool LimitedTilesRuleWrapper::IsLimitReached(IUser& user, Blackboard& blackboard) const {
   return ReachedRequirement->IsMet(user) || blackboard.GetCounter(CounterName).Amount() > TilesLimit;
 }

@@ -10,7 +10,8 @@
 
 namespace Zendrik::Shared {
 
-// Lays its provider's tile while its requirement is met, and awards a reward at each moment of a sweep.
+// The base of most rules. It chooses the tile of its provider if its requirement is met. It also has a reward for each
+// of the four moments at which a rule is called.
 struct BaseRule : IRule {
   std::string Name;
   TileProviderPointer TileProvider;
@@ -18,7 +19,7 @@ struct BaseRule : IRule {
   RewardPointer BeforeReward;
   RewardPointer AfterReward;
   RewardPointer SkipReward;
-  RewardPointer ApplyAction;
+  RewardPointer ApplyAction;  // awarded when this rule has chosen the tile
 
   void Before(IUser& user, Blackboard& blackboard) const final;
   const TileDescription* TryGetTile(IUser& user, Blackboard& blackboard) const final;
@@ -27,25 +28,28 @@ struct BaseRule : IRule {
   static void DeclareFields(Fields<BaseRule> fields);
 
  protected:
-  // Each comes before the reward of its moment.
+  // Derived rules do their own work in these. Each is called before the reward for the same moment is awarded.
   virtual const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const;
   virtual void SkipInternal(Blackboard&, bool /*forced*/) const {}
   virtual void AfterInternal(Blackboard&) const {}
 };
 
+// Chooses a tile whenever its requirement is met.
 struct CustomRule : BaseRule {};
 
-// Goes round the list of its provider, which is an IndexTileProvider.
+// Takes the tiles from a list in turn, and then begins again. Its provider must be an IndexTileProvider, which has the
+// list.
 struct CycleTilesRule : BaseRule {
  private:
   const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const override;
   void SkipInternal(Blackboard& blackboard, bool forced) const override;
 };
 
-// Is due once a counter of the sweeps since its last tile has reached the frequency, and stays due until it yields.
+// Chooses every X-th tile: with a Frequency of 54, every 54th one. If the requirement isn't met at that time, the rule
+// tries again with each further tile.
 struct EveryXTileRule : BaseRule {
   FrequencyPointer Frequency;
-  std::string FrequencyBlackboardKey;
+  std::string FrequencyBlackboardKey;  // the key of the counter for the tiles since its last one
 
   static void DeclareFields(Fields<EveryXTileRule> fields);
 
@@ -54,21 +58,24 @@ struct EveryXTileRule : BaseRule {
   void AfterInternal(Blackboard& blackboard) const override;
 };
 
-// The same, but only where a chunk begins.
+// Does the same as EveryXTileRule, but only chooses the first tile of a chunk, which is a group of mostly six tiles. A
+// fork must be there.
 struct ForkTileRule : EveryXTileRule {
-  // Of a bool counter, which the generation keeps up to date in the path's own blackboard.
+  // The key of a bool counter on the path's blackboard. GenerateTilesReward sets it to 1 whenever the next tile is the
+  // first of a chunk.
   static constexpr std::string_view ChunkCompletedKey = "chunk_completed";
 
  private:
   const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const override;
 };
 
-// Switches a rule off once the count of its tiles is above the limit, so after one more than the limit.
+// Lets another rule choose only a limited number of tiles. That is one more than TilesLimit, because the rule is
+// switched off only when the count is above the limit.
 struct LimitedTilesRuleWrapper : IRule {
   RulePointer SourceRule;
-  std::string CounterName;
+  std::string CounterName;  // the key of the counter for these tiles on the blackboard
   int TilesLimit = 0;
-  RequirementPointer ReachedRequirement;  // switches it off whatever the count
+  RequirementPointer ReachedRequirement;  // while this is met, the rule is also switched off
 
   bool IsLimitReached(IUser& user, Blackboard& blackboard) const;
 

@@ -20,29 +20,31 @@ const TileDescription& TileGenerator::GetStartTile() const {
   return _user.Metadata().Tiles.Get(_template.StartTile);
 }
 
+// Returns the next tile. The first rule that chooses one decides, but all rules are called, so that they can count.
 const TileDescription& TileGenerator::GetTile() const {
-  const Nesting nesting(_template);
-  const TileDescription* tile = nullptr;
+  const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
+  const TileDescription* chosen = nullptr;
   for (const RulePointer& rule : _template.Rules) {
     rule->Before(_user, _blackboard);
-    const TileDescription* yielded = tile ? nullptr : rule->TryGetTile(_user, _blackboard);
-    if (yielded) {
-      tile = yielded;
+    const TileDescription* const tile = chosen ? nullptr : rule->TryGetTile(_user, _blackboard);
+    if (tile) {
+      chosen = tile;
     } else {
-      rule->Skip(_user, _blackboard, false);
+      rule->Skip(_user, _blackboard, /*forced=*/false);
     }
     rule->After(_user, _blackboard);
   }
-  if (tile) return *tile;
+  if (chosen) return *chosen;
   throw Framework::InvalidOperationError(fmt::format("Can't generate tile for path template: {}.Blackboard values: {}",
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
+// Lets the rules count a tile that was chosen by another template.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);
   for (const RulePointer& rule : _template.Rules) {
     rule->Before(_user, _blackboard);
-    rule->Skip(_user, _blackboard, true);
+    rule->Skip(_user, _blackboard, /*forced=*/true);
     rule->After(_user, _blackboard);
   }
 }

@@ -4,17 +4,18 @@
 
 namespace Zendrik::Shared {
 
-// Gives tile after tile by a template's rules. All that it remembers is in the template's blackboard and the player's
-// random streams, so a new one goes on where another has stopped.
+// Chooses one tile after another by the rules of a path template. It keeps nothing itself: what the rules remember is
+// on the template's blackboard and in the player's random streams. So a new TileGenerator goes on where the last one
+// has stopped.
 class TileGenerator {
  public:
   TileGenerator(IUser& user, const PathTemplateDescription& pathTemplate);
 
   Blackboard& GetBlackboard() const { return _blackboard; }
   const TileDescription& GetStartTile() const;
-  // Throws an InvalidOperationError when no rule yields one.
+  // Returns the next tile. Throws an InvalidOperationError if no rule chooses one.
   const TileDescription& GetTile() const;
-  // Lets the rules count a tile that they did not lay.
+  // Lets the rules count a tile that was chosen by another template.
   void ApplySkip() const;
 
  private:

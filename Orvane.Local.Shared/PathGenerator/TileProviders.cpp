@@ -12,6 +12,8 @@
 
 namespace Zendrik::Shared {
 
+// Lists the kinds of tile providers with their names in the configuration. The compiled configuration stores the
+// position in this list, so a new kind goes to the end.
 void ITileProvider::DeclareVariants(Variants<TileProviderPointer> variants) {
   variants.Add<DirectTileProvider>("direct");
   variants.Add<IndexTileProvider>("index");
@@ -26,6 +28,7 @@ void DirectTileProvider::DeclareFields(Fields<DirectTileProvider> fields) {
   fields("tile", &DirectTileProvider::Tile);
 }
 
+// Returns the tile of the list whose index the counter holds.
 const TileDescription& IndexTileProvider::GetTile(IUser& user, Blackboard& blackboard) const {
   const auto index = static_cast<std::int32_t>(blackboard.GetCounter(CounterName).Amount());
   if (index < 0 || index >= std::ssize(Tiles)) {
@@ -40,7 +43,8 @@ void IndexTileProvider::DeclareFields(Fields<IndexTileProvider> fields) {
 }
 
 const TileDescription& RandomTileProvider::GetTile(IUser& user, Blackboard&) const {
-  const std::string* id = user.GetRandom(Random).RandomElement(Tiles);
+  const std::string* const id = user.GetRandom(Random).RandomElement(Tiles);
+  // The list should never be empty. If it is, Get throws an error, because no tile has an empty id.
   return user.Metadata().Tiles.Get(id ? std::string_view(*id) : std::string_view());
 }
 

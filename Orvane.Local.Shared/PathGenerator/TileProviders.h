@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 struct ITileProvider;
 using TileProviderPointer = std::shared_ptr<const ITileProvider>;
 
-// Which tile a rule lays.
+// Says which kind of tile a rule chooses.
 struct ITileProvider {
   virtual ~ITileProvider() = default;
   virtual const TileDescription& GetTile(IUser& user, Blackboard& blackboard) const = 0;
@@ -20,6 +20,7 @@ struct ITileProvider {
   static void DeclareVariants(Variants<TileProviderPointer> variants);
 };
 
+// Always returns the same kind of tile.
 struct DirectTileProvider : ITileProvider {
   std::string Tile;
 
@@ -27,7 +28,7 @@ struct DirectTileProvider : ITileProvider {
   static void DeclareFields(Fields<DirectTileProvider> fields);
 };
 
-// The one at the place that a counter of the blackboard holds.
+// Returns one kind of tile from a list. A counter on the blackboard holds its index.
 struct IndexTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string CounterName;
@@ -36,6 +37,7 @@ struct IndexTileProvider : ITileProvider {
   static void DeclareFields(Fields<IndexTileProvider> fields);
 };
 
+// Returns a random one of the kinds of tile. If a kind stands in the list twice, it is twice as likely.
 struct RandomTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string Random;

@@ -30,6 +30,7 @@ void CurrentPathData::SetPath(const PathDescription& path) {
   PathData.SetValue(&path);
 }
 
+// Removes everything that belongs to the player's way on the last path, for a new one.
 void CurrentPathData::Clear() {
   if (OnBeforeClear) OnBeforeClear();
   GraphData.Clear();

@@ -10,17 +10,17 @@
 
 namespace Zendrik::Shared {
 
-// A branch of a fork whose tiles are still being laid.
+// A branch of a fork that doesn't have all its tiles yet.
 struct ForkVariantGenerationData : CompositeData {
   explicit ForkVariantGenerationData(const Enum<TileDescription>& tiles);
 
   IntData LastGeneratedTileId{*this, "last_generated_tile_id", MinInt, MaxInt};
   IntData TilesGenerated{*this, "tiles_generated", 0, MaxInt};
-  IntData ForkVariantIndex{*this, "fork_variant_index", 0, 2};
+  IntData ForkVariantIndex{*this, "fork_variant_index", 0, 2};  // which of the fork's branches this is
   ReferenceData<TileDescription> ForkTile;
 };
 
-// The player's walk over the board.
+// The path on which the player is now: its tiles, its bosses, and what belongs to walking there.
 struct CurrentPathData : CompositeData {
   static constexpr int MaxForkVariantsCount = 2;
 
@@ -34,13 +34,14 @@ struct CurrentPathData : CompositeData {
   Child<Shared::EnvironmentData> EnvironmentData{*this, "environment_data"};
   ReferenceMapData<BossDescription, BossData> Bosses;
 
-  // For the program that hosts the rules.
+  // If set, Clear calls this first. The rules don't use it; it is there for the program that runs them.
   std::function<void()> OnBeforeClear;
 
-  // Throws an InvalidOperationError for a player who is on none.
+  // Returns the path on which the player is. Throws an InvalidOperationError if there is none.
   const PathDescription& Path() const;
   void SetPath(const PathDescription& path);
-  // For a new path. The path itself, the weights and the environment stay.
+  // Removes the tiles, and resets the bosses and the statistics, for a new path. Path() still returns the old one until
+  // SetPath is called.
   void Clear();
 };
 

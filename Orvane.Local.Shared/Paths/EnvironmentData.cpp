@@ -8,12 +8,12 @@ namespace Zendrik::Shared {
 
 TimeOfDay GetNext(TimeOfDay timeOfDay) {
   const int value = static_cast<int>(timeOfDay);
-  if (timeOfDay < TimeOfDay::Morning || timeOfDay > TimeOfDay::Night) {
-    throw Framework::ArgumentRangeError(fmt::format("timeOfDay: {}", value));
-  }
+  const bool isTimeOfDay = timeOfDay >= TimeOfDay::Morning && timeOfDay <= TimeOfDay::Night;
+  if (!isTimeOfDay) throw Framework::ArgumentRangeError(fmt::format("timeOfDay: {}", value));
   return timeOfDay == TimeOfDay::Night ? TimeOfDay::Morning : TimeOfDay(value + 1);
 }
 
+// Changes the time of day. TimeOfDay::Next means the one that follows the current one.
 void EnvironmentData::SetTimeOfDay(TimeOfDay timeOfDay) {
   if (timeOfDay == TimeOfDay::Next) timeOfDay = GetNext(CurrentTimeOfDay());
   TimeOfDayData.SetValue(static_cast<int>(timeOfDay));

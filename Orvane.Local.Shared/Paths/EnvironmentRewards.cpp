@@ -19,14 +19,18 @@ void SetTimeOfDayReward::DeclareFields(Fields<SetTimeOfDayReward> fields) {
   fields("time_of_day", &SetTimeOfDayReward::TimeOfDay, Shared::TimeOfDay::Morning);
 }
 
+// Changes the weather to a certain or a random one. There will be no weather if the landscape doesn't have it now.
 AwardResult SetWeatherReward::Award(IUser& user) const {
-  const auto& variants = user.Metadata().Biomes.Get(user.CurrentPath().Path().Biome).WeatherVariants;
+  const BiomeDescription& biome = user.Metadata().Biomes.Get(user.CurrentPath().Path().Biome);
+  const auto& variants = biome.WeatherVariants;  // the weather that this landscape can have
   std::string weather(EnvironmentData::NoWeather);
   if (WeatherId == "random") {
-    if (const auto* drawn = user.GetRandom("weather").RandomElementByWeight(variants, user)) weather = drawn->Value;
+    const auto* const drawn = user.GetRandom("weather").RandomElementByWeight(variants, user);
+    if (drawn) weather = drawn->Value;
   } else {
-    const auto named = std::ranges::find(variants, WeatherId, &RequirementRandomEntry<std::string>::Value);
-    if (named != variants.end() && named->Requirement->IsMet(user)) weather = WeatherId;
+    const auto found = std::ranges::find(variants, WeatherId, &RequirementRandomEntry<std::string>::Value);
+    const bool isPossible = found != variants.end() && found->Requirement->IsMet(user);
+    if (isPossible) weather = WeatherId;
   }
   user.CurrentPath().EnvironmentData.SetWeatherId(weather);
   return std::make_unique<Result>(std::move(weather));

@@ -8,10 +8,11 @@
 
 namespace Zendrik::Shared {
 
+// Changes the time of day on the board.
 struct SetTimeOfDayReward : Reward {
   struct Result : IAwardResult {
     explicit Result(Shared::TimeOfDay timeOfDay) : TimeOfDay(timeOfDay) {}
-    Shared::TimeOfDay TimeOfDay;  // as configured, so perhaps Next
+    Shared::TimeOfDay TimeOfDay;  // as the configuration says, so it may be Next
   };
 
   Shared::TimeOfDay TimeOfDay = Shared::TimeOfDay::Morning;
@@ -20,11 +21,12 @@ struct SetTimeOfDayReward : Reward {
   static void DeclareFields(Fields<SetTimeOfDayReward> fields);
 };
 
-// A weather of the current biome, by its id or "random". One that the biome doesn't offer now becomes no weather.
+// Changes the weather on the board. WeatherId is the id of the new weather, or "random". If the current landscape
+// doesn't have this weather, or not now, there will be none.
 struct SetWeatherReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::string weatherId) : WeatherId(std::move(weatherId)) {}
-    std::string WeatherId;  // as stored
+    std::string WeatherId;  // the weather that there is now
   };
 
   std::string WeatherId;
@@ -33,6 +35,7 @@ struct SetWeatherReward : Reward {
   static void DeclareFields(Fields<SetWeatherReward> fields);
 };
 
+// Met if it is this time of day on the board.
 struct CurrentTimeOfDayRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(Shared::TimeOfDay current) : Current(current) {}

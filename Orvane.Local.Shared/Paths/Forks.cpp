@@ -7,12 +7,14 @@
 
 namespace Zendrik::Shared {
 
+// Checks whether the counter says where the player goes next: it must hold the index of one of the next tiles.
 RequirementResult HasPathDirectionRequirement::Check(IUser& user) const {
   ICounterData& counter = user.GetCounter(Direction);
   const std::int64_t direction = counter.Amount();
   const PathGraphData& graph = user.CurrentPath().GraphData;
-  const TileNodeData* node = graph.Tiles.TryGetValue(graph.CurrentTileId());
-  if (direction >= 0 && node && direction < node->Children.Count()) return {};
+  const TileNodeData* const tile = graph.Tiles.TryGetValue(graph.CurrentTileId());
+  const bool leadsToTile = tile && direction >= 0 && direction < tile->Children.Count();
+  if (leadsToTile) return {};
   return std::make_unique<CheckLeft>(counter.Description);
 }
 
@@ -24,19 +26,21 @@ void HasPathDirectionRequirement::DeclareFields(Fields<HasPathDirectionRequireme
   fields("direction", &HasPathDirectionRequirement::Direction);
 }
 
+// Sends the player into a branch of the fork on which they are, and awards the start reward of that branch. If they
+// aren't on a fork, this only sets the direction in which they go.
 AwardResult StartForkVariantReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
-  const TileDescription* tile = user.CurrentPath().GraphData.CurrentTile();
-  const ForkTileDescription* fork = tile ? tile->AsFork() : nullptr;
+  const TileDescription* const tile = user.CurrentPath().GraphData.CurrentTile();
+  const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
   if (fork) {
     result->ForkVariants = &fork->Variants;
-    result->SelectedForkVariant = &fork->GetVariant(ForkVariantIndex);
+    result->SelectedForkVariant = &fork->GetVariant(ForkVariantIndex);  // throws an error if there is no such branch
   }
   user.GetCounter("path_direction").SetAmount(ForkVariantIndex);
-  if (fork) {
-    const Nesting nesting(*fork);
-    result->Award = result->SelectedForkVariant->StartReward->Award(user);
-  }
+  if (!fork) return result;
+
+  const Nesting nesting(*fork);  // throws an error if the rewards of forks lead to each other in a circle
+  result->Award = result->SelectedForkVariant->StartReward->Award(user);
   return result;
 }
 
@@ -49,10 +53,11 @@ void StartForkVariantReward::DeclareFields(Fields<StartForkVariantReward> fields
 }
 
 AwardResult EndForkVariantReward::Award(IUser& user) const {
-  const TileNodeData& node = user.CurrentPath().GraphData.Tiles[user.GetCurrentTileId()];
-  const Reward* reward = node.GetEndForkVariantReward();
-  if (!reward) return Reward::Empty()->Award(user);
-  const Nesting nesting(*node.EndOfFork.Value());
+  const TileNodeData& tile = user.CurrentPath().GraphData.Tiles[user.GetCurrentTileId()];
+  const Reward* const reward = tile.GetEndForkVariantReward();
+  if (!reward) return Reward::Empty()->Award(user);  // no branch of a fork ends here
+
+  const Nesting nesting(*tile.EndOfFork.Value());  // throws an error if rewards lead to each other in a circle
   return reward->Award(user);
 }
 

@@ -7,10 +7,12 @@
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
 
-// Choosing the way. A fork asks for a choice by setting the counter "path_direction" to something that names no child.
+// How the player chooses a branch at a fork. When they get there, the configuration sets the counter "path_direction"
+// to -1, and they can't go on. The choice sets it to the index of the branch.
 namespace Zendrik::Shared {
 
-// Met while a counter is the place of a child of the current tile.
+// Met if it is clear where the player goes next: the counter Direction holds the index of one of the next tiles. This
+// isn't so at a fork, until the player has chosen a branch.
 struct HasPathDirectionRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const CounterDescription& direction) : Direction(direction) {}
@@ -27,9 +29,9 @@ struct HasPathDirectionRequirement : Requirement {
   static void DeclareFields(Fields<HasPathDirectionRequirement> fields);
 };
 
-// Sets the direction and, on a fork, awards the start reward of that variant.
+// Sends the player into a branch of the fork on which they are, and awards the start reward of that branch.
 struct StartForkVariantReward : Reward {
-  // All null on a tile that is no fork. Searches don't look into the award.
+  // If the current tile isn't a fork, all three are null. The searches in Composites.h don't find what is inside Award.
   struct Result : IAwardResult {
     const std::vector<ForkTileDescription::ForkVariant>* ForkVariants = nullptr;
     const ForkTileDescription::ForkVariant* SelectedForkVariant = nullptr;
@@ -43,7 +45,7 @@ struct StartForkVariantReward : Reward {
   static void DeclareFields(Fields<StartForkVariantReward> fields);
 };
 
-// Is the end reward of the variant that ends on the current tile, or else the empty reward.
+// Gives the player the end reward of a fork's branch, if that branch ends on the current tile. Otherwise gives nothing.
 struct EndForkVariantReward : Framework::Singleton<EndForkVariantReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };

@@ -7,6 +7,7 @@
 
 namespace Zendrik::Shared {
 
+// Begins the next stage, after a boss. The last number that can be stored is never exceeded.
 void PathData::NextStage() {
   if (Stage.Value() < MaxInt) Stage.SetValue(Stage.Value() + 1);
 }

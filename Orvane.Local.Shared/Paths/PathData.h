@@ -14,11 +14,12 @@ struct PathData : CompositeData {
 
   const PathDescription& Description;
   BoolData IsOpened{*this, "opened"};
-  BoolData IsNew{*this, "is_new", true};  // until the player has been here or further on
-  IntData Stage{*this, "stage", 0, MaxInt, 1};
+  BoolData IsNew{*this, "is_new", true};        // until the player starts this path or a later one
+  IntData Stage{*this, "stage", 0, MaxInt, 1};  // begins with 1, and rises with each boss that the player beats
 
   void NextStage();
-  // The tiles that a roll may end on when none in reach has weight left, by preference.
+  // Returns the kinds of tile to which the dice may lead if those within reach are all used up. The preferred ones come
+  // first.
   const std::vector<std::string>& GetFreeTiles() const;
 
  private:

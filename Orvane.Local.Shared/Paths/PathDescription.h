@@ -9,19 +9,21 @@
 
 namespace Zendrik::Shared {
 
-// A location of the board game. Paths are played in the order of their collection.
+// A location with a board of its own, such as the forest or the desert. Players open the locations in the order in
+// which the configuration lists them.
 struct PathDescription : Description {
   using Description::Description;
 
-  std::string StartAction;  // takes the player there
-  std::string PathArea;     // how it looks
-  std::string Template;     // lays its tiles
-  std::string Biome;
-  AmountPointer RecommendedPowerScore;
+  std::string StartAction;              // the id of the action that takes the player there
+  std::string PathArea;                 // the client's name for how the location looks
+  std::string Template;                 // the id of the template by which its tiles are chosen
+  std::string Biome;                    // the id of its kind of landscape
+  AmountPointer RecommendedPowerScore;  // how much power the player should have there
 
   static void DeclareFields(Fields<PathDescription> fields);
 };
 
+// A kind of landscape, and which weather it can have. In the forest, it rains one time in four.
 struct BiomeDescription : Description {
   using Description::Description;
 

@@ -12,6 +12,7 @@
 namespace Zendrik::Shared {
 namespace {
 
+// No path is longer than this. A longer one is a sign that it leads in a circle.
 constexpr int MaxDistance = 500;
 
 }  // namespace
@@ -28,9 +29,12 @@ void TileNodeData::Init(const TileDescription& tile, int chunkStartTile, const F
   Tile.SetValue(&tile);
 }
 
+// Returns what the player gets at the end of a fork's branch, or null if no branch ends on this tile.
 const Reward* TileNodeData::GetEndForkVariantReward() const {
-  const auto* fork = EndOfFork.Value() ? EndOfFork.Value()->AsFork() : nullptr;
-  return fork ? fork->GetVariant(EndVariantIndex.Value()).EndReward.get() : nullptr;
+  const TileDescription* const tile = EndOfFork.Value();
+  const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
+  if (!fork) return nullptr;
+  return fork->GetVariant(EndVariantIndex.Value()).EndReward.get();
 }
 
 PathGraphData::PathGraphData(const Metadata& metadata)
@@ -45,22 +49,36 @@ bool PathGraphData::TryReadValue(const Framework::IValue& value) {
   return CompositeData::TryReadValue(value) && IsTree();
 }
 
+// Returns whether the tiles are linked as they should be, which may not be so in a damaged state. From the first tile
+// on, all tiles must exist, and never two ways may lead to the same one. The player must be on one of them.
 bool PathGraphData::IsTree() const {
   struct Place {
     int Id, ParentsChunk, Distance;
   };
   std::vector<Place> places;
-  if (Tiles.Count() > 0) places.push_back({RootTileId(), RootTileId(), 0});
+  if (Tiles.Count() > 0) places.push_back({.Id = RootTileId(), .ParentsChunk = RootTileId(), .Distance = 0});
+
+  // This goes through the list while it grows, because each tile adds those that come after it.
   std::unordered_set<int> met;
   for (std::size_t i = 0; i < places.size(); ++i) {
     const auto [id, parentsChunk, distance] = places[i];
-    const TileNodeData* node = Tiles.TryGetValue(id);
-    if (!node || !node->Tile.Value() || distance > MaxDistance || !met.insert(id).second) return false;
+    const TileNodeData* const node = Tiles.TryGetValue(id);
+    const bool exists = node && node->Tile.Value();
+    if (!exists || distance > MaxDistance) return false;
+
+    const bool isNew = met.insert(id).second;
+    if (!isNew) return false;  // two ways lead to this tile, or the path leads in a circle
+
+    // A tile begins a chunk, or belongs to the same chunk as the tile before it.
     const int chunk = node->ChunkStartTileId.Value();
     if (chunk != id && chunk != parentsChunk) return false;
-    for (const IntData& child : node->Children) places.push_back({child.Value(), chunk, distance + 1});
+
+    for (const IntData& child : node->Children) {
+      places.push_back({.Id = child.Value(), .ParentsChunk = chunk, .Distance = distance + 1});
+    }
   }
-  return met.empty() || met.contains(CurrentTileId());
+  const bool isEmpty = met.empty();
+  return isEmpty || met.contains(CurrentTileId());
 }
 
 const TileDescription* PathGraphData::GetTile(int tileId) const {
@@ -68,26 +86,33 @@ const TileDescription* PathGraphData::GetTile(int tileId) const {
   return node ? node->Tile.Value() : nullptr;
 }
 
+// Returns the chunk type of a single tile. Most are Default: only special ones, such as a boss, give their chunk a
+// type.
 ChunkType PathGraphData::ChunkTypeOf(int tileId) const {
-  if (const TileDescription* tile = Tiles[tileId].Tile.Value()) return tile->ChunkType;
-  throw Framework::InvalidOperationError(fmt::format("Tile {} has no description", tileId));
+  const TileDescription* const tile = Tiles[tileId].Tile.Value();
+  if (!tile) throw Framework::InvalidOperationError(fmt::format("Tile {} has no description", tileId));
+  return tile->ChunkType;
 }
 
+// Returns how many steps the chunk that begins with this tile is long. A fork has a length of its own.
 int PathGraphData::ChunkLengthFrom(int chunkStartId) const {
-  const TileDescription* tile = Tiles[chunkStartId].Tile.Value();
-  return tile && tile->AsFork() ? tile->AsFork()->ChunkLength : DefaultChunkLength;
+  const TileDescription* const tile = Tiles[chunkStartId].Tile.Value();
+  const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
+  return fork ? fork->ChunkLength : DefaultChunkLength;
 }
 
+// Returns an id for a new tile. Each is one higher than the last.
 int PathGraphData::NewTileId() {
   const int id = NextTileId.Value();
-  NextTileId.SetValue(id == MaxInt ? 0 : id + 1);
+  const bool isLastPossible = id == MaxInt;
+  NextTileId.SetValue(isLastPossible ? 0 : id + 1);
   return id;
 }
 
 int PathGraphData::AddStartTile(const TileDescription& tile) {
   if (Tiles.Count() > 0) throw Framework::InvalidOperationError("Path already has tiles");
   const int id = NewTileId();
-  Tiles.Add(id).Init(tile, id, nullptr, -1);
+  Tiles.Add(id).Init(tile, /*chunkStartTile=*/id, /*endOfFork=*/nullptr, /*endVariantIndex=*/-1);
   RootTileIdData.SetValue(id);
   CurrentTileIdData.SetValue(id);
   return id;
@@ -100,12 +125,14 @@ int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTi
   TileNodeData& node = Tiles.Add(id);
   parentNode.AddChild(id);
 
+  // A chunk begins with this tile if that of the tile before it has its full length.
   const int chunkStart = parentNode.ChunkStartTileId.Value();
   const bool startsChunk = GetDistanceRecursively(chunkStart, id) == ChunkLengthFrom(chunkStart);
   node.Init(tile, startsChunk ? id : chunkStart, forkTile, forkVariantIndex);
   return id;
 }
 
+// Moves the player to the tile, and updates all that depends on where they are.
 void PathGraphData::SetCurrentTile(int tileId) {
   TrySetSelectedChild(CurrentTileId(), tileId);
   CurrentTileIdData.SetValue(tileId);
@@ -113,46 +140,67 @@ void PathGraphData::SetCurrentTile(int tileId) {
   StripPassedTiles(SavePathBehind);
 }
 
+// If the player leaves a fork, notes which branch they take. `tileId` is where they go, which is usually just one step.
 void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
-  const TileNodeData* current = Tiles.TryGetValue(currentTileId);
-  if (!current || current->Children.Count() < 2) return;
-  const std::vector<int> path = GetReversedPathBetweenRecursively(currentTileId, tileId);
-  for (std::size_t i = 1; i < path.size(); ++i) {
-    if (Tiles[path[i]].Children.Count() > 1) SelectedChild.SetValue(path[i - 1]);
+  const TileNodeData* const current = Tiles.TryGetValue(currentTileId);
+  const bool isAtFork = current && current->Children.Count() > 1;
+  if (!isAtFork) return;
+
+  // The way is listed backwards, from where the player goes to the fork that they leave. So the branch of this fork is
+  // set last, even if there are other forks on the way.
+  const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
+  for (std::size_t i = 1; i < way.size(); ++i) {
+    const bool isFork = Tiles[way[i]].Children.Count() > 1;
+    if (isFork) SelectedChild.SetValue(way[i - 1]);
   }
 }
 
+// Counts the steps since the last boss.
 void PathGraphData::TrackProgress() {
-  const bool onBoss = ChunkTypeOf(CurrentTileId()) == ChunkType::Boss;
-  TilesPassedProgressData.SetValue(onBoss ? 0 : TilesPassedProgressData.Value() + 1);
+  const bool isOnBoss = ChunkTypeOf(CurrentTileId()) == ChunkType::Boss;
+  TilesPassedProgressData.SetValue(isOnBoss ? 0 : TilesPassedProgressData.Value() + 1);
 }
 
-// What stays begins with the chunk of the nearest special tile at or behind the player, from which the client can
-// build the board again.
+// Removes tiles that are far enough behind the player. What remains begins with a whole chunk that has a special tile,
+// such as a fork, because the client needs such a chunk to build the board again after a restart.
 void PathGraphData::StripPassedTiles(int savePathBehind) {
-  const std::vector<int> path = GetPathBehindReversed();
-  if (std::ssize(path) <= savePathBehind) return;
-  const auto special = std::ranges::find_if(path, [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; });
-  const auto anchor =
-      std::find_if(special, path.end(), [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; });
-  const std::ptrdiff_t kept = anchor - path.begin() + 1;
-  if (kept >= savePathBehind && kept < std::ssize(path)) RemoveTileAndParents(anchor[1]);
+  const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
+  if (std::ssize(behind) <= savePathBehind) return;
+
+  // The remaining path begins with the chunk of the last special tile that the player has got to.
+  const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
+  const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
+  const auto special = std::ranges::find_if(behind, isSpecial);
+  const auto newFirst = std::find_if(special, behind.end(), startsChunk);
+
+  const std::ptrdiff_t remaining = newFirst - behind.begin() + 1;
+  const bool hasTilesBefore = remaining < std::ssize(behind);  // false also if there is no such chunk
+  if (remaining >= savePathBehind && hasTilesBefore) {
+    const int lastToRemove = newFirst[1];  // the tile before newFirst, for the list goes backwards
+    RemoveTileAndParents(lastToRemove);
+  }
 }
 
+// Removes this tile and all others, except those that come after it.
 void PathGraphData::RemoveTileAndParents(int tileId) {
   const TileNodeData* node = Tiles.TryGetValue(tileId);
   if (!node) throw Framework::ArgumentError(fmt::format("Node with the specified key '{}' does not exist.", tileId));
   const int firstChild = node->Children[0].Value();
   const bool isFork = node->Children.Count() > 1;
 
+  // This leaves the tile itself out, so that those after it remain. Then it is removed alone.
   if (tileId != RootTileId()) RemoveTileAndChildren(RootTileId(), tileId);
   Tiles.Remove(tileId);
-  Tiles.CloseFreeSlots();
-  RootTileIdData.SetValue(isFork && SelectedChild.Value() != NoSelectedChild ? SelectedChild.Value() : firstChild);
+  Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
+
+  // The path now begins with the next tile. After a fork, that is the one on the branch that the player has taken.
+  const bool hasChosen = SelectedChild.Value() != NoSelectedChild;
+  RootTileIdData.SetValue(isFork && hasChosen ? SelectedChild.Value() : firstChild);
 }
 
+// Removes the tile and all that come after it, except `saveTile` and those that come after that one.
 void PathGraphData::RemoveTileAndChildren(int tileId, int saveTile) {
-  KeepRemoved keep;
+  KeepRemoved keep;  // `node` is still used after it has been removed
   const TileNodeData& node = Tiles[tileId];
   Tiles.Remove(tileId);
   if (tileId == SelectedChild.Value()) SelectedChild.SetValue(NoSelectedChild);
@@ -167,14 +215,20 @@ void PathGraphData::Clear() {
   TilesPassedProgressData.SetValue(-1);
 }
 
+// Looks for the way from one tile to another. If there is one, appends its tiles from the last to the first, and
+// returns true.
 bool PathGraphData::AppendReversedPath(int fromId, int toId, std::vector<int>& path) const {
-  bool found = fromId == toId;
-  if (!found) {
-    const auto& children = Tiles[fromId].Children;
-    for (int i = 0; i < children.Count() && !found; ++i) found = AppendReversedPath(children[i].Value(), toId, path);
+  if (fromId == toId) {
+    path.push_back(fromId);
+    return true;
   }
-  if (found) path.push_back(fromId);
-  return found;
+  for (const IntData& child : Tiles[fromId].Children) {
+    const bool isOnWay = AppendReversedPath(child.Value(), toId, path);
+    if (!isOnWay) continue;
+    path.push_back(fromId);
+    return true;
+  }
+  return false;
 }
 
 std::vector<int> PathGraphData::GetReversedPathBetweenRecursively(int fromId, int toId) const {
@@ -188,19 +242,23 @@ std::vector<int> PathGraphData::GetPathBehindReversed() const {
   return GetReversedPathBetweenRecursively(RootTileId(), CurrentTileId());
 }
 
+// Returns how many steps it is from one tile to another, added to `distance`. Returns -1 if no way leads there.
 int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) const {
   if (fromId == toId) return distance;
   if (distance > MaxDistance) throw Framework::Error("Distance greater than 500");
   for (const IntData& child : Tiles[fromId].Children) {
-    if (const int found = GetDistanceRecursively(child.Value(), toId, distance + 1); found != -1) return found;
+    const int found = GetDistanceRecursively(child.Value(), toId, distance + 1);
+    if (found != -1) return found;
   }
   return -1;
 }
 
+// Appends all tiles after this one at which the path ends so far. `distance` is how far this tile is from the player.
 void PathGraphData::AppendLeafs(int tileId, int distance, std::vector<TileWithDistance>& leafs) const {
-  const TileNodeData* node = Tiles.TryGetValue(tileId);
+  const TileNodeData* const node = Tiles.TryGetValue(tileId);
   if (!node) return;
-  if (node->Children.Count() == 0) leafs.push_back({tileId, distance});
+  const bool isEnd = node->Children.Count() == 0;
+  if (isEnd) leafs.push_back({.TileId = tileId, .Distance = distance});
   for (const IntData& child : node->Children) AppendLeafs(child.Value(), distance + 1, leafs);
 }
 
@@ -210,36 +268,46 @@ std::vector<TileWithDistance> PathGraphData::GetLeafsWithDistance() const {
   return leafs;
 }
 
+// Returns all tiles up to this many steps ahead of the player, on every branch. The nearest come first.
 std::vector<TileAhead> PathGraphData::GetTilesForwardWithDistance(int maxDistance) const {
   std::vector<TileAhead> tiles;
   if (maxDistance <= 0) return tiles;
-  tiles.reserve(2 * static_cast<std::size_t>(std::min(maxDistance, Tiles.Count())));
-  const auto appendChildren = [&](int tileId, int distance) {
+  tiles.reserve(2 * static_cast<std::size_t>(std::min(maxDistance, Tiles.Count())));  // enough for two branches
+
+  const auto appendNextTiles = [&](int tileId, int distance) {
     for (const IntData& child : Tiles[tileId].Children) {
-      tiles.push_back({Tiles[child.Value()].Tile.Value(), distance, child.Value()});
+      const TileDescription* const kind = Tiles[child.Value()].Tile.Value();
+      tiles.push_back({.Tile = kind, .Distance = distance, .TileId = child.Value()});
     }
   };
-  appendChildren(CurrentTileId(), 1);
+  appendNextTiles(CurrentTileId(), 1);
+  // This goes through the list while it grows, because each tile adds those that come after it.
   for (std::size_t i = 0; i < tiles.size() && tiles[i].Distance < maxDistance; ++i) {
-    appendChildren(tiles[i].TileId, tiles[i].Distance + 1);
+    appendNextTiles(tiles[i].TileId, tiles[i].Distance + 1);
   }
   return tiles;
 }
 
+// Appends `fromId` and all tiles that come after it, but none that come after `toId`.
 void PathGraphData::FillTilesBetweenRecursively(int fromId, std::optional<int> toId, std::vector<int>& tileIds) const {
   tileIds.push_back(fromId);
   if (toId == fromId) return;
   for (const IntData& child : Tiles[fromId].Children) FillTilesBetweenRecursively(child.Value(), toId, tileIds);
 }
 
+// Returns how many more tiles come after this one in the same chunk, which is a group of mostly six tiles.
 int PathGraphData::GetChunkTilesLeft(int tileId) const {
   const int chunkStart = Tiles[tileId].ChunkStartTileId.Value();
-  return ChunkLengthFrom(chunkStart) - 1 - GetDistanceRecursively(chunkStart, tileId);
+  const int length = ChunkLengthFrom(chunkStart);
+  const int tilesSoFar = GetDistanceRecursively(chunkStart, tileId) + 1;
+  return length - tilesSoFar;
 }
 
+// Appends this tile and those after it, as far as they belong to the same chunk.
 void PathGraphData::AppendChunkTiles(int tileId, int chunkStartId, std::vector<int>& tileIds) const {
   const TileNodeData& node = Tiles[tileId];
-  if (node.ChunkStartTileId.Value() != chunkStartId) return;
+  const bool isInChunk = node.ChunkStartTileId.Value() == chunkStartId;
+  if (!isInChunk) return;
   tileIds.push_back(tileId);
   for (const IntData& child : node.Children) AppendChunkTiles(child.Value(), chunkStartId, tileIds);
 }
@@ -251,13 +319,19 @@ std::vector<int> PathGraphData::GetChunkTiles(int tileId) const {
   return tileIds;
 }
 
+// Returns the type of the chunk to which this tile belongs. A chunk is a group of mostly six tiles. The first special
+// tile in it decides, such as a boss. If there is none, the type is Default.
 ChunkType PathGraphData::GetChunkType(int tileId) const {
   const int chunkStart = Tiles[tileId].ChunkStartTileId.Value();
-  std::vector<int> queue{chunkStart};
-  for (std::size_t i = 0; i < queue.size(); ++i) {
-    if (const ChunkType type = ChunkTypeOf(queue[i]); type != ChunkType::Default) return type;
-    for (const IntData& child : Tiles[queue[i]].Children) {
-      if (Tiles[child.Value()].ChunkStartTileId.Value() == chunkStart) queue.push_back(child.Value());
+  // This goes through the list while it grows, because each tile adds those that come after it.
+  std::vector<int> tileIds{chunkStart};
+  for (std::size_t i = 0; i < tileIds.size(); ++i) {
+    const ChunkType type = ChunkTypeOf(tileIds[i]);
+    if (type != ChunkType::Default) return type;
+
+    for (const IntData& child : Tiles[tileIds[i]].Children) {
+      const bool isInChunk = Tiles[child.Value()].ChunkStartTileId.Value() == chunkStart;
+      if (isInChunk) tileIds.push_back(child.Value());
     }
   }
   return ChunkType::Default;

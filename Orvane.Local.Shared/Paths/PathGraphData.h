@@ -12,24 +12,27 @@ namespace Zendrik::Shared {
 struct ForkTileDescription;
 struct Reward;
 
-// One tile of the path. Its id is its key in the graph.
+// One tile of the path. PathGraphData::Tiles holds it under its id.
 struct TileNodeData : CompositeData {
   explicit TileNodeData(const Enum<TileDescription>& tiles);
 
-  ReferenceData<TileDescription> Tile;
-  // The ids of the next tiles; a child's place is the direction that leads to it.
+  ReferenceData<TileDescription> Tile;  // its kind, such as "chest"
+  // The ids of the next tiles: two at a fork, and otherwise one. The counter "path_direction" holds an index in this
+  // list.
   ListData<IntData> Children{*this, "children", 2, [] { return IntData(MinInt, MaxInt); }};
-  IntData ChunkStartTileId{*this, "chunk_start_tile", MinInt, MaxInt};
-  // On the last tile of a fork's variant: which fork, and which of its variants.
+  IntData ChunkStartTileId{*this, "chunk_start_tile", MinInt, MaxInt};  // the first tile of this tile's chunk
+  // Only set on the last tile of a fork's branch: the fork, and the index of this branch among its variants.
   ReferenceData<TileDescription> EndOfFork;
   IntData EndVariantIndex{*this, "endVariantIndex", -1, 2};
 
+  // Fills in a new tile. Throws an InvalidOperationError if this was done before.
   void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork, int endVariantIndex);
   void AddChild(int childId) { Children.Add().SetValue(childId); }
-  // Null where no variant ends.
+  // Returns null if no branch of a fork ends on this tile.
   const Reward* GetEndForkVariantReward() const;
 };
 
+// A tile, and how many steps it is ahead of the player.
 struct TileWithDistance {
   int TileId;
   int Distance;
@@ -37,23 +40,27 @@ struct TileWithDistance {
   bool operator==(const TileWithDistance&) const = default;
 };
 
+// A tile and its kind, and how many steps it is ahead of the player.
 struct TileAhead {
   const TileDescription* Tile;
   int Distance;
   int TileId;
 };
 
-// The tiles of the current path as a tree: a few behind the player, and those laid ahead. They are grouped in chunks
-// of six steps, or of a fork's own length. Nodes go as the player moves on, so hold their ids.
+// The tiles of the current path: some behind the player, and those ahead that exist already. They are linked like a
+// tree, for the path branches at forks. They are also grouped in chunks: six tiles in a row, or a fork with both its
+// branches.
 //
-// An id without a node throws a KeyNotFoundError, except where something else is said. Tiles that are no such tree
-// can't be read.
+// When the player moves on, tiles behind them are removed, so keep the ids of tiles, not references to them. If there
+// is no tile with an id, methods throw a KeyNotFoundError unless they say something else. A stored state can't be read
+// if its tiles are linked in any other way than a tree.
 class PathGraphData : public CompositeData {
  public:
+  // The id of the first tile. The six start tiles have the ids -6 to -1.
   static constexpr int MinTileIndex = -6;
   static constexpr int NoSelectedChild = -7;
   static constexpr int DefaultChunkLength = 6;
-  static constexpr int SavePathBehind = 6;  // tiles that are kept at least, with the current one
+  static constexpr int SavePathBehind = 6;  // at least so many tiles remain: the player's, and those behind it
 
   explicit PathGraphData(const Metadata& metadata);
 
@@ -62,41 +69,48 @@ class PathGraphData : public CompositeData {
   IntData CurrentTileIdData{*this, "current_tile_id", MinTileIndex, MaxInt};
   IntData RootTileIdData{*this, "root_tile_id", MinTileIndex, MaxInt};
   IntData TilesPassedProgressData{*this, "tiles_pass_progress", -1, MaxInt, -1};  // steps since the last boss
-  IntData SelectedChild{*this, "selected_child", -8, MaxInt, NoSelectedChild};    // taken at the last fork
-  LongData Version{*this, "version", 0, MaxLong};                                 // rises when tiles were laid
+  // The tile to which the player went at the last fork.
+  IntData SelectedChild{*this, "selected_child", -8, MaxInt, NoSelectedChild};
+  LongData Version{*this, "version", 0, MaxLong};  // rises whenever tiles have been added
 
   int CurrentTileId() const { return CurrentTileIdData.Value(); }
   int RootTileId() const { return RootTileIdData.Value(); }
-  // Null without such a node.
+  // Returns the kind of a tile, or null if there is no such tile.
   const TileDescription* GetTile(int tileId) const;
   const TileDescription* CurrentTile() const { return GetTile(CurrentTileId()); }
 
-  // Both give the new tile's id. The fork and the index are those of the variant that ends on it.
+  // Adds the first tile of an empty path, and returns its id.
   int AddStartTile(const TileDescription& tile);
+  // Adds a tile after another one, and returns its id. If a branch of a fork ends with this tile, the last two
+  // arguments are the fork and the index of the branch.
   int AddTile(int parent, const TileDescription& tile, const ForkTileDescription* forkTile = nullptr,
               int forkVariantIndex = -1);
-  // Moves the player, and drops what is far enough behind.
+  // Moves the player to a tile, and removes tiles that are far enough behind.
   void SetCurrentTile(int tileId);
-  // Keeps only what lies below the tile.
+  // Removes this tile, and all others except those that come after it.
   void RemoveTileAndParents(int tileId);
-  // The ids go on where they were.
+  // Removes all tiles. Their ids aren't used again: those of new tiles go on from the last one.
   void Clear();
 
-  // From the lower tile back to the upper one; empty when it doesn't lie below.
+  // Returns the tiles from `toId` back to `fromId`, including both. Empty if `toId` doesn't come after `fromId`.
   std::vector<int> GetReversedPathBetweenRecursively(int fromId, int toId) const;
+  // Returns the tiles from the player's back to the first one that still exists.
   std::vector<int> GetPathBehindReversed() const;
-  // The steps between them added to the distance, or -1.
+  // Returns `distance` plus the number of steps from one tile to the other, or -1 if no way leads there.
   int GetDistanceRecursively(int fromId, int toId, int distance = 0) const;
-  // The open ends ahead of the player, left before right.
+  // Returns the last tile of each branch ahead of the player. Those on the left come first.
   std::vector<TileWithDistance> GetLeafsWithDistance() const;
-  // Everything from one to so many steps ahead, on every branch, nearest first.
+  // Returns all tiles from 1 to maxDistance steps ahead of the player, on every branch. The nearest come first.
   std::vector<TileAhead> GetTilesForwardWithDistance(int maxDistance) const;
-  // Appends the subtree, parents first, without what lies below toId.
+  // Appends `fromId` and all tiles that come after it. If `toId` is given, those that come after that tile are left
+  // out.
   void FillTilesBetweenRecursively(int fromId, std::optional<int> toId, std::vector<int>& tileIds) const;
 
-  // Of the chunk that holds the tile. Its tiles come branch after branch.
+  // Returns how many tiles the chunk of this tile still has after it. At a fork, only one branch counts.
   int GetChunkTilesLeft(int tileId) const;
+  // Returns all tiles of the chunk to which this tile belongs. At a fork, one branch comes after the other.
   std::vector<int> GetChunkTiles(int tileId) const;
+  // Returns the type of the chunk to which this tile belongs.
   ChunkType GetChunkType(int tileId) const;
 
   bool TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm form) override;

@@ -10,10 +10,15 @@
 
 namespace Zendrik::Shared {
 
+// Removes the tiles of the path on which the player is, and what its rules have remembered about them.
 void SetPathReward::ResetPath(IUser& user) {
-  const PathDescription* path = user.CurrentPath().PathData.Value();
-  Blackboard* blackboard =
-      path ? &user.GetBlackboard(user.Metadata().PathTemplates.Get(path->Template).Blackboard) : nullptr;
+  Blackboard* blackboard = nullptr;
+  const PathDescription* const path = user.CurrentPath().PathData.Value();
+  if (path) {  // a new player is on no path yet
+    const PathTemplateDescription& pathTemplate = user.Metadata().PathTemplates.Get(path->Template);
+    blackboard = &user.GetBlackboard(pathTemplate.Blackboard);
+  }
+
   user.CurrentPath().Clear();
   if (blackboard) blackboard->Clear();
 }
@@ -22,6 +27,8 @@ AwardResult SetPathReward::Award(IUser& user) const {
   const PathDescription& path = user.Metadata().Paths.Get(PathId);
   ResetPath(user);
   user.CurrentPath().SetPath(path);
+
+  // This path and all before it no longer count as new.
   for (const auto& [description, progress] : user.Paths()) {
     progress.IsNew.SetValue(false);
     if (&description == &path) break;

@@ -7,10 +7,12 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Going from path to path, and from stage to stage on each.
+// How the player gets from one location to the next, and within a location from one boss to the next. The way to a boss
+// is a stage.
 namespace Zendrik::Shared {
 
-// Leaves the player on an empty board, until tiles are generated. The new path and those before it are new no more.
+// Takes the player to another path. It has no tiles until they are generated. This path and all before it no longer
+// count as new.
 struct SetPathReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const PathDescription& path) : Path(path) {}
@@ -19,12 +21,13 @@ struct SetPathReward : Reward {
 
   std::string PathId;
 
-  // Clears the board, and the blackboard of the path that the player is on, if any.
+  // Removes all tiles. If the player is on a path, its rules also forget what they have remembered about them.
   static void ResetPath(IUser& user);
   AwardResult Award(IUser& user) const override;
   static void DeclareFields(Fields<SetPathReward> fields);
 };
 
+// Marks the current path as no longer open to the player.
 struct CloseCurrentPathReward : Framework::Singleton<CloseCurrentPathReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const PathDescription& path) : Path(path) {}
@@ -34,22 +37,24 @@ struct CloseCurrentPathReward : Framework::Singleton<CloseCurrentPathReward, Rew
   AwardResult Award(IUser& user) const override;
 };
 
+// Begins the next stage of the current path, when the player has beaten a boss.
 struct IncreaseStageReward : Framework::Singleton<IncreaseStageReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
+// Sets the statistics of the stage back to 0, when the player has been at the boss.
 struct ResetCurrentPathStatisticsReward : Framework::Singleton<ResetCurrentPathStatisticsReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const StatisticSnapshot& snapshot) : Snapshot(snapshot) {}
-    StatisticSnapshot Snapshot;  // of the stage that has ended
+    StatisticSnapshot Snapshot;  // what the player has done in the last stage
   };
 
   AwardResult Award(IUser& user) const override;
 };
 
-// The current path has reached the stage.
+// Met if the player has reached this stage on the current path.
 struct StageRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(int stage) : Stage(stage) {}
@@ -63,6 +68,7 @@ struct StageRequirement : Requirement {
   static void DeclareFields(Fields<StageRequirement> fields);
 };
 
+// Met if the path is open to the player.
 struct PathOpenedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const PathDescription& path) : Path(path) {}
@@ -76,7 +82,7 @@ struct PathOpenedRequirement : Requirement {
   static void DeclareFields(Fields<PathOpenedRequirement> fields);
 };
 
-// The place of the current path in its collection.
+// The index of the current path in the configuration: 0 for the first location.
 struct PathIndexAmount : Framework::Singleton<PathIndexAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;

@@ -5,10 +5,12 @@
 
 namespace Zendrik::Shared {
 
+// Gives the player supplies, and counts in the statistics of the stage how many they have really got.
 AwardResult PathSupplyReward::Award(IUser& user) const {
   StageStatisticsData& statistics = user.CurrentPath().StageStatisticsData;
   AwardResult result = CounterReward::Award(user);
-  statistics.TrackSupply(static_cast<const Result&>(*result).GetLongDiff());
+  const std::int64_t collected = static_cast<const Result&>(*result).GetLongDiff();
+  statistics.TrackSupply(collected);
   return result;
 }
 

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Adds to a counter, and books what it really gained as supply collected on this stage.
+// Gives the player supplies, and counts them in the statistics of the current stage. What the player has no room for
+// isn't counted.
 struct PathSupplyReward final : CounterReward {
   AwardResult Award(IUser& user) const override;
 };

@@ -19,17 +19,20 @@ void CurrentStageAmount::CollectInfluences(IUser& user, Influences& influences) 
 }
 
 std::int64_t PathsPassedAmount::GetLong(IUser& user) const {
-  std::int64_t opened = 0;
-  for (const auto& [description, path] : user.Paths()) opened += path.IsOpened.Value();
-  return opened;
+  std::int64_t openPaths = 0;
+  for (const auto& [description, path] : user.Paths()) {
+    if (path.IsOpened.Value()) ++openPaths;
+  }
+  return openPaths;
 }
 
 void PathsPassedAmount::CollectInfluences(IUser& user, Influences& influences) const {
   influences.push_back(&user.GetCurrentPath());
 }
 
+// Returns the average bet as a whole number.
 std::int64_t StageAvgRateAmount::GetLong(IUser& user) const {
-  const double rounded = std::nearbyint(GetDouble(user));
+  const double rounded = std::nearbyint(GetDouble(user));  // rounds 2.5 to 2
   if (rounded >= 0x1p63) throw Framework::OverflowError();
   return Framework::ToInteger(rounded);
 }

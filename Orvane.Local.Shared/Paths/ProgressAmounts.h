@@ -10,14 +10,15 @@ struct CurrentStageAmount final : Singleton<CurrentStageAmount, WholeAmount> {
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// How many paths are open.
+// How many paths are open to the player.
 struct PathsPassedAmount final : Singleton<PathsPassedAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
-  // The current path alone.
+  // Only lists the current path, although GetLong counts all of them.
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// The average bet of this stage. As a whole number it is rounded, halves to even, and 0 before the first stand.
+// The player's average bet in this stage. GetLong rounds it: 1.5 and 2.5 both become 2. Before the player has stopped
+// on a tile, there is no average: GetDouble returns NaN, and GetLong returns 0.
 struct StageAvgRateAmount final : Singleton<StageAvgRateAmount, Amount> {
   bool IsDouble(IUser&) const override { return true; }
   std::int64_t GetLong(IUser& user) const override;

@@ -6,7 +6,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// A total below 0 could not be saved.
+// The total never falls below 0, even if the amount is negative, because such a number couldn't be saved.
 void AddToTotal(LongData& total, std::int64_t amount) {
   total.SetValue(std::max<std::int64_t>(0, total.Value() + amount));
 }
@@ -14,7 +14,8 @@ void AddToTotal(LongData& total, std::int64_t amount) {
 }  // namespace
 
 double StageStatisticsData::AvgRate() const {
-  return std::round(static_cast<double>(RateSum.Value()) / StandTiles.Value() * 100) / 100;
+  const double average = static_cast<double>(RateSum.Value()) / StandTiles.Value();  // NaN if there are no tiles yet
+  return std::round(average * 100) / 100;
 }
 
 void StageStatisticsData::TrackStand(std::int64_t rate) {

@@ -11,10 +11,11 @@
 
 namespace Zendrik::Shared {
 
+// Moves the player to the next tile. At a fork, the counter says which branch they take.
 AwardResult MakeStepReward::Award(IUser& user) const {
   const auto direction = static_cast<std::int32_t>(user.GetCounter(Direction).Amount());
   PathGraphData& graph = user.CurrentPath().GraphData;
-  const TileNodeData* node = graph.Tiles.TryGetValue(graph.CurrentTileId());
+  const TileNodeData* const node = graph.Tiles.TryGetValue(graph.CurrentTileId());
   if (!node) throw Framework::KeyNotFoundError(fmt::format("Can't fount tile with id {}", graph.CurrentTileId()));
   if (direction < 0 || direction >= node->Children.Count()) {
     throw Framework::ArgumentRangeError(
@@ -22,7 +23,7 @@ AwardResult MakeStepReward::Award(IUser& user) const {
   }
 
   graph.SetCurrentTile(node->Children[direction].Value());
-  user.GetCounter("tile_index").Add(1);
+  user.GetCounter("tile_index").Add(1);  // counts all steps
   return std::make_unique<Result>(graph.CurrentTileId());
 }
 
@@ -36,14 +37,15 @@ void MakeStepReward::DeclareFields(Fields<MakeStepReward> fields) {
 
 AwardResult TilePassReward::Award(IUser& user) const {
   const TileDescription& tile = user.GetCurrentTile();
-  const Nesting nesting(tile);
+  const Nesting nesting(tile);  // throws an error if the rewards of tiles lead to each other in a circle
   return std::make_unique<Result>(tile.PassReward->Award(user));
 }
 
 AwardResult TileStandReward::Award(IUser& user) const {
   const TileDescription& tile = user.GetCurrentTile();
-  const Nesting nesting(tile);
-  user.CurrentPath().StageStatisticsData.TrackStand(user.GetCounter("roll_rate").Amount());
+  const Nesting nesting(tile);  // throws an error if the rewards of tiles lead to each other in a circle
+  const std::int64_t bet = user.GetCounter("roll_rate").Amount();
+  user.CurrentPath().StageStatisticsData.TrackStand(bet);
   return std::make_unique<Result>(tile, tile.StandReward->Award(user));
 }
 

@@ -4,12 +4,12 @@
 
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Walking. The configuration's step action puts these together: a pass or a stand applies to the tile that is current
-// when it is awarded.
+// The parts of a step on the board. The action "make_step" first awards MakeStepReward, which changes the current tile.
+// Then it awards what this tile gives: TileStandReward if the player stops there, and otherwise TilePassReward.
 namespace Zendrik::Shared {
 
-// Moves on to the child of the current tile that a counter names. Guard it with a HasPathDirectionRequirement: a
-// direction without a child throws.
+// Moves the player to the next tile. At a fork, the counter Direction holds the index of the branch. If there is no
+// such branch, this throws an ArgumentRangeError, so require a HasPathDirectionRequirement before.
 struct MakeStepReward : Reward {
   struct Result : IAwardResult {
     explicit Result(int tileId) : TileId(tileId) {}
@@ -23,6 +23,7 @@ struct MakeStepReward : Reward {
   static void DeclareFields(Fields<MakeStepReward> fields);
 };
 
+// Gives the player what the current tile has for those who pass it.
 struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   struct Result : NestedAwardResult {
     using NestedAwardResult::NestedAwardResult;
@@ -32,7 +33,8 @@ struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Also counts the stand, at the current bet, in the stage's statistics.
+// Gives the player what the current tile has for those who stop there. Also counts the stop, and the bet, in the
+// statistics of the stage.
 struct TileStandReward : Framework::Singleton<TileStandReward, Reward> {
   struct Result : NestedAwardResult {
     Result(const TileDescription& tile, AwardResult stand) : NestedAwardResult(std::move(stand)), Tile(tile) {}

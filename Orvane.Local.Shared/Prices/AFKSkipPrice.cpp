@@ -3,12 +3,19 @@
 namespace Zendrik::Shared {
 
 PriceResult AFKSkipPrice::Check(IUser& user) const {
-  return FreePrice.Check(user).IsRight() ? PriceResult() : _payPrice.Check(user);
+  const bool hasFreeSkip = FreePrice.Check(user).IsRight();
+  if (hasFreeSkip) return {};
+  return _payPrice.Check(user);
 }
 
+// Takes a free skip from the player. If they have none, takes one that they have bought.
 PayResult AFKSkipPrice::Pay(IUser& user) const {
-  if (FreePrice.Check(user).IsRight()) return std::make_unique<SuccessResult::Free>(FreePrice.Pay(user));
-  if (_payPrice.Check(user).IsRight()) return std::make_unique<SuccessResult::Pay>(_payPrice.Pay(user));
+  const bool hasFreeSkip = FreePrice.Check(user).IsRight();
+  if (hasFreeSkip) return std::make_unique<SuccessResult::Free>(FreePrice.Pay(user));
+
+  const bool hasBoughtSkip = _payPrice.Check(user).IsRight();
+  if (hasBoughtSkip) return std::make_unique<SuccessResult::Pay>(_payPrice.Pay(user));
+
   return std::make_unique<FailResult>();
 }
 

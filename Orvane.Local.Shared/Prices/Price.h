@@ -6,37 +6,39 @@
 #include "Orvane.Local.Shared/Descriptions/Influences.h"
 #include "Orvane.Local.Shared/Descriptions/Results.h"
 
-// What an action costs.
+// Prices say what an action costs. For example, {"counter": ["energy", 5]} takes 5 energy.
 namespace Zendrik::Shared {
 
 struct Price;
 class StateObserver;
 using PricePointer = std::shared_ptr<const Price>;
 
-// Why a player can't pay.
+// Says why the player can't pay. Each kind of price has a struct of its own for this.
 struct ICheckPriceLeft {
   virtual ~ICheckPriceLeft() = default;
 };
 using PriceResult = CheckResult<ICheckPriceLeft>;
 
-// What was taken.
+// Says what the player has paid.
 struct IPayResult;
 using PayResult = std::unique_ptr<const IPayResult>;
 struct IPayResult {
   virtual ~IPayResult() = default;
-  // For the searches of Composites.h.
+  // Calls the function for each result that this one contains. Used by the searches in Composites.h.
   virtual void ForEachChild(FunctionRef<void(const IPayResult&)>) const {}
 
   static void DeclareVariants(Variants<PayResult> variants);
 };
 
 struct Price : IDependentData {
+  // Checks whether the player can pay.
   virtual PriceResult Check(IUser& user) const = 0;
-  // Takes the cost without checking again.
+  // Takes what the price says from the player. Call Check before, because this doesn't.
   virtual PayResult Pay(IUser& user) const = 0;
-  // Follows whether the player can pay. Not yet active.
+  // Returns an observer that tells whenever the player can pay from now on, or no longer. It begins once it is
+  // activated.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // For the searches of Composites.h.
+  // Calls the function for each price that this one contains. Used by the searches in Composites.h.
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}
 
   static const PricePointer& Free();

@@ -12,13 +12,16 @@ void CompositePrice::Result::DeclareFields(Fields<Result> fields) {
   fields("inner_results", &Result::PayResults);
 }
 
+// Checks whether the player can pay all prices. If not, returns one result for each of them.
 PriceResult CompositePrice::Check(IUser& user) const {
-  std::unique_ptr<CheckLeft> left;
+  std::unique_ptr<CheckLeft> left;  // remains null if the player can pay them all
   for (std::size_t i = 0; i < Prices.size(); ++i) {
     PriceResult result = Prices[i]->Check(user);
     if (result.IsRight()) continue;
-    if (!left) left = std::make_unique<CheckLeft>();
-    left->Results.resize(Prices.size());
+    if (!left) {
+      left = std::make_unique<CheckLeft>();
+      left->Results.resize(Prices.size());  // at first, these say that the player can pay
+    }
     left->Results[i] = std::move(result);
   }
   return left;
@@ -34,6 +37,7 @@ void CompositePrice::CollectInfluences(IUser& user, Influences& influences) cons
   for (const PricePointer& price : Prices) price->CollectInfluences(user, influences);
 }
 
+// Returns an observer that tells whenever the player can pay all prices from now on, or no longer.
 std::unique_ptr<StateObserver> CompositePrice::Observe(IUser& user) const {
   auto observer = std::make_unique<CompositeStateObserver>([this, &user] { return Check(user).IsRight(); });
   for (const PricePointer& price : Prices) observer->AddChild(price->Observe(user));

@@ -4,6 +4,7 @@
 
 namespace Zendrik::Shared {
 
+// Costs nothing.
 struct FreePrice final : Singleton<FreePrice, Price> {
   struct Result : SharedResult<Result, IPayResult> {
     static void DeclareFields(Fields<Result>) {}
@@ -14,10 +15,11 @@ struct FreePrice final : Singleton<FreePrice, Price> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// All of them. Each is checked by itself, so two on one counter each see its full balance.
+// A price that consists of several, all of which are paid. Each is checked by itself, so if two of them take 6
+// energy each, the player can pay with only 6.
 struct CompositePrice final : Price {
   struct CheckLeft : ICheckPriceLeft {
-    std::vector<PriceResult> Results;  // of those that can be paid, too
+    std::vector<PriceResult> Results;  // one for each price, also for those that the player can pay
   };
   struct Result : IPayResult {
     std::vector<PayResult> PayResults;

@@ -4,16 +4,18 @@
 
 namespace Zendrik::Shared {
 
-// What a resource range gives for the amount of a counter.
+// Looks up the amount of a counter in a ResourceRangeDescription, so that a product can give more to players who have
+// come further.
 struct DynamicResourceRangeValueAmount final : WholeAmount {
-  std::string StoreProductId;  // of the range
-  std::string GetRangeCounterId;
+  std::string StoreProductId;     // the id of the ResourceRangeDescription
+  std::string GetRangeCounterId;  // the id of the counter
 
   std::int64_t GetLong(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<DynamicResourceRangeValueAmount> fields);
 };
 
+// How often the player has bought the offer since it was last reset.
 struct OfferBoughtAmount final : WholeAmount {
   std::string Offer;
 
@@ -22,6 +24,7 @@ struct OfferBoughtAmount final : WholeAmount {
   static void DeclareFields(Fields<OfferBoughtAmount> fields);
 };
 
+// The index of the offer that an OfferCollectionDescription shows now.
 struct OfferCollectionIndexAmount final : WholeAmount {
   std::string OfferCollection;
 

@@ -14,18 +14,21 @@ namespace Zendrik::Shared {
 
 using Framework::On;
 
+// Creates the record of an offer, of the class that belongs to the offer's kind.
 std::unique_ptr<PurchasingOfferData> PurchasingOfferData::CreateData(IUser& user, const OfferDescription& description) {
   if (const auto* limited = dynamic_cast<const LimitedOfferDescription*>(&description)) {
     return std::make_unique<LimitedOfferData>(user, *limited);
   }
-  if (const auto* gift = dynamic_cast<const GiftOfferDescription*>(&description))
+  if (const auto* gift = dynamic_cast<const GiftOfferDescription*>(&description)) {
     return std::make_unique<GiftOfferData>(user, *gift);
+  }
   return std::make_unique<PurchasingOfferData>(user, description);
 }
 
+// Counts each purchase of the offer's product from now on.
 void PurchasingOfferData::Attach() {
-  _purchased =
-      User.GetProduct(Description.Product).OnPurchased.Listen(On<&PurchasingOfferData::OnProductPurchased>(this));
+  ProductData& product = User.GetProduct(Description.Product);
+  _purchased = product.OnPurchased.Listen(On<&PurchasingOfferData::OnProductPurchased>(this));
   OnAttach();
 }
 
@@ -45,37 +48,46 @@ LimitedOfferData::LimitedOfferData(IUser& user, const LimitedOfferDescription& d
 }
 
 void LimitedOfferData::OnAttach() {
+  // The schedule may have moved on while the player was away.
   if (Schedule.IsChanged()) Reset();
   Schedule.Activate();
 }
 
+// When a new active range of the schedule begins, the player can buy the offer as often as at first.
 void LimitedOfferData::OnScheduleChanged(const ScheduleDescription&, const ScheduleState& state) {
-  if (state.RangeState.Type == ScheduleRangeType::Active) Reset();
+  const bool isActive = state.RangeState.Type == ScheduleRangeType::Active;
+  if (isActive) Reset();
 }
 
 GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& description)
     : PurchasingOfferData(user, description),
       Description(description),
       CounterData(user.GetCounter(description.Counter)) {
-  // A counter that falls by the clock does so only when it is read.
+  // Calls OnCounterChanged whenever the counter or the time changes. The time is needed because a counter that counts
+  // down by the clock only changes when somebody reads it.
   _countdown.AddDependedData(CounterData)
       .AddDependedData(user.Time().CurrentTime)
       .OnUpdated.Subscribe(On<&GiftOfferData::OnCounterChanged>(this));
 }
 
 void GiftOfferData::OnAttach() {
-  // The countdown of an earlier session goes on, or has run out meanwhile.
-  if (BoughtAmount.Value() > 0) _countdown.Activate();
+  // After a purchase, the countdown still goes on, or it has ended while the player was away. The activation calls
+  // OnCounterChanged, which finds out.
+  const bool wasBought = BoughtAmount.Value() > 0;
+  if (wasBought) _countdown.Activate();
 }
 
+// Begins the countdown to the next gift.
 void GiftOfferData::OnProductPurchased() {
   PurchasingOfferData::OnProductPurchased();
   CounterData.SetAmount(Description.CounterInterval->GetLong(User));
   _countdown.Activate();
 }
 
+// When the countdown is over, the player can have the gift again.
 void GiftOfferData::OnCounterChanged() {
-  if (CounterData.Amount() < 1) Reset();
+  const bool isOver = CounterData.Amount() < 1;
+  if (isOver) Reset();
 }
 
 OfferCollectionData::OfferCollectionData(IUser& user, const OfferCollectionDescription& description)
@@ -83,6 +95,7 @@ OfferCollectionData::OfferCollectionData(IUser& user, const OfferCollectionDescr
   Schedule.OnChanged.Subscribe(On<&OfferCollectionData::OnScheduleChanged>(this));
 }
 
+// Follows the schedule from now on, but only while the requirement is met.
 void OfferCollectionData::Attach() {
   _requirement = Description.Requirement->Observe(_user);
   _requirement->Activate();
@@ -95,8 +108,13 @@ void OfferCollectionData::Detach() {
   Schedule.Deactivate();
 }
 
+// Begins or stops following the schedule, which decides when the first offer comes again.
 void OfferCollectionData::FollowSchedule(bool follows) {
-  follows ? Schedule.Activate() : Schedule.Deactivate();
+  if (follows) {
+    Schedule.Activate();
+  } else {
+    Schedule.Deactivate();
+  }
 }
 
 }  // namespace Zendrik::Shared

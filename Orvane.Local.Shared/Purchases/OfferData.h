@@ -12,7 +12,7 @@
 
 namespace Zendrik::Shared {
 
-// Counts the purchases of an offer's product.
+// The player's record of an offer. It counts how often the player has bought the offer's product.
 struct PurchasingOfferData : CompositeData {
   static std::unique_ptr<PurchasingOfferData> CreateData(IUser& user, const OfferDescription& description);
   PurchasingOfferData(IUser& user, const OfferDescription& description) : User(user), Description(description) {}
@@ -21,8 +21,10 @@ struct PurchasingOfferData : CompositeData {
   const OfferDescription& Description;
   LongData BoughtAmount{*this, "bought_amount", 0, MaxLong};  // since the last reset
 
+  // Purchases are only counted between Attach and Detach, which are called when the player enters and leaves the game.
   void Attach();
   void Detach();
+  // Begins to count from 0 again.
   void Reset();
 
  protected:
@@ -35,6 +37,7 @@ struct PurchasingOfferData : CompositeData {
   Framework::Subscription _purchased;
 };
 
+// Resets the offer whenever its schedule gets into an active range, such as every day.
 struct LimitedOfferData : PurchasingOfferData {
   LimitedOfferData(IUser& user, const LimitedOfferDescription& description);
 
@@ -46,11 +49,12 @@ struct LimitedOfferData : PurchasingOfferData {
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState& state);
 };
 
+// A purchase starts a countdown. When it is over, this resets the offer, so that the player can get the gift again.
 struct GiftOfferData : PurchasingOfferData {
   GiftOfferData(IUser& user, const GiftOfferDescription& description);
 
   const GiftOfferDescription& Description;
-  ICounterData& CounterData;  // the countdown
+  ICounterData& CounterData;  // what is left of the countdown
 
  private:
   void OnAttach() override;
@@ -62,11 +66,12 @@ struct GiftOfferData : PurchasingOfferData {
   Observer _countdown;
 };
 
+// The player's record of offers that follow each other. It says which of them is shown now.
 struct OfferCollectionData : CompositeData {
   OfferCollectionData(IUser& user, const OfferCollectionDescription& description);
 
   const OfferCollectionDescription& Description;
-  // In the offers; a reward may set any number, and one outside of them means that none is current.
+  // The index of the offer that is shown now. If it is the number of offers, none is left.
   IntData CurrentIndex{*this, "index", 0, std::max(static_cast<std::int32_t>(Description.OfferIds.size()), 1)};
   ScheduleComponent Schedule;
 
@@ -77,6 +82,7 @@ struct OfferCollectionData : CompositeData {
  private:
   void OnRequirementChanged(bool, bool isMet) { FollowSchedule(isMet); }
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Reset(); }
+  // If `follows` is false, the schedule no longer brings the first offer back.
   void FollowSchedule(bool follows);
 
   IUser& _user;

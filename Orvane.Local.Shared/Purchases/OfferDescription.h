@@ -8,32 +8,35 @@
 
 namespace Zendrik::Shared {
 
-// A product as the store's screen and the promotions show it.
+// Something that the player can buy, in the store or elsewhere in the game. Product is what they get, and StoreProduct
+// is what they pay for. An offer that costs nothing has the StoreProduct "free".
 struct OfferDescription : Description {
   using Description::Description;
 
   std::string Product;
-  std::string FirstTimePurchaseProduct;  // if any: shown as a bonus for as long as it is available
+  std::string FirstTimePurchaseProduct;  // if not empty, the player gets this instead at the first purchase
   std::string StoreProduct;
-  RequirementPointer Requirement;  // for it to be shown
-  RequirementPointer PurchaseRequirement;
-  std::string NotificationAction;
+  RequirementPointer Requirement;          // the offer is only shown while this is met
+  RequirementPointer PurchaseRequirement;  // the player can only buy it while this is also met
+  std::string NotificationAction;          // not used
 
   static void DeclareFields(Fields<OfferDescription> fields);
   static void DeclareVariants(Variants<DescriptionEntry<OfferDescription>> variants);
 };
 
-// Each purchase winds up a counter; when that has run down, the purchases are forgotten.
+// A free gift that comes again after some time. A purchase sets a counter that counts down. When it gets to 0, the
+// player can have the gift again: the one in the store after four hours.
 struct GiftOfferDescription : OfferDescription {
   using OfferDescription::OfferDescription;
 
-  std::string Counter;
-  AmountPointer CounterInterval;
+  std::string Counter;            // the id of the counter
+  AmountPointer CounterInterval;  // the number from which it counts down, in milliseconds
 
   static void DeclareFields(Fields<GiftOfferDescription> fields);
 };
 
-// Its purchases are forgotten whenever its schedule starts an active range.
+// An offer that the player can only buy a few times, such as twice a day. The count begins again whenever the schedule
+// gets into an active range. The limit itself is a part of the offer's Requirement.
 struct LimitedOfferDescription : OfferDescription {
   using OfferDescription::OfferDescription;
 
@@ -42,18 +45,19 @@ struct LimitedOfferDescription : OfferDescription {
   static void DeclareFields(Fields<LimitedOfferDescription> fields);
 };
 
-// Offers that are shown one after another, from the first again whenever the schedule moves on.
+// Several offers of which one is shown at a time. When the player has taken it, the next one follows. When the schedule
+// moves on, the first offer comes again.
 struct OfferCollectionDescription : Description {
   using Description::Description;
 
   std::string Schedule;
-  RequirementPointer Requirement;  // for it to follow the schedule
+  RequirementPointer Requirement;  // the schedule has no effect while this isn't met
   std::vector<std::string> OfferIds;
 
   static void DeclareFields(Fields<OfferCollectionDescription> fields);
 };
 
-// The offers on the store's screen.
+// Lists what the store's screen shows: its banners, and the ids of its other offers.
 struct StoreDescription : Description {
   using Description::Description;
 

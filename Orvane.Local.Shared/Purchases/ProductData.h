@@ -5,17 +5,19 @@
 
 namespace Zendrik::Shared {
 
+// The player's record of a product. After a purchase, it holds the receipt until the player has got the product.
 struct ProductData : CompositeData {
   explicit ProductData(const ProductDescription& description) : Description(description) {}
 
   const ProductDescription& Description;
-  BoolData IsAvailable{*this, "is_available", true};
-  Child<ReceiptData> Receipt{*this, "receipt"};  // of a purchase that waits for its action
+  BoolData IsAvailable{*this, "is_available", true};  // false if the player can't get the product any more
+  Child<ReceiptData> Receipt{*this, "receipt"};       // empty, except while the player waits for the product
 
+  // Raised when the player has got the product.
   Framework::Event<> OnPurchased;
 
   void SetReceipt(const ReceiptData& receipt) { Receipt.Set(receipt); }
-  // The purchase has been applied.
+  // Called when the player has got the product.
   void ClearReceipt() {
     Receipt.Clear();
     OnPurchased.Raise();

@@ -10,28 +10,29 @@
 
 namespace Zendrik::Shared {
 
-// What a purchase gives to the player.
+// What the player gets for a purchase. For example, the product "energy_pack_1" gives 60 energy.
 struct ProductDescription : Description {
   using Description::Description;
 
-  std::string ApplyAction;
-  bool IsFirstTimePurchaseProduct = false;
+  std::string ApplyAction;                  // the id of the action that gives it to them
+  bool IsFirstTimePurchaseProduct = false;  // players get it at most once, at the first purchase of an offer
 
   static void DeclareFields(Fields<ProductDescription> fields);
 };
 
-// A product as one store knows it.
+// What one store, such as Google Play, knows about something that players can pay for.
 struct StoreProduct;
 using StoreProductPointer = std::shared_ptr<const StoreProduct>;
 struct StoreProduct {
   virtual ~StoreProduct() = default;
 
-  std::string IdInStore;  // when empty, the id of its StoreProductDescription
+  std::string IdInStore;  // if empty, the store uses the id of the StoreProductDescription
 
   static void DeclareFields(Fields<StoreProduct> fields);
   static void DeclareVariants(Variants<StoreProductPointer> variants);
 };
 
+// For a store that is only used for tests.
 struct TestStoreProduct : StoreProduct {
   std::string Title;
   std::string Description;
@@ -43,7 +44,7 @@ struct TestStoreProduct : StoreProduct {
 struct GooglePlayStoreProduct : StoreProduct {};
 struct AppStoreStoreProduct : StoreProduct {};
 
-// What the device's store says about a product.
+// What the store of the player's device says about a product, in the player's language and currency.
 struct InternalProductMetadata {
   std::string LocalizedPriceString;
   std::string LocalizedTitle;
@@ -52,25 +53,26 @@ struct InternalProductMetadata {
   double LocalizedPrice = 0;
 };
 
-// What the player pays for.
+// Something with a price that players can pay for in a store. OfferDescription says what they get for it.
 struct StoreProductDescription : Description {
   using Description::Description;
 
-  std::string DefaultProduct;
-  std::int64_t ReferencePrice = 0;
-  OrderedMap<const StoreInfo*, StoreProductPointer> StoreProducts;
-  // Not stored: the client fills it in once the store has answered.
+  std::string DefaultProduct;                                       // not used
+  std::int64_t ReferencePrice = 0;                                  // in cents
+  OrderedMap<const StoreInfo*, StoreProductPointer> StoreProducts;  // how each store knows it
+  // This isn't a part of the configuration. The client fills it in when the store has answered.
   mutable InternalProductMetadata ProductMetadata;
 
   static void DeclareFields(Fields<StoreProductDescription> fields);
 };
 
-// A table from how far the player has come to what a product gives.
+// A table by which a product gives more to players who have come further. With the LandingValues 0, 10 and 50 and the
+// RewardValues 100, 200 and 500, a player who has got to 20 gets 200.
 struct ResourceRangeDescription : Description {
   using Description::Description;
 
   std::vector<std::int32_t> LandingValues;
-  std::vector<std::int64_t> RewardValues;  // one for each of them
+  std::vector<std::int64_t> RewardValues;  // one for each of the LandingValues
 
   static void DeclareFields(Fields<ResourceRangeDescription> fields);
 };

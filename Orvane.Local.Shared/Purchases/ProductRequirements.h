@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// The product has been paid for and not yet applied.
+// Met if the player has paid for the product, but hasn't got it yet.
 struct ProductWaitingActionRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const ProductDescription& product) : Product(product) {}

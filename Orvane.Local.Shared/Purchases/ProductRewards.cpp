@@ -35,10 +35,12 @@ void CompleteProductActionReward::DeclareFields(Fields<CompleteProductActionRewa
   fields("product", &CompleteProductActionReward::Product);
 }
 
+// Sets which offer is shown now. If the index is the number of offers, none is left.
 AwardResult OfferCollectionIndexReward::Award(IUser& user) const {
   OfferCollectionData& collection = user.GetOfferCollection(OfferCollection);
-  collection.CurrentIndex.SetValue(static_cast<std::int32_t>(
-      std::clamp<std::int64_t>(Amount->GetLong(user), 0, std::ssize(collection.Description.OfferIds))));
+  const std::int64_t offerCount = std::ssize(collection.Description.OfferIds);
+  const std::int64_t index = std::clamp<std::int64_t>(Amount->GetLong(user), 0, offerCount);
+  collection.CurrentIndex.SetValue(static_cast<std::int32_t>(index));
   return std::make_unique<Result>(collection.Description, collection.CurrentIndex.Value());
 }
 
@@ -61,15 +63,18 @@ void ResetOfferPurchasesReward::DeclareFields(Fields<ResetOfferPurchasesReward> 
   fields("offer", &ResetOfferPurchasesReward::Offer);
 }
 
+// Looks up how much a product gives to a player who has come this far (landingValue). The range has a reward value for
+// each of several landing values. The one for the nearest landing value that isn't above the player's counts.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue) {
   const ResourceRangeDescription& range = user.Metadata().ResourceProductRanges.Get(rangeId);
-  std::size_t nearest = 0;
-  std::int64_t leastDistance = MaxLong;
+  std::size_t nearest = 0;  // if there is none below, the first one counts
+  std::int64_t nearestDistance = MaxLong;
   for (std::size_t i = 0; i < range.LandingValues.size(); ++i) {
     const std::int64_t distance = landingValue - range.LandingValues[i];
-    if (distance < 0 || distance >= leastDistance) continue;
+    const bool isAbove = distance < 0;
+    if (isAbove || distance >= nearestDistance) continue;
     nearest = i;
-    leastDistance = distance;
+    nearestDistance = distance;
   }
   if (nearest >= range.RewardValues.size()) {
     throw Framework::IndexError(fmt::format("The resource range '{}' has no reward value {}", rangeId, nearest));

@@ -9,6 +9,7 @@
 
 namespace Zendrik::Shared {
 
+// Sets whether the player can still get a product. This is how a bonus for the first purchase is given only once.
 struct ChangeProductAvailableReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const ProductDescription& product) : Product(product) {}
@@ -23,7 +24,7 @@ struct ChangeProductAvailableReward : Reward {
   static void DeclareFields(Fields<ChangeProductAvailableReward> fields);
 };
 
-// Ends the wait of a purchase, which the product's offers then count.
+// Uses up the receipt for a product, when the player gets it. The offers of this product then count the purchase.
 struct CompleteProductActionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const ProductDescription& product) : Product(product) {}
@@ -37,6 +38,7 @@ struct CompleteProductActionReward : Reward {
   static void DeclareFields(Fields<CompleteProductActionReward> fields);
 };
 
+// Sets which offer of an OfferCollectionDescription is shown now.
 struct OfferCollectionIndexReward : Reward {
   struct Result : IAwardResult {
     Result(const OfferCollectionDescription& offerCollection, int index)
@@ -47,13 +49,14 @@ struct OfferCollectionIndexReward : Reward {
   };
 
   std::string OfferCollection;
-  AmountPointer Amount;  // the new index
+  AmountPointer Amount;  // the index of the offer; the number of offers for none
 
   AwardResult Award(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<OfferCollectionIndexReward> fields);
 };
 
+// Forgets how often the player has bought an offer.
 struct ResetOfferPurchasesReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const OfferDescription& offer) : Offer(offer) {}
@@ -67,7 +70,9 @@ struct ResetOfferPurchasesReward : Reward {
   static void DeclareFields(Fields<ResetOfferPurchasesReward> fields);
 };
 
-// What the range gives for the largest of its landing values that is not above this one; below them all, its first.
+// Looks up a value in a ResourceRangeDescription. Returns the reward value for the largest landing value that isn't
+// above the given one. If all are above it, returns the first reward value. Throws an IndexError if there is no such
+// reward value.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue);
 
 }  // namespace Zendrik::Shared

@@ -6,11 +6,11 @@
 
 namespace Zendrik::Shared {
 
-// A store through which players pay.
+// The stores in which players can pay.
 struct StoreRules {
   std::string_view Name;
   std::string_view StoreKey;
-  bool UseIntIdAsStoreId = false;
+  bool UseIntIdAsStoreId = false;  // false for all of these stores
 };
 using StoreInfo = StaticItem<struct StoreInfos, StoreRules>;
 struct StoreInfos : Enum<StoreInfo> {

@@ -3,10 +3,10 @@
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
-// The server's books on payments; no rule changes them.
+// What the server writes down about a player's payments. No rule of the game changes it.
 namespace Zendrik::Shared {
 
-// A purchase that has been begun.
+// A purchase that the player has begun, but perhaps not paid for.
 struct IntentData : CompositeData {
   LongData Id{*this, "id", 0, MaxLong};
   StringData StoreProduct{*this, "store_product", 511};
@@ -14,13 +14,14 @@ struct IntentData : CompositeData {
   StringData Offer{*this, "offer", 511};
 };
 
+// The payments for one StoreProductDescription.
 struct ProductTransactionsData : CompositeData {
   ListData<IntentData> Intents{*this, "intents", 64};
   LongData LastCompletedTransaction{*this, "last_completed", 0, MaxLong};
   StringData LastCompletedProduct{*this, "last_completed_product", 511};
 };
 
-// Those of one store.
+// All payments in one store.
 struct StoreTransactionsData : ReferenceMapData<StoreProductDescription, ProductTransactionsData> {
   explicit StoreTransactionsData(const Metadata& metadata);
 };

@@ -8,27 +8,33 @@
 
 namespace Zendrik::Shared {
 
+// Counts a step on the board. In each cycle of steps, the player meets another survivor once, after a step that is
+// drawn at random when the cycle begins.
 AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
-  ICounterData& current = user.GetCounter("pvp_cycle_current_tile");
-  ICounterData& length = user.GetCounter("pvp_cycle_length");
-  ICounterData& at = user.GetCounter("pvp_at_tile");
+  ICounterData& step = user.GetCounter("pvp_cycle_current_tile");
+  ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
+  ICounterData& stepOfEncounter = user.GetCounter("pvp_at_tile");
   PvpData& pvp = user.PvpData();
+  // Reading a counter may update it, so the two are always read in this order. In a single expression, C++ wouldn't
+  // guarantee that.
   const auto hasReached = [&](ICounterData& mark) {
-    const std::int64_t tile = current.Amount();
-    return tile >= mark.Amount();
+    const std::int64_t current = step.Amount();
+    return current >= mark.Amount();
   };
 
-  current.Add(1);
-  const bool triggered = !pvp.IsPvpCycleClosed.Value() && !pvp.IsPvpScheduled.Value() && hasReached(at);
+  step.Add(1);
+  const bool triggered = !pvp.IsPvpCycleClosed.Value() && !pvp.IsPvpScheduled.Value() && hasReached(stepOfEncounter);
   if (triggered) {
     pvp.IsPvpScheduled.SetValue(true);
     pvp.BotCombatId.SetValue(nullptr);
-    pvp.IsPvpCycleClosed.SetValue(true);
+    pvp.IsPvpCycleClosed.SetValue(true);  // there is no other in this cycle
   }
-  if (hasReached(length) && pvp.IsPvpCycleClosed.Value()) {
+
+  // The next cycle begins, but not before the last one has had its encounter.
+  if (hasReached(cycleLength) && pvp.IsPvpCycleClosed.Value()) {
     pvp.IsPvpCycleClosed.SetValue(false);
-    current.Add(-length.Amount());
-    at.SetAmount(user.GetRandom("pvp_cycle").FromRange(std::int64_t{0}, length.Amount()));
+    step.Add(-cycleLength.Amount());
+    stepOfEncounter.SetAmount(user.GetRandom("pvp_cycle").FromRange(std::int64_t{0}, cycleLength.Amount()));
   }
   return std::make_unique<Result>(triggered);
 }

@@ -4,11 +4,12 @@
 
 namespace Zendrik::Shared {
 
-// Counts a tile of the PvP cycle. Each cycle but the first schedules one encounter, at a tile drawn when it opens.
+// Counts a step on the board, for encounters with other survivors. These come once in a cycle of 60 steps. After which
+// step is drawn at random when the cycle begins. There is no encounter in the first cycle.
 struct IncreasePvpCounterReward : Framework::Singleton<IncreasePvpCounterReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(bool isPvpTriggered) : IsPvpTriggered(isPvpTriggered) {}
-    bool IsPvpTriggered;
+    bool IsPvpTriggered;  // an encounter is due from now on
   };
 
   AwardResult Award(IUser& user) const override;

@@ -23,6 +23,7 @@ std::int64_t PvpUserInfo::GetStat(std::string_view id) const {
   throw Framework::KeyNotFoundError(fmt::format("Player {} has no stat '{}'", UserInfo.PublicId.Value(), id));
 }
 
+// Copies everything about the other survivor into this record, which must be new.
 void PvpUserInfo::Set(const PvpUserInfo& other) {
   UserInfo.Set(other.UserInfo);
   CustomizeData.SetValue(other.CustomizeData.Value());
@@ -42,13 +43,16 @@ void UserPvpResultData::Set(const UserPvpResultData& other) {
   CharacterData.Set(other.CharacterData);
 }
 
+// Returns the player's own side of the encounter, and then the other one.
 std::pair<UserPvpResultData&, UserPvpResultData&> PvpCombatResultData::GetUsersData(std::int64_t selfPublicId) {
-  if (FirstUserData.UserInfo.UserInfo.PublicId.Value() == selfPublicId) return {FirstUserData, SecondUserData};
+  const bool isSelfFirst = FirstUserData.UserInfo.UserInfo.PublicId.Value() == selfPublicId;
+  if (isSelfFirst) return {FirstUserData, SecondUserData};
   return {SecondUserData, FirstUserData};
 }
 
 const UserPvpResultData& PvpCombatResultData::GetEnemyData(std::int64_t selfPublicId) const {
-  return FirstUserData.UserInfo.UserInfo.PublicId.Value() == selfPublicId ? SecondUserData : FirstUserData;
+  const bool isSelfFirst = FirstUserData.UserInfo.UserInfo.PublicId.Value() == selfPublicId;
+  return isSelfFirst ? SecondUserData : FirstUserData;
 }
 
 void PvpCombatResultData::Set(const PvpCombatResultData& other) {

@@ -9,17 +9,20 @@
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 
-// What the server writes about PvP encounters.
+// What the server tells about encounters: two survivors meet, each decides to attack or to greet, and they may fight.
 namespace Zendrik::Shared {
 
+// One of a survivor's counters.
 struct PvpCounterData : CompositeData {
   StringData Id{*this, "id"};
   LongData Amount{*this, "amount", MinLong, MaxLong};
 
   void SetData(std::optional<std::string> id, std::int64_t amount);
 };
+// One of a survivor's stats, such as "power".
 struct PvpStatData : PvpCounterData {};
 
+// Something that a survivor wears. GradeIntervalIndex says how it looks.
 struct PvpEquipmentData : CompositeData {
   StringData Id{*this, "id"};
   IntData GradeIntervalIndex{*this, "grade_interval_index", MinInt, MaxInt};
@@ -27,7 +30,7 @@ struct PvpEquipmentData : CompositeData {
   void SetData(std::optional<std::string> id, int gradeIntervalIndex);
 };
 
-// One of the two who meet.
+// One of the two survivors who meet.
 struct PvpUserInfo : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user_info"};
   ByteArrayData CustomizeData{*this, "customize_data", MaxInt};
@@ -35,48 +38,51 @@ struct PvpUserInfo : CompositeData {
   ListData<PvpStatData> Stats{*this, "stats", MaxInt};
   ListData<PvpEquipmentData> Equipments{*this, "equipments", MaxInt};
 
-  // Without such a stat: KeyNotFoundError.
+  // Throws a KeyNotFoundError if the server hasn't sent this stat.
   std::int64_t GetStat(std::string_view id) const;
-  // For a new record: the lists are appended to.
+  // Copies another record into this one. This one must be new, because its lists keep the elements that they have.
   void Set(const PvpUserInfo& other);
 };
 
+// How far an encounter has come, as the server sees it.
 struct PvpStateData : CompositeData {
   enum class PvpState { None, SearchOpponent, WaitForPlayerReady, MakingDecision, MakingDecisionSpeedUp, Calculating };
 
   IntData StateData{*this, "state", 0, 5};
-  LongData Timer{*this, "timer", 0, MaxLong};  // the time for the decision
+  LongData Timer{*this, "timer", 0, MaxLong};  // how many milliseconds are left for the decision
 
   PvpState State() const { return PvpState(StateData.Value()); }
 };
 
-// The encounter under way.
+// The player's current encounter.
 struct PvpCombatClientData : CompositeData {
   Child<PvpStateData> State{*this, "state"};
   Child<PvpUserInfo> Opponent{*this, "opponent"};
   LongData AwaitFoundTime{*this, "await_found_time", 0, MaxLong};
 };
 
+// One side of an encounter that is over: who it was, what they decided, and with which values they fight.
 struct UserPvpResultData : CompositeData {
   Child<PvpUserInfo> UserInfo{*this, "user_info"};
   Child<CombatCharacterData> CharacterData{*this, "character_data"};
   ReferenceData<PvpDecisionDescription> Decision{*this, "decision", PvpDecisionDescription::Enum()};
 
-  // A side without a decision throws an InvalidOperationError.
+  // Returns whether this side has decided so. Throws an InvalidOperationError if it has decided nothing.
   bool IsDecision(const PvpDecisionDescription& decision) const;
   void Set(const UserPvpResultData& other);
 };
 
-// A finished encounter, from which each side works out the outcome.
+// An encounter that is over. It doesn't say who has won: the client of each side works that out, with the same seed.
 struct PvpCombatResultData : CompositeData {
   Child<UserPvpResultData> FirstUserData{*this, "first_user_data"};
   Child<UserPvpResultData> SecondUserData{*this, "second_user_data"};
   LongData Seed{*this, "seed", MinLong, MaxLong};
 
-  // The own side, then the other. The second is the own unless the first has this id.
+  // Returns the player's own side, and then the other one. If neither has the player's id, the second counts as their
+  // own.
   std::pair<UserPvpResultData&, UserPvpResultData&> GetUsersData(std::int64_t selfPublicId);
   const UserPvpResultData& GetEnemyData(std::int64_t selfPublicId) const;
-  // Makes a new record a copy, to keep when the server's own may go.
+  // Copies another record into this one, which must be new. The copy can be kept when the server removes the other.
   void Set(const PvpCombatResultData& other);
 };
 

@@ -12,10 +12,12 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Duels have no damage spread.
+// Returns the values with which one side fights. The bonuses come from the difference in power between the two. The
+// damage spread isn't set, so all hits do the same damage.
 std::shared_ptr<CombatCharacterData> MakeDuelist(UserPvpResultData& side, PowerConverterDescription::Bonuses bonuses) {
   side.CharacterData.ResetHealth();
   side.CharacterData.Weapon.AttackMultiplier.SetValue(1);
+
   auto duelist = std::make_shared<CombatCharacterData>();
   duelist->Set(side.CharacterData);
   duelist->ApplyMultipliers(bonuses.Damage, bonuses.Defence);
@@ -31,25 +33,33 @@ const PvpCombatDescription& CombatOf(IUser& user) {
   return botCombat ? *botCombat : user.Metadata().PvpCombats.Get("default");
 }
 
+// Works out the fight between the two sides as the player sees it. Returns nothing if both have greeted.
 std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random) {
   const auto [self, enemy] = pvpData.GetUsersData(user.PublicId().Value());
   const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
   if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;
 
+  // Whoever has more power than the other gets a bonus.
   const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pvp");
   const std::int64_t power = self.UserInfo.GetStat("power");
   const std::int64_t enemyPower = enemy.UserInfo.GetStat("power");
   const auto ally = MakeDuelist(self, converter.Convert(power, enemyPower));
   const auto opponent = MakeDuelist(enemy, converter.Convert(enemyPower, power));
-  const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
 
+  // They stand on a line with its middle at 0. With the same seed, the other side works out the same fight.
+  const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
   random.SetSeed(pvpData.Seed.Value());
-  return CombatProcessor::Calculate({"", {{ally, -distance}}, {{opponent, distance}}, &random});
+  return CombatProcessor::Calculate({.CombatRewardId = "",
+                                     .AllyTeam = {{.CharacterData = ally, .Position = -distance}},
+                                     .EnemyTeam = {{.CharacterData = opponent, .Position = distance}},
+                                     .Random = &random});
 }
 
+// Works out how the encounter ends for the player, and gives them their part of the airdrop.
 PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
-  AirdropData& airdrop =
-      user.PvpData().AirdropRewards[user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription)];
+  const AirdropRewardsDescription& rewards =
+      user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);
+  AirdropData& airdrop = user.PvpData().AirdropRewards[rewards];
   std::optional<CombatResult> combat = Fight(user, pvpData, user.GetRandom("pvp_combat"));
   if (!combat) return {std::nullopt, airdrop.AwardSplit(user), DealId};
   if (combat->AlliesSurvived()) return {std::move(combat), airdrop.AwardWin(user), WinId};

@@ -11,26 +11,28 @@ namespace Zendrik::Shared {
 struct PvpCombatResultData;
 struct RandomData;
 
-// The kind of the encounter that the player is heading for.
+// Returns the kind of the player's next encounter.
 const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {
 
+// How the encounter has ended for the player. The client finds the icons and texts for it by these ids.
 inline constexpr std::string_view DealId = "pvp_deal_action";
 inline constexpr std::string_view WinId = "pvp_win_action";
 inline constexpr std::string_view LoseId = "pvp_lose_action";
 
 struct Outcome {
-  std::optional<CombatResult> Combat;  // none when both greeted
-  AwardResult Award;                   // the airdrop
-  std::string_view PvpResultId;
+  std::optional<CombatResult> Combat;  // empty if both have greeted
+  AwardResult Award;                   // what the player gets
+  std::string_view PvpResultId;        // DealId, WinId or LoseId
 };
 
-// The duel as the player sees it, by the seed of the record; none when both greeted. It awards nothing, and resets the
-// health and the attack multipliers in the record.
+// Works out the fight as the player sees it. Returns nothing if both have greeted, for then there is none. Nobody gets
+// a prize. In pvpData, both sides get back their full health and their normal attack multiplier.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);
 
-// Settles an encounter for the player: two who greet split the airdrop, any others fight for it.
+// Works out how the encounter ends, and gives the player their prize. Two who greet each other share an airdrop.
+// Otherwise they fight, and the winner gets it.
 Outcome CalculateCombat(IUser& user, PvpCombatResultData& pvpData);
 
 }  // namespace PvpCombatProcessor

@@ -20,50 +20,60 @@ AirdropData::AirdropData(const AirdropRewardsDescription& description)
       RewardsReceived(*this, "rewards_received", static_cast<int>(description.Rewards.size()), {},
                       [](std::string_view) { return LongData(0, MaxLong); }) {}
 
+// Returns how often the player has got this prize since the bag was last filled.
 std::int64_t AirdropData::Received(const AirdropRewardVariant& variant) const {
-  const LongData* received = RewardsReceived.TryGetValue(variant.Id);
+  const LongData* const received = RewardsReceived.TryGetValue(variant.Id);
   return received ? received->Value() : 0;
 }
 
+// Returns whether the bag of prizes is empty, so that it has to be filled again.
 bool AirdropData::IsUsedUp() const {
   return std::ranges::all_of(Description.Rewards,
                              [this](const auto& variant) { return Received(variant) >= variant.Count; });
 }
 
+// Returns the prize that the player gets next. This works like a bag: each prize is in it as often as its Count says,
+// and what the player has already got is missing. Nothing is taken out yet, and the next call returns the same.
 const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const {
   const bool isRefilled = IsUsedUp();
   std::vector<RandomEntry<const AirdropRewardVariant*>> bag;
   for (const AirdropRewardVariant& variant : Description.Rewards) {
-    bag.push_back({variant.Count - (isRefilled ? 0 : Received(variant)), &variant});
+    const std::int64_t missing = isRefilled ? 0 : Received(variant);
+    bag.push_back({.Weight = variant.Count - missing, .Value = &variant});
   }
-  const auto* drawn = user.GetRandom("airdrop_reward").RandomElementByWeight(bag, false);
+  const auto* const drawn = user.GetRandom("airdrop_reward").RandomElementByWeight(bag, /*incSeed=*/false);
   if (!drawn) throw Framework::InvalidOperationError(fmt::format("Airdrop '{}' has nothing to give", Description.Id()));
   return *drawn->Value;
 }
 
+// Takes the next prize out of the bag, and returns it.
 const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   if (IsUsedUp()) RewardsReceived.Clear();
-  // There is room for today's variants only, and the player may have received others of an earlier configuration.
-  std::vector<std::string> others;
+
+  // The player may have got prizes that an update of the game has removed. These are forgotten, because the state only
+  // has room for those that exist now.
+  std::vector<std::string> removedIds;
   for (const auto& [id, received] : RewardsReceived) {
-    if (std::ranges::find(Description.Rewards, id, &AirdropRewardVariant::Id) == Description.Rewards.end()) {
-      others.emplace_back(id);
-    }
+    const bool exists =
+        std::ranges::find(Description.Rewards, id, &AirdropRewardVariant::Id) != Description.Rewards.end();
+    if (!exists) removedIds.emplace_back(id);
   }
-  for (const std::string& id : others) RewardsReceived.Remove(id);
+  for (const std::string& id : removedIds) RewardsReceived.Remove(id);
   for (const AirdropRewardVariant& variant : Description.Rewards) {
     if (!RewardsReceived.ContainsKey(variant.Id)) RewardsReceived.Add(variant.Id);
   }
+
   const AirdropRewardVariant& drawn = GetNextRewardVariant(user);
   RandomData& random = user.GetRandom("airdrop_reward");
-  random.SetSeed(random.Seed() + 1);
+  random.SetSeed(random.Seed() + 1);  // so that the next draw is another one
   RewardsReceived[drawn.Id].SetValue(Received(drawn) + 1);
   return drawn;
 }
 
+// Gives the player the next prize, multiplied by the coefficient: by 1 for a win, and by 0.5 for two who share.
 AwardResult AirdropData::AwardVariant(IUser& user, double coefficient) {
-  const Nesting nesting(Description);
-  user.GetCounter<DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(coefficient);
+  const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
+  user.GetCounter<DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(coefficient);  // the prizes read this counter
   AwardResult result = TakeNextVariant(user).Reward->Award(user);
   Description.EndReward->Award(user);
   return result;
@@ -78,11 +88,11 @@ AwardResult AirdropData::AwardSplit(IUser& user) {
 }
 
 AwardResult AirdropData::AwardLose(IUser& user) {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   RandomData& random = user.GetRandom("airdrop_reward");
   AwardResult result = Description.LoseReward->Award(user);
   Description.EndReward->Award(user);
-  random.SetSeed(random.Seed() + 1);
+  random.SetSeed(random.Seed() + 1);  // the player has missed the next prize, so it is drawn anew
   return result;
 }
 

@@ -11,17 +11,20 @@ namespace Zendrik::Shared {
 struct AirdropRewardVariant;
 struct IAwardResult;
 
-// A bag of PvP prizes: each variant comes out as often as its count says, and then the bag is refilled.
+// Decides which prize the player gets from an airdrop. This works like a bag: each prize is in it as often as its Count
+// says, and each draw takes one out. When the bag is empty, it is filled again.
 struct AirdropData : CompositeData {
   explicit AirdropData(const AirdropRewardsDescription& description);
 
   const AirdropRewardsDescription& Description;
-  DictionaryData<std::string, LongData> RewardsReceived;  // by the variant's id
+  DictionaryData<std::string, LongData> RewardsReceived;  // how often each prize was taken out, by its id
 
-  // What the next win or split will give. Looking changes nothing.
+  // Returns the prize that the player gets for the next encounter in which they win or share. It stays the same until
+  // then.
   const AirdropRewardVariant& GetNextRewardVariant(IUser& user) const;
 
-  // Each awards the description's end reward last, whose result is dropped.
+  // Give the player what they get for an encounter that they have won, shared or lost. Each also awards the EndReward,
+  // which isn't a part of the result.
   std::unique_ptr<const IAwardResult> AwardWin(IUser& user);
   std::unique_ptr<const IAwardResult> AwardSplit(IUser& user);
   std::unique_ptr<const IAwardResult> AwardLose(IUser& user);
@@ -33,16 +36,17 @@ struct AirdropData : CompositeData {
   std::unique_ptr<const IAwardResult> AwardVariant(IUser& user, double coefficient);
 };
 
-// The player's own side of PvP.
+// The player's record of encounters with other survivors.
 struct PvpData : CompositeData {
   explicit PvpData(const Metadata& metadata);
 
-  BoolData IsPvpScheduled{*this, "is_pvp_scheduled"};
-  LongData PvpAwaiting{*this, "pvp_awaiting", -1, MaxLong, -1};  // -1 while none is awaited
-  BoolData ReplaceTileToPvp{*this, "replace_tile_to_pvp"};
-  BoolData IsPvpCycleClosed{*this, "is_pvp_cycle_closed", true};  // this cycle has had its encounter
-  ReferenceData<PvpCombatDescription> BotCombatId;
-  ListData<BoolData> PvpResults{*this, "pvp_results", 10};
+  BoolData IsPvpScheduled{*this, "is_pvp_scheduled"};  // an encounter is due: the next roll that can leads to it
+  // The number of the server's report on an encounter for which the player waits, or -1 if there is none.
+  LongData PvpAwaiting{*this, "pvp_awaiting", -1, MaxLong, -1};
+  BoolData ReplaceTileToPvp{*this, "replace_tile_to_pvp"};        // the player meets somebody where they stop next
+  BoolData IsPvpCycleClosed{*this, "is_pvp_cycle_closed", true};  // there is no further encounter in this cycle
+  ReferenceData<PvpCombatDescription> BotCombatId;                // null for an encounter of the usual kind
+  ListData<BoolData> PvpResults{*this, "pvp_results", 10};  // whether the player won a prize in the last encounters
   ReferenceMapData<AirdropRewardsDescription, AirdropData> AirdropRewards;
 };
 

@@ -11,7 +11,7 @@
 
 namespace Zendrik::Shared {
 
-// A counter of an opponent whom the server makes up.
+// A counter, and its amount for a rival. Rivals are opponents that the server makes up.
 struct DescriptionCounterData {
   std::string Id;
   AmountPointer Amount;
@@ -19,67 +19,74 @@ struct DescriptionCounterData {
   static void DeclareFields(Fields<DescriptionCounterData> fields);
 };
 
-// A kind of PvP. Unless a bot combat is set, it is the one called "default". Matchmaking and opponents are the
-// server's.
+// A kind of encounter with another survivor. It is "default", unless BotPvpReward has chosen another, such as "first"
+// for the first encounter. The settings for finding an opponent are for the server.
 struct PvpCombatDescription : Description {
   using Description::Description;
 
-  RequirementPointer JoinMatchmakingRequirement;
-  std::string AirdropRewardsDescription;  // the table that it pays from
-  AmountPointer AttackDecisionModifier;
-  AmountPointer CombatStartingDistance;  // of each team from the middle
-  AmountPointer UniqueOpponentChance;
-  std::vector<std::string> PvpCounters;
-  std::vector<std::string> PvpStats;
-  std::vector<std::string> Opponents;
+  RequirementPointer JoinMatchmakingRequirement;  // not used
+  std::string AirdropRewardsDescription;          // the id of the AirdropRewardsDescription with the prizes
+  AmountPointer AttackDecisionModifier;           // not used
+  AmountPointer CombatStartingDistance;           // how far each of the two stands from the middle
+  AmountPointer UniqueOpponentChance;             // not used
+  std::vector<std::string> PvpCounters;           // the ids of the counters that the other is told
+  std::vector<std::string> PvpStats;              // the ids of the stats that the other is told, such as "power"
+  std::vector<std::string> Opponents;             // the ids of the kinds of rival; one is chosen at random
+  // If the player leaves the game during an encounter with a rival and comes back, it begins again. If this is false,
+  // it goes on without them.
   bool CanCancelBotCombat = false;
 
   static void DeclareFields(Fields<PvpCombatDescription> fields);
 };
 
-// What the server makes an opponent from.
+// A kind of rival, such as "weak" or "strong". Rivals are opponents that the server makes up.
 struct PvpOpponentDescription : Description {
   using Description::Description;
 
   std::vector<DescriptionCounterData> Counters;
+  // A player only meets this kind if they have won a prize in so many percent of their last ten encounters.
   AmountPointer MinWinRate;
   AmountPointer MaxWinRate;
-  AmountPointer Power;
-  AmountPointer EquipmentPercent;
-  AmountPointer BuilderPercent;
-  AmountPointer AttackChance;
+  AmountPointer Power;             // the rival has at most this power
+  AmountPointer EquipmentPercent;  // not used
+  AmountPointer BuilderPercent;    // not used
+  AmountPointer AttackChance;      // in percent; otherwise the rival greets
+  // Whether the rival shows what they mean to do: "honest", "bluffing" or "silent".
   std::vector<RandomEntry<std::string>> EmotionBehaviourPresets;
 
   static void DeclareFields(Fields<PvpOpponentDescription> fields);
 };
 
-// How the airdrop's roller shows a variant.
+// How the client shows a prize while it draws one from the airdrop. Fake ones only roll by.
 enum class AirdropRewardType { Common, Fake, Epic };
 
+// One of the prizes that can be in an airdrop.
 struct AirdropRewardVariant {
   std::string Id;
-  std::int64_t Count = 0;  // how often it comes out of the bag before that is refilled
+  std::int64_t Count = 0;  // how often it comes before all prizes begin again
   AirdropRewardType Type = AirdropRewardType::Common;
   RewardPointer Reward;
 
   static void DeclareFields(Fields<AirdropRewardVariant> fields);
 };
 
-// What a PvP pays: a win or a split draws one of the variants.
+// An airdrop is the prize of an encounter with another survivor. Whoever wins the fight gets one of the Rewards. Two
+// who greet each other share one.
 struct AirdropRewardsDescription : Description {
   using Description::Description;
 
   std::vector<AirdropRewardVariant> Rewards;
-  RewardPointer LoseReward;
-  RewardPointer EndReward;  // after every outcome
-  // The counter "pvp_reward_mult" holds one of these while the variant is awarded.
+  RewardPointer LoseReward;  // for whoever loses the fight
+  RewardPointer EndReward;   // always awarded after the prize
+  // The counter "pvp_reward_mult" is set to one of these before a prize is awarded, and the prize is multiplied by it:
+  // by 1 for a win, and by 0.5 for two who share.
   double WinRewardCoefficient = 0;
   double SplitRewardCoefficient = 0;
 
   static void DeclareFields(Fields<AirdropRewardsDescription> fields);
 };
 
-// How far players whom the server makes up lie from the real one.
+// Not used.
 struct FakeUsersDescription : Description {
   using Description::Description;
 

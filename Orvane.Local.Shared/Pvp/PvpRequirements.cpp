@@ -21,15 +21,19 @@ void ReplaceTileToPvpRequirement::CollectInfluences(IUser& user, Influences& inf
   influences.push_back(&user.PvpData().ReplaceTileToPvp);
 }
 
+// Checks whether the next roll of the dice should lead the player to another survivor.
 RequirementResult PvpScheduledRequirement::Check(IUser& user) const {
   if (!user.PvpData().IsPvpScheduled.Value()) return CheckLeft::Instance();
-  const auto reach = static_cast<std::int32_t>(user.GetCounter("dice_roll_max").Amount());
-  const auto tiles = user.CurrentPath().GraphData.GetTilesForwardWithDistance(reach);
-  const bool forks = std::ssize(tiles) > reach;
-  const auto hasBoss = [](const TileAhead& ahead) {
+
+  // This has to wait while the dice could lead to a fork or a boss, where the player has to stop. If the path forks,
+  // there are more tiles within reach than steps.
+  const auto maxSteps = static_cast<std::int32_t>(user.GetCounter("dice_roll_max").Amount());
+  const std::vector<TileAhead> tiles = user.CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
+  const bool hasFork = std::ssize(tiles) > maxSteps;
+  const auto isBoss = [](const TileAhead& ahead) {
     return ahead.Tile && Exists<RandomBossReward>(*ahead.Tile->PassReward);
   };
-  if (forks || std::ranges::any_of(tiles, hasBoss)) return CheckLeft::Instance();
+  if (hasFork || std::ranges::any_of(tiles, isBoss)) return CheckLeft::Instance();
   return {};
 }
 

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The tile that the player lands on is to become a fight against another player.
+// Met if the player meets another survivor on the tile where they stop next, in place of what the tile usually gives.
 struct ReplaceTileToPvpRequirement final : Singleton<ReplaceTileToPvpRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -12,12 +12,13 @@ struct ReplaceTileToPvpRequirement final : Singleton<ReplaceTileToPvpRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Such a fight is due, and neither a fork nor a boss lies within reach of the next roll.
+// Met if the next roll should lead to another survivor. This has to wait while a fork or a boss is within reach of the
+// dice.
 struct PvpScheduledRequirement final : Singleton<PvpScheduledRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
   RequirementResult Check(IUser& user) const override;
-  // The flag alone, not the tiles.
+  // Only lists PvpData::IsPvpScheduled, not the tiles.
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 

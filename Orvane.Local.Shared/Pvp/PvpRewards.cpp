@@ -34,30 +34,38 @@ void BotPvpReward::DeclareFields(Fields<BotPvpReward> fields) {
   fields("combat_id", &BotPvpReward::CombatId);
 }
 
+// Takes the place of a roll of the dice: lets the player go to a random tile on which they can meet another survivor.
 AwardResult RollDiceToPvpReward::Award(IUser& user) const {
-  const auto reach = static_cast<int>(user.GetCounter("dice_roll_max").Amount());
+  const auto maxSteps = static_cast<int>(user.GetCounter("dice_roll_max").Amount());
   std::vector<int> distances;
-  for (const TileAhead& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(reach)) {
-    if (Exists<StartPvpReward>(*ahead.Tile->StandReward)) distances.push_back(ahead.Distance);
+  for (const TileAhead& ahead : user.CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps)) {
+    const bool canMeetThere = Exists<StartPvpReward>(*ahead.Tile->StandReward);
+    if (canMeetThere) distances.push_back(ahead.Distance);
   }
   if (distances.empty()) throw Framework::InvalidOperationError("Not found tile with pvp at nearest 6 tiles");
 
+  // The client now waits for the server's next report on an encounter. Reports are numbered from 0, so the next one has
+  // the number of those that were applied already.
   user.PvpData().PvpAwaiting.SetValue(user.GetCounter("pvp_applied_count").Amount());
   user.PvpData().ReplaceTileToPvp.SetValue(true);
-  ICounterData& step = user.GetCounter("step");
-  const std::int64_t was = step.Amount();
-  step.SetAmount(*user.GetRandom("dice").RandomElement(distances));
-  return std::make_unique<Result::Long>(step.Description, was, step.Amount());
+
+  ICounterData& steps = user.GetCounter("step");
+  const std::int64_t oldSteps = steps.Amount();
+  steps.SetAmount(*user.GetRandom("dice").RandomElement(distances));
+  return std::make_unique<Result::Long>(steps.Description, oldSteps, steps.Amount());
 }
 
+// The player has got to the place where they meet another survivor. For the client, the result looks as if the tile had
+// turned into one of the kind "pvp_combat".
 AwardResult StartPvpReward::Award(IUser& user) const {
   const TileDescription& tile = user.Metadata().Tiles.Get("pvp_combat");
   user.PvpData().ReplaceTileToPvp.SetValue(false);
   return std::make_unique<RandomTileWeightReward::StandResult>(tile, Empty()->Award(user));
 }
 
+// Works out the encounter with this number, and gives the player what they have won in it.
 AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
-  PvpCombatResultData* report = user.ReadOnly().PvpCombatResults.TryGetEvent(index);
+  PvpCombatResultData* const report = user.ReadOnly().PvpCombatResults.TryGetEvent(index);
   if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the encounter {}", index));
 
   PvpCombatProcessor::Outcome outcome = PvpCombatProcessor::CalculateCombat(user, *report);
@@ -70,9 +78,9 @@ AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
 }
 
 AwardResult TrackPvpResultReward::Award(IUser& user) const {
-  constexpr int Kept = 10;
+  constexpr int maxOutcomes = 10;  // the state has no room for more
   ListData<BoolData>& outcomes = user.PvpData().PvpResults;
-  if (outcomes.Count() >= Kept) outcomes.RemoveAt(0);
+  if (outcomes.Count() >= maxOutcomes) outcomes.RemoveAt(0);  // the oldest
   outcomes.Add().SetValue(IsWin);
   return Result::Instance();
 }

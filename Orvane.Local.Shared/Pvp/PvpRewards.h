@@ -11,10 +11,10 @@
 #include "Orvane.Local.Shared/Rewards/ApplyServerEventReward.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The course of an encounter, in the order in which the configuration awards it.
+// The steps of an encounter with another survivor, in the order in which they are awarded.
 namespace Zendrik::Shared {
 
-// Schedules an encounter with a bot.
+// Makes an encounter due, of the kind CombatId.
 struct BotPvpReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -24,28 +24,30 @@ struct BotPvpReward : Reward {
   static void DeclareFields(Fields<BotPvpReward> fields);
 };
 
-// In place of the dice: sets the steps so that the walk ends on a PvP tile. With none in reach it throws an
-// InvalidOperationError and changes nothing.
+// Leads the player to another survivor: sets the number of steps to a tile where they can meet. This takes the place of
+// a roll of the dice. If there is no such tile within reach, throws an InvalidOperationError and changes nothing.
 struct RollDiceToPvpReward : Singleton<RollDiceToPvpReward, Reward> {
   using Result = CounterResult<RollDiceToPvpReward>;
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Marks a tile as one on which players meet. Its result is that of a stand on the tile "pvp_combat".
+// The player has got to the place of the encounter. Only tiles with this reward can be such a place. The result is the
+// same as if the player had stopped on a tile of the kind "pvp_combat".
 struct StartPvpReward : Singleton<StartPvpReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Settles the next encounter that the server has reported. Without the report it throws a KeyNotFoundError.
+// Works out the next encounter that the server has reported, and gives the player their prize. Throws a
+// KeyNotFoundError if there is no report.
 struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     using ApplyServerEventReward::Result::Result;
 
-    std::string_view PvpResultId;
-    std::optional<Shared::CombatResult> CombatResult;  // none for a split
-    Shared::AwardResult AwardResult;                   // of the airdrop
-    PvpCombatResultData ResultData;                    // a copy: the server removes what has been applied
+    std::string_view PvpResultId;                      // how it has ended for the player, such as "pvp_win_action"
+    std::optional<Shared::CombatResult> CombatResult;  // empty if both have greeted
+    Shared::AwardResult AwardResult;                   // what the player got
+    PvpCombatResultData ResultData;                    // a copy, because the server removes its report afterwards
 
     void ForEachChild(FunctionRef<void(const IAwardResult&)> visit) const override { visit(*AwardResult); }
   };
@@ -54,7 +56,8 @@ struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventRe
   AwardResult Apply(IUser& user, std::int64_t index) const override;
 };
 
-// The player's state keeps the last ten outcomes.
+// Notes whether the player has won a prize in an encounter. The last ten are kept, and decide which rivals the player
+// meets.
 struct TrackPvpResultReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -64,6 +67,7 @@ struct TrackPvpResultReward : Reward {
   static void DeclareFields(Fields<TrackPvpResultReward> fields);
 };
 
+// Ends an encounter, so that the next one can be scheduled.
 struct PvpEndedReward : Singleton<PvpEndedReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -20,9 +20,11 @@ using Framework::On;
 
 namespace {
 
+// Returns whether a day's quests can be drawn from the group: it must have 1 to 3 tiers, each with at least one quest.
 bool CanBeDrawnFrom(const DailyQuestsGroup& group) {
+  const auto isEmpty = [](const DailyQuestsTier& tier) { return tier.Quests.empty(); };
   return !group.QuestsTiers.empty() && group.QuestsTiers.size() <= DailyQuestsData::MaxQuestsCount &&
-         std::ranges::none_of(group.QuestsTiers, [](const DailyQuestsTier& tier) { return tier.Quests.empty(); });
+         std::ranges::none_of(group.QuestsTiers, isEmpty);
 }
 
 }  // namespace
@@ -41,10 +43,12 @@ DailyQuestsData::DailyQuestsData(IUser& user, const DailyQuestsDescription& desc
 }
 
 const DailyQuestsGroup& DailyQuestsData::GetActiveGroup() const {
-  // The stored index may come from a configuration that had more groups.
-  return Description.Groups[static_cast<std::uint64_t>(MilestonesGroupIndex.Value()) % Description.Groups.size()];
+  // An update of the game may have removed groups, so the stored index may be too high.
+  const auto index = static_cast<std::uint64_t>(MilestonesGroupIndex.Value()) % Description.Groups.size();
+  return Description.Groups[index];
 }
 
+// Lets the daily quests run from now on, but only while their requirement is met.
 void DailyQuestsData::Attach() {
   _requirement = Description.Requirement->Observe(_user);
   _requirement->Activate();
@@ -61,21 +65,28 @@ void DailyQuestsData::Detach() {
 
 void DailyQuestsData::OnRequirementChanged(bool, bool isMet) {
   OnStateChanged.Raise(isMet);
-  isMet ? Activate() : Deactivate();
+  if (isMet) {
+    Activate();
+  } else {
+    Deactivate();
+  }
 }
 
+// Begins to follow both schedules. While the player was away, each may have moved on: then there are new quests, or new
+// milestones.
 void DailyQuestsData::Activate() {
-  const bool questsAreOld = QuestsSchedule.IsChanged();
+  const bool areQuestsOld = QuestsSchedule.IsChanged();
   QuestsSchedule.Activate();
-  if (questsAreOld) {
+  const QuestDescription* const running = ActiveQuest.Value();
+  if (areQuestsOld) {
     SelectNewQuests();
-  } else if (const QuestDescription* running = ActiveQuest.Value()) {
-    Follow(_user.Quests()[*running]);
+  } else if (running) {
+    Follow(_user.Quests()[*running]);  // the player goes on with the quest that they have begun
   }
 
-  const bool milestonesAreOld = MilestonesSchedule.IsChanged();
+  const bool areMilestonesOld = MilestonesSchedule.IsChanged();
   MilestonesSchedule.Activate();
-  if (milestonesAreOld) ResetMilestones();
+  if (areMilestonesOld) ResetMilestones();
 
   _questsScheduleChanged = QuestsSchedule.OnChanged.Listen(On<&DailyQuestsData::OnQuestsScheduleChanged>(this));
   _milestonesScheduleChanged =
@@ -88,42 +99,52 @@ void DailyQuestsData::Deactivate() {
   _questFired = {};
 }
 
+// Replaces the quests with those of a new day, and lets the first one begin.
 void DailyQuestsData::SelectNewQuests() {
   _questFired = {};
-  for (const auto& listed : Quests) {
-    if (listed.Value()) _user.Quests()[*listed.Value()].Deactivate();
+  for (const auto& oldQuest : Quests) {
+    if (oldQuest.Value()) _user.Quests()[*oldQuest.Value()].Deactivate();
   }
   Index.SetValue(0);
   Quests.Clear();
 
-  // The cycle alone decides: every player has the same quests, and every tier is drawn with the same number.
+  // One quest is drawn from each tier. The seed is the number of the day, so all players get the same quests. It isn't
+  // changed between the draws, so each tier is drawn with the same random number.
   RandomData& random = _user.GetRandom(Description.Random);
   random.SetSeed(QuestsSchedule.State().Cycle);
   for (const DailyQuestsTier& tier : GetActiveGroup().QuestsTiers) {
     const int count = static_cast<int>(tier.Quests.size());
-    const auto drawn = static_cast<std::size_t>(std::min(random.FromRange(0, count, false), count - 1));
-    const QuestDescription& quest = _user.Metadata().Quests.Get(tier.Quests[drawn]);
+    // Very rarely, the random number is `count` itself, which isn't the index of any quest.
+    const int index = std::min(random.FromRange(0, count, /*incSeed=*/false), count - 1);
+    const QuestDescription& quest = _user.Metadata().Quests.Get(tier.Quests[static_cast<std::size_t>(index)]);
     Quests.Add().SetValue(&quest);
   }
   RunQuestAtIndex();
   OnNewQuestsSelected.Raise();
 }
 
+// Lets the next of the day's quests begin, if there is one left.
 void DailyQuestsData::RunQuestAtIndex() {
-  const QuestDescription* next = Index.Value() < Quests.Count() ? Quests[Index.Value()].Value() : nullptr;
+  const QuestDescription* const next = Index.Value() < Quests.Count() ? Quests[Index.Value()].Value() : nullptr;
   ActiveQuest.SetValue(next);
   if (!next) return;
 
   QuestData& quest = _user.Quests()[*next];
   quest.Activate();
-  // One that is met from its start has fired already.
-  quest.Is(QuestStateDescription::Enum().Complete) ? MoveOn() : Follow(quest);
+  const bool isDoneAlready = quest.Is(QuestStateDescription::Enum().Complete);
+  if (isDoneAlready) {
+    MoveOn();
+  } else {
+    Follow(quest);
+  }
 }
 
+// Goes on to the next quest as soon as the player has done this one.
 void DailyQuestsData::Follow(QuestData& quest) {
   _questFired = quest.OnDone.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
+// The player has done the current quest, so the next one begins.
 void DailyQuestsData::MoveOn() {
   _questFired = {};
   Index.SetValue(Index.Value() + 1);
@@ -131,14 +152,16 @@ void DailyQuestsData::MoveOn() {
   RunQuestAtIndex();
 }
 
+// Ends the milestones of the last period, such as a week, and begins those of the next group.
 void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
+  // The groups take turns. Before the schedule's start, its cycle is -1, so the remainder may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
-  const std::int64_t count = std::ssize(Description.Groups);
-  const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % count;
-  MilestonesGroupIndex.SetValue(index < 0 ? index + count : index);  // the cycle is -1 before the start
+  const std::int64_t groupCount = std::ssize(Description.Groups);
+  const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;
+  MilestonesGroupIndex.SetValue(index < 0 ? index + groupCount : index);
 
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Activate();
 }

@@ -11,27 +11,31 @@
 
 namespace Zendrik::Shared {
 
-// While its requirement holds, each change of one schedule draws a quest from every tier of the current group; they run
-// one after another. Each change of another schedule moves on to another group and its milestone quests.
+// The player's daily quests. QuestsSchedule draws new ones every day, and the player does them one after another. The
+// milestones are quests too, but run beside them for a week. When MilestonesSchedule moves on, they begin again,
+// perhaps with those of another group.
 struct DailyQuestsData : CompositeData {
   static constexpr int MaxQuestsCount = 3;
 
   DailyQuestsData(IUser& user, const DailyQuestsDescription& description);
 
   const DailyQuestsDescription& Description;
-  ListData<ReferenceData<QuestDescription>> Quests;
-  ReferenceData<QuestDescription> ActiveQuest;  // none when all are done
-  IntData Index{*this, "index", 0, MaxInt};     // how many are
-  LongData MilestonesGroupIndex{*this, "milestones_group_index", 0, MaxLong};
+  ListData<ReferenceData<QuestDescription>> Quests;                            // today's
+  ReferenceData<QuestDescription> ActiveQuest;                                 // null when the player has done them all
+  IntData Index{*this, "index", 0, MaxInt};                                    // how many of them the player has done
+  LongData MilestonesGroupIndex{*this, "milestones_group_index", 0, MaxLong};  // the index of the current group
   ScheduleComponent QuestsSchedule;
   ScheduleComponent MilestonesSchedule;
 
   Framework::Event<> OnNewQuestsSelected;
   Framework::Event<> OnQuestComplete;
-  Framework::Event<bool> OnStateChanged;  // of the requirement
+  Framework::Event<bool> OnStateChanged;  // the requirement is met from now on, or no longer
 
+  // Returns the group from which the quests are drawn, with its milestones.
   const DailyQuestsGroup& GetActiveGroup() const;
 
+  // The quests only run between Attach and Detach, which are called when the player enters and leaves the game, and
+  // only while their requirement is met.
   void Attach();
   void Detach();
 

@@ -23,34 +23,38 @@ QuestData::QuestData(IUser& user, const QuestDescription& description)
 }
 
 const QuestStateDescription& QuestData::State() const {
-  const QuestStateDescription* state = StateReferenceData.Value();
+  const QuestStateDescription* const state = StateReferenceData.Value();
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// False when the trigger fired at once and the quest has moved on.
+// Lets the trigger call the handler when it fires. This may happen at once, and change the quest's state: then this
+// returns false. One can tell by _detachCount, because each change of the state calls Detach.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
-  const unsigned before = _detachCount;
+  const unsigned oldDetachCount = _detachCount;
   _firings.push_back(trigger.Fire.Listen(
       {this, [](void* quest, IUser&, const TriggerDescription&) { (static_cast<QuestData*>(quest)->*Handler)(); }}));
   trigger.Attach();
-  return _detachCount == before;
+  return _detachCount == oldDetachCount;
 }
 
+// Begins to listen to the triggers that matter in the quest's current state.
 void QuestData::Attach() {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if quests begin each other in a circle
   _firings.clear();
   if (Is(QuestStateDescription::Enum().Inactive)) {
     Listen<&QuestData::Activate>(*ActivateTrigger);
   } else if (Is(QuestStateDescription::Enum().Active)) {
+    // If a trigger changes the state at once, the others don't matter any more.
     if (!Listen<&QuestData::Complete>(*CompleteTrigger)) return;
     if (!Listen<&QuestData::AwardReward>(*RewardTrigger)) return;
     Listen<&QuestData::Fail>(*FailTrigger);
   }
 }
 
+// Stops listening to all triggers.
 void QuestData::Detach() {
-  ++_detachCount;
+  ++_detachCount;  // Listen looks at this
   _firings.clear();
   CompleteTrigger->Detach();
   RewardTrigger->Detach();
@@ -58,6 +62,7 @@ void QuestData::Detach() {
   ActivateTrigger->Detach();
 }
 
+// Lets the quest begin anew.
 void QuestData::Activate() {
   Detach();
   CompleteTrigger->Reset();
@@ -67,6 +72,7 @@ void QuestData::Activate() {
   Attach();
 }
 
+// Ends the quest. It can begin again when its ActivateTrigger fires.
 void QuestData::Deactivate() {
   Detach();
   ActivateTrigger->Reset();
@@ -74,6 +80,7 @@ void QuestData::Deactivate() {
   Attach();
 }
 
+// The player has done the quest. They get the reward at once, unless they have to claim it.
 void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
@@ -81,6 +88,7 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
+// The player collects the reward for a quest that they have done.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();
@@ -92,13 +100,15 @@ void QuestData::Fail() {
   StateReferenceData.SetValue(&QuestStateDescription::Enum().Failed);
 }
 
+// Gives the player what they get each time the RewardTrigger fires.
 void QuestData::AwardReward() {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the rewards of quests lead to each other in a circle
   OnAward.Raise(*this, Description.Reward->Award(_user));
 }
 
+// Gives the player what they get for doing the quest.
 void QuestData::AwardCompleteReward() {
-  const Nesting nesting(Description);
+  const Nesting nesting(Description);  // throws an error if the rewards of quests lead to each other in a circle
   OnBeforeCompleted.Raise(*this);
   OnComplete.Raise(*this, Description.CompleteReward->Award(_user));
 }

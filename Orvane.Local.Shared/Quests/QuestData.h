@@ -10,8 +10,8 @@
 
 namespace Zendrik::Shared {
 
-// A quest moves through its states when its triggers fire, or when a reward says so. An inactive one listens to its
-// activate trigger, an active one to the other three, and any other to nothing.
+// The player's record of a quest. Its state changes when one of its triggers fires, or when a reward changes it. The
+// ActivateTrigger only counts while the quest is inactive, and the three others only while it is active.
 struct QuestData : CompositeData {
   QuestData(IUser& user, const QuestDescription& description);
 
@@ -22,26 +22,27 @@ struct QuestData : CompositeData {
   const std::unique_ptr<TriggerData> RewardTrigger;
   const std::unique_ptr<TriggerData> FailTrigger;
 
-  // It is done, by its trigger or by a reward.
+  // Raised when the player has done the quest.
   Framework::Event<> OnDone;
-  // Before and after it pays: as it gets done, or else when it is claimed.
+  // Raised before and after the player gets the CompleteReward. If the quest is claimable, that is when they claim it.
   Framework::Event<QuestData&> OnBeforeCompleted;
   Framework::Event<QuestData&, const SharedAwardResult&> OnComplete;
-  // The reward trigger has paid.
+  // Raised when the RewardTrigger has fired and the player has got the Reward.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 
-  // Inactive until another is stored.
+  // Returns Inactive for a quest that has never changed its state.
   const QuestStateDescription& State() const;
   bool Is(const QuestStateDescription& state) const { return &State() == &state; }
 
+  // The triggers only count between Attach and Detach, which are called when the player enters and leaves the game.
   void Attach();
   void Detach();
 
-  // None of these asks which state the quest is in: the requirement of the action does.
+  // These change the state without checking the current one. The action that does so has a requirement for this.
   void Activate();
   void Deactivate();
   void Complete();
-  // Only of a claimable quest.
+  // Gives the player the CompleteReward. Does nothing if the quest isn't claimable.
   void Claim();
   void Fail();
 

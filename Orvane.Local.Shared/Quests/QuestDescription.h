@@ -9,6 +9,7 @@
 
 namespace Zendrik::Shared {
 
+// A task for the player, such as to roll the dice five times.
 struct QuestDescription : Description {
   using Description::Description;
 
@@ -16,42 +17,45 @@ struct QuestDescription : Description {
   TriggerPointer CompleteTrigger;
   TriggerPointer RewardTrigger;
   TriggerPointer FailTrigger;
-  RewardPointer Reward;          // each time the reward trigger fires
-  RewardPointer CompleteReward;  // on completion or, if it is claimable, when it is claimed
-  bool Claimable = false;
-  std::string SkipAction;
-  std::string ClaimAction;
+  RewardPointer Reward;          // given each time the RewardTrigger fires
+  RewardPointer CompleteReward;  // given when the quest is done or, if it is claimable, when it is claimed
+  bool Claimable = false;        // the player has to collect the CompleteReward
+  std::string SkipAction;        // not used
+  std::string ClaimAction;       // the id of the action by which the player collects the CompleteReward
 
   static void DeclareFields(Fields<QuestDescription> fields);
 };
 
-// One of its quests is drawn.
+// One of the day's quests is drawn from this list.
 struct DailyQuestsTier {
   std::vector<std::string> Quests;
 
   static void DeclareFields(Fields<DailyQuestsTier> fields);
 };
 
+// Says from which quests those of a day are drawn, and which milestones the player can reach in the meantime.
 struct DailyQuestsGroup {
-  std::vector<DailyQuestsTier> QuestsTiers;  // one to three
-  std::vector<std::string> Milestones;       // quests that are active for as long as the group is
+  std::vector<DailyQuestsTier> QuestsTiers;  // one for each quest of a day: one to three
+  std::vector<std::string> Milestones;       // the ids of the quests that run for as long as this group is used
 
   static void DeclareFields(Fields<DailyQuestsGroup> fields);
 };
 
+// The daily quests. Each day has three of them, drawn from the three tiers of the current group.
 struct DailyQuestsDescription : Description {
   using Description::Description;
 
   RequirementPointer Requirement;
   std::vector<DailyQuestsGroup> Groups;
-  std::string QuestsSchedule;      // its changes draw new quests
-  std::string MilestonesSchedule;  // and this one's switch the group
+  std::string QuestsSchedule;      // when it moves on, new quests are drawn
+  std::string MilestonesSchedule;  // when it moves on, the next group takes its turn
   std::string Random;
-  RewardPointer ResetReward;  // with every switch of the group
+  RewardPointer ResetReward;  // awarded when the next group takes its turn
 
   static void DeclareFields(Fields<DailyQuestsDescription> fields);
 };
 
+// The power goals: quests that the player does by getting more power.
 struct TrophyRoadDescription : Description {
   using Description::Description;
 

@@ -6,6 +6,7 @@
 
 namespace Zendrik::Shared {
 
+// Met while the player can do the quest.
 struct QuestActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::QuestDescription& questDescription) : QuestDescription(questDescription) {}
@@ -20,7 +21,7 @@ struct QuestActiveRequirement : Requirement {
   static void DeclareFields(Fields<QuestActiveRequirement> fields);
 };
 
-// And not yet claimed.
+// Met if the player has done the quest, but hasn't claimed its reward yet.
 struct QuestCompleteRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::QuestDescription& questDescription) : QuestDescription(questDescription) {}

@@ -8,9 +8,11 @@
 
 namespace Zendrik::Shared {
 
+// Changes the state of the quest. SetState says to which one.
 AwardResult QuestReward::Award(IUser& user) const {
   QuestData& quest = user.GetQuest(Quest);
-  return std::make_unique<Result>(quest.Description, SetState(quest));
+  const QuestStateDescription& state = SetState(quest);
+  return std::make_unique<Result>(quest.Description, state);
 }
 
 void QuestReward::DeclareFields(Fields<QuestReward> fields) {

@@ -7,14 +7,14 @@
 
 namespace Zendrik::Shared {
 
-// Puts a quest into a state, whichever it is in.
+// The base of rewards that change the state of a quest. They don't check its current state.
 struct QuestReward : Reward {
   struct Result : IAwardResult {
     Result(const Shared::QuestDescription& questDescription, const QuestStateDescription& state)
         : QuestDescription(questDescription), State(state) {}
 
     const Shared::QuestDescription& QuestDescription;
-    const QuestStateDescription& State;  // the one that was asked for
+    const QuestStateDescription& State;  // what the reward should change it to; perhaps it has changed again since
   };
 
   std::string Quest;
@@ -23,6 +23,7 @@ struct QuestReward : Reward {
   static void DeclareFields(Fields<QuestReward> fields);
 
  private:
+  // Changes the state of the quest, and returns the new one.
   virtual const QuestStateDescription& SetState(QuestData& quest) const = 0;
 };
 

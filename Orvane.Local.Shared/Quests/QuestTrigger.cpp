@@ -17,6 +17,7 @@ void QuestTrigger::DeclareFields(Fields<QuestTrigger> fields) {
   fields("state", &QuestTrigger::QuestState);
 }
 
+// Returns the quest that this trigger observes. The first call finds it, and prepares the observer.
 QuestData& QuestTriggerData::Quest() {
   if (!_quest) {
     _quest = &User.GetQuest(Trigger.Quest);
@@ -27,8 +28,8 @@ QuestData& QuestTriggerData::Quest() {
 }
 
 void QuestTriggerData::Attach() {
-  Quest();
-  _observer.Activate();
+  Quest();               // prepares the observer
+  _observer.Activate();  // fires at once if the quest is already in this state
 }
 
 }  // namespace Zendrik::Shared

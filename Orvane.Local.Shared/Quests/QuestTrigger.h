@@ -10,16 +10,17 @@
 
 namespace Zendrik::Shared {
 
-// Waits for a quest to be in a state.
+// A trigger that fires when a quest gets into a state. So one quest can begin when another is done.
 struct QuestTrigger : TriggerDescription {
   std::string Quest;
-  std::string QuestState;  // its id; with an unknown one the trigger is never met
+  std::string QuestState;  // the id of the state, such as "complete"; with an unknown id it never fires
 
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 
   static void DeclareFields(Fields<QuestTrigger> fields);
 };
 
+// Observes the quest for one player.
 struct QuestTriggerData : TriggerData {
   QuestTriggerData(IUser& user, const QuestTrigger& trigger) : TriggerData(user, trigger), Trigger(trigger) {}
 
@@ -30,7 +31,8 @@ struct QuestTriggerData : TriggerData {
   bool Check() override { return Quest().State().Id() == Trigger.QuestState; }
 
  private:
-  // Looked up when first needed: the quests are still being built when their triggers are.
+  // Finds the quest at the first call. This can't be done in the constructor, because triggers are created together
+  // with the quests.
   QuestData& Quest();
 
   QuestData* _quest = nullptr;

@@ -7,7 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// The file stores the position in this list, so a new kind goes to the end.
+// Lists all kinds of prices with their names in the configuration. The compiled configuration stores the position in
+// this list, so a new kind goes to the end.
 void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<CompositePrice>("composite");
   variants.Add<CounterPrice>("counter");
@@ -17,7 +18,7 @@ void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<AFKSkipPrice>("afk_price");
 }
 
-// The file stores the position in this list, so a new kind goes to the end.
+// Lists the results of paying with their names. Their positions in this list are stored, so a new one goes to the end.
 void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CompositePrice::Result>("composite");
   variants.Add<CounterPrice::Result>("counter");
@@ -26,7 +27,7 @@ void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CollectionPrice::Result>("collection");
   variants.Add<CollectionItemPrice::Result>("collection_item");
   variants.Add<AFKSkipPrice::FailResult>("afk_fail_skip");
-  variants.Add<AFKSkipPrice::FailResult>("afk_success_skip");
+  variants.Add<AFKSkipPrice::FailResult>("afk_success_skip");  // in the format, a success is stored like a failure
 }
 
 }  // namespace Zendrik::Shared
