@@ -46,8 +46,8 @@ struct RandomData : Framework::Replication::LongData {
   // are never chosen. Returns null if there are no others. `weightGetter` returns the weight of an element.
   template <class List, class GetWeight>
   auto* RandomByWeight(List& list, GetWeight weightGetter, bool incSeed = true) {
-    return At(list,
-              PositiveIndex(CountOf(list), [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); }, incSeed));
+    const auto weightOf = [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); };
+    return At(list, PositiveIndex(CountOf(list), weightOf, incSeed));
   }
 
   // Does the same with elements that have a member Weight.
@@ -60,19 +60,20 @@ struct RandomData : Framework::Replication::LongData {
   // list has elements, but none of them meets its requirement. The seed has changed by then.
   template <class List>
   auto* RandomElementByWeight(List& list, IUser& user, bool incSeed = true) {
-    const auto weight = [&](int i) {
-      return At(list, i)->Requirement->IsMet(user) ? MaybeWeight(At(list, i)->Weight) : std::nullopt;
+    const auto weightOf = [&](int i) -> MaybeWeight {
+      const auto& element = *At(list, i);
+      if (!element.Requirement->IsMet(user)) return std::nullopt;
+      return element.Weight;
     };
-    return At(list, EligibleIndex(CountOf(list), weight, incSeed));
+    return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
   // Chooses an element whose Weight is an amount, which may depend on the player. If all weights are 0, the last
   // element is chosen.
   template <class List>
   auto* RandomElementAmountByWeight(List& list, IUser& user, bool incSeed = true) {
-    return At(
-        list,
-        EligibleIndex(CountOf(list), [&](int i) { return MaybeWeight(At(list, i)->Weight->GetLong(user)); }, incSeed));
+    const auto weightOf = [&](int i) -> MaybeWeight { return At(list, i)->Weight->GetLong(user); };
+    return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
   // Does the same, but returns the position of the element. Returns 0 for an empty list.

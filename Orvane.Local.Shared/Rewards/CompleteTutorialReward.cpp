@@ -7,6 +7,7 @@
 namespace Zendrik::Shared {
 
 AwardResult CompleteTutorialReward::Award(IUser& user) const {
+  // From now on, the server chooses whom the player raids and robs.
   user.GetCounter("raid_opponent_selector").SetAmount(0);
   user.GetCounter("heist_opponent_selector").SetAmount(0);
   user.GetCounter("tutorial_end_ts").SetAmount(user.Time().Now());
