@@ -45,11 +45,11 @@ struct WeightedAmount : Amount {
 extern template struct WeightedAmount<RandomEntry<AmountPointer>>;
 extern template struct WeightedAmount<RandomEntryWeight<AmountPointer>>;
 
-// The weights are fixed numbers.
+// One of several amounts, drawn at random. The weights are fixed numbers.
 struct RandomWeightAmount final : WeightedAmount<RandomEntry<AmountPointer>> {};
 
-// The weights are amounts too, so they can depend on the player: a chance card about raids has the weight 0 until the
-// player knows raids.
+// One of several amounts, drawn at random. The weights are amounts too, so they can depend on the player. For example,
+// a chance card about raids has the weight 0 until the player knows raids.
 struct RandomAmountWeightAmount final : WeightedAmount<RandomEntryWeight<AmountPointer>> {};
 
 }  // namespace Zendrik::Shared

@@ -104,6 +104,7 @@ int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)
   // Think of the weights as lengths that lie side by side. The draw gives a distance from the beginning, and the
   // element that lies there is chosen.
   double distance = GetDouble(incSeed) * static_cast<double>(total);
+  // This comes after the draw, because the seed has to change even if nothing can be chosen.
   if (eligible.empty()) throw Framework::NullArgumentError("Value cannot be null.");
   for (const auto& [index, weight] : eligible) {
     if (distance < weight) return index;

@@ -50,7 +50,7 @@ struct RandomData : Framework::Replication::LongData {
     return At(list, PositiveIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Does the same with elements that have a member Weight.
+  // Chooses an element like RandomByWeight. The weight of each element is its member Weight.
   template <class List>
   auto* RandomElementByWeight(List& list, bool incSeed = true) {
     return RandomByWeight(list, [](const auto& element) { return element.Weight; }, incSeed);
@@ -76,7 +76,8 @@ struct RandomData : Framework::Replication::LongData {
     return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Does the same, but returns the position of the element. Returns 0 for an empty list.
+  // Chooses an element like RandomElementAmountByWeight, but returns its position in the list. Returns 0 for an empty
+  // list.
   template <class List>
   int RandomIndexAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto* chosen = RandomElementAmountByWeight(list, user, incSeed);
@@ -100,7 +101,7 @@ struct RandomData : Framework::Replication::LongData {
   int UniformIndex(int count, bool incSeed);
   int PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
   int EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
-  // Throws an ArgumentRangeError that names the stream if the argument is true.
+  // Throws an ArgumentRangeError if the range is reversed, which means that its end lies before its beginning.
   void CheckRange(bool isReversed) const;
 };
 

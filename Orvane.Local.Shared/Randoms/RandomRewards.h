@@ -47,13 +47,13 @@ extern template struct WeightedReward<RandomEntry<RewardPointer>>;
 extern template struct WeightedReward<RandomEntryWeight<RewardPointer>>;
 extern template struct WeightedReward<RequirementRandomEntry<RewardPointer>>;
 
-// The weights are fixed numbers.
+// One of several rewards, drawn at random. The weights are fixed numbers.
 struct RandomWeightReward final : WeightedReward<RandomEntry<RewardPointer>> {};
 
-// The weights are amounts, so they can depend on the player.
+// One of several rewards, drawn at random. The weights are amounts, so they can depend on the player.
 struct RandomAmountWeightReward final : WeightedReward<RandomEntryWeight<RewardPointer>> {};
 
-// Only those rewards can be drawn whose requirement the player meets.
+// One of several rewards, drawn at random. Only those can be drawn whose requirement the player meets.
 struct RequirementRandomWeightReward final : WeightedReward<RequirementRandomEntry<RewardPointer>> {};
 
 }  // namespace Zendrik::Shared

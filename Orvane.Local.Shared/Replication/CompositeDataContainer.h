@@ -13,7 +13,7 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
-  // Creates a record of one kind.
+  // A function that creates a record of one kind.
   using Build = std::unique_ptr<IData> (*)();
 
   explicit BaseDataContainer(std::span<const Build> kinds) : _record(*this, kinds) {}

@@ -14,6 +14,7 @@ Framework::IValue NullableBoolData::WriteValue() const {
   return _value ? Framework::BoolValue(*_value) : Framework::NullValue();
 }
 
+// Reads what WriteBinary has written. Returns false if the data ends too early.
 bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm) {
   bool isPresent;
   if (!stream.TryReadBool(isPresent)) return false;
@@ -28,6 +29,7 @@ bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framew
   return true;
 }
 
+// Takes over true, false, or null for a missing value. Returns false for anything else.
 bool NullableBoolData::TryReadValue(const Framework::IValue& raw) {
   if (raw.IsNull()) {
     SetValue(std::nullopt);

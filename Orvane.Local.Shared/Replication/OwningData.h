@@ -17,7 +17,7 @@ class OwningData : public Framework::Replication::CompositeData {
   }
 
  protected:
-  // Creates the next child.
+  // Creates the next child of this record. The key is its name there.
   template <class T, class... Args>
   T& Own(const char* key, Args&&... args) {
     T* child = new T(std::forward<Args>(args)...);

@@ -35,7 +35,7 @@ AmountComparisons::AmountComparisons()
 RequirementResult AmountRequirement::Check(IUser& user) const {
   if (!Comparison) throw Framework::NullArgumentError("An amount requirement has no \"operation\"");
 
-  // If either amount can have a fraction, it counts.
+  // If one of the amounts can have a fraction, both are compared with their fractions.
   if (First->IsDouble(user) || Second->IsDouble(user)) {
     const double first = First->GetDouble(user);
     const double second = Second->GetDouble(user);

@@ -16,9 +16,9 @@ struct ApplyServerEventReward : Reward {
 
   AwardResult Award(IUser& user) const final;
 
-  // Returns the id of the counter.
+  // Returns the id of the counter that holds the number of the next report.
   virtual std::string_view GetCounterId() const = 0;
-  // Applies the report with this number. There may be none.
+  // Applies the report with this number to the player. If there is no such report, only says so in the result.
   virtual AwardResult Apply(IUser& user, std::int64_t index) const = 0;
 };
 

@@ -22,6 +22,8 @@ const RewardPointer& Reward::Empty() {
 // Returns a reward that awards both, the first one first. If one of them is null, returns the other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second) {
   if (!first || !second) return first ? first : second;
+
+  // An EmptyReward changes nothing, so the other one is enough.
   if (dynamic_cast<const EmptyReward*>(first.get())) return second;
   if (dynamic_cast<const EmptyReward*>(second.get())) return first;
 

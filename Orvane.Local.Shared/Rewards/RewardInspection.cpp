@@ -70,12 +70,14 @@ std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, 
   return values;
 }
 
+// Returns a reward with only those parts that add to one of the counters in the filter, or null if there are none.
 std::shared_ptr<const CompositeReward> TryGetCountersByFilter(const CompositeReward& reward,
                                                               std::span<const std::string_view> filter) {
   std::vector<RewardPointer> found;
   for (const RewardPointer& child : reward.Rewards) {
-    const auto* gain = dynamic_cast<const CounterReward*>(child.get());
-    if (gain && std::ranges::find(filter, gain->Counter) != filter.end()) found.push_back(child);
+    const auto* const gain = dynamic_cast<const CounterReward*>(child.get());
+    const bool isWanted = gain && std::ranges::find(filter, gain->Counter) != filter.end();
+    if (isWanted) found.push_back(child);
   }
   return found.empty() ? nullptr : std::make_shared<CompositeReward>(std::move(found));
 }

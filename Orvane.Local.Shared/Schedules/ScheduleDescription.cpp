@@ -64,7 +64,8 @@ ScheduleState ScheduleDescription::Calculate(IUser& user, std::int64_t ts) const
     }
   }
 
-  // Returning some state here wouldn't help. It would end at once, and the caller would ask for the next one for ever.
+  // The ranges have no length. Returning one of them wouldn't help: it would end at once, and whoever follows the
+  // schedule would ask for the next one for ever.
   throw Framework::InvalidOperationError(fmt::format("The schedule '{}' has no range at {}", Id(), ts));
 }
 

@@ -10,7 +10,7 @@
 //
 //   {"start_ts": 0, "repeatable": true, "ranges": [{"schedule_duration": [7200000]}, {"schedule_gap": [18000000]}]}
 //
-// At the end of a range, the next one has already begun.
+// A range includes the millisecond at which it begins, but not the one at which it ends. The next range begins there.
 namespace Zendrik::Shared {
 
 // The numbers of these are stored in the configuration, so don't change their order. Active and Gap are ranges of the

@@ -97,7 +97,7 @@ class Reader {
     }
 
     std::string_view read;
-    if (!_stream.TryReadString(read) || !Claim(read.size())) return false;
+    if (!_stream.TryReadString(read) || !TryTakeMemory(read.size())) return false;
     text = read;
     return true;
   }
@@ -129,6 +129,7 @@ class Reader {
     return true;
   }
 
+  // Reads the fields of a record, one after another. Returns false also if too many records are nested in each other.
   bool ReadFields(const FieldList& fields, void* record) {
     if (_depth == MaxDepth) return false;
     ++_depth;
@@ -152,11 +153,11 @@ class Reader {
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
-    return Claim(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
+    return TryTakeMemory(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
   }
 
-  // Call this before memory is taken. Returns false if that would be too much in total.
-  bool Claim(std::size_t bytes) {
+  // Call this before taking memory for what is read. Returns false if that would be too much in total.
+  bool TryTakeMemory(std::size_t bytes) {
     if (bytes > _bytesLeft) return false;
     _bytesLeft -= bytes;
     return true;
@@ -175,13 +176,13 @@ class Reader {
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
     if (!ReadCount(count)) return false;
-    // Elements without any data would never come to an end, whatever the number says.
+    // If the elements take no space in the data, it never ends too early, and the lie would go unnoticed.
     if (count > FirstElements && TakesNoData(type.Element)) return false;
 
     std::size_t elementsRead = 0;
     do {
       const std::size_t room = std::min(count, std::max(FirstElements, 2 * elementsRead));
-      if (!Claim((room - elementsRead) * type.Element.Size)) return false;
+      if (!TryTakeMemory((room - elementsRead) * type.Element.Size)) return false;
       auto* const first = static_cast<std::byte*>(type.Resize(list, room));
       for (; elementsRead < room; ++elementsRead) {
         if (!Read(type.Element, first + elementsRead * type.Element.Size)) return false;
@@ -190,6 +191,7 @@ class Reader {
     return true;
   }
 
+  // Reads a map: the number of its entries, and then the key and the value of each.
   bool ReadMap(const MapType& type, void* map) {
     std::size_t count;
     if (!ReadCount(count)) return false;
@@ -197,7 +199,7 @@ class Reader {
     const auto readKey = [&](void* key) { return ReadKey(type.Key, key); };
     const auto readValue = [&](void* value) { return Read(type.Value, value); };
     for (; count > 0; --count) {
-      if (!Claim(type.Key.Size + type.Value.Size)) return false;
+      if (!TryTakeMemory(type.Key.Size + type.Value.Size)) return false;
       if (!type.Insert(map, readKey, readValue)) return false;
     }
     return true;
@@ -207,7 +209,7 @@ class Reader {
   // this throws a NullArgumentError then.
   bool ReadKey(const FieldType& type, void* key) {
     if (type.Kind == FieldKind::Text) {
-      // Read as a std::string, a missing text couldn't be told from an empty one, which is a valid key.
+      // An empty text is a valid key, and a missing one isn't. Only a std::optional can tell them apart.
       std::optional<std::string> text;
       if (!Read(FieldTypeOf<std::optional<std::string>>::Type, &text)) return false;
       if (!text) throw NullArgumentError("key");

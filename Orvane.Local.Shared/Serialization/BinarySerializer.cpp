@@ -98,6 +98,7 @@ class Writer {
     for (std::size_t i = 0; i < count; ++i) Write(type.Element, first + i * type.Element.Size);
   }
 
+  // Writes the number of entries, and then the key and the value of each.
   void WriteMap(const MapType& type, const void* map) {
     _stream.WriteInt(static_cast<std::int32_t>(type.Count(map)));
     type.ForEach(map, [&](const void* key, const void* value) {

@@ -126,8 +126,9 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
 // Goes through all fields of the configuration, and notes a problem for each text that should be an id but isn't.
 class IdFollower {
  public:
+  // Checks the whole configuration.
   explicit IdFollower(const Metadata& metadata) {
-    // Calls `take` with each entry of each collection.
+    // Calls `take` with each entry of each collection. The fields of Metadata are the collections, such as "actions".
     const auto forEachEntry = [&](auto take) {
       for (const Field& collection : FieldsOf<Metadata>()) {
         const auto& type = static_cast<const MapType&>(*collection.Type);
@@ -243,13 +244,13 @@ std::string SourceOf(const std::pair<std::string, std::string>& entry,
                      const std::vector<ConfigurationSource>& sources) {
   const auto& [collection, id] = entry;
   for (const ConfigurationSource& source : sources) {
-    std::vector<ConfigurationSource> others = sources;
-    for (ConfigurationSource& other : others) {
-      if (other.Name == source.Name) continue;
-      const auto json = ParseJson(other.Json);
-      other.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
+    std::vector<ConfigurationSource> files = sources;
+    for (ConfigurationSource& file : files) {
+      if (file.Name == source.Name) continue;
+      const auto json = ParseJson(file.Json);
+      file.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
     }
-    const auto joined = ParseJson(JoinSources(others));
+    const auto joined = ParseJson(JoinSources(files));
     if (joined.contains(collection) && joined[collection].contains(id)) return source.Name;
   }
   return "?";

@@ -21,8 +21,8 @@ class ConfigurationReader : public JsonFieldReader {
   ConfigurationReader() : JsonFieldReader(Gaps::Report) {}
 
  private:
-  // Returns which kind of amount, reward, price or requirement a short form stands for. If the JSON isn't a short form,
-  // returns an empty text.
+  // Returns the kind of object for which a short form stands: "long" for the amount 5, for example. `family` lists all
+  // kinds that are possible here, such as all kinds of amounts. If the JSON isn't a short form, returns an empty text.
   std::string_view ShortFormTag(const Json& json, const VariantList& family) const override {
     // A list means all of its elements. Rewards and prices call that "composite", and requirements "and".
     if (json.is_array()) return family.Find("composite") ? "composite" : "and";

@@ -15,8 +15,9 @@ namespace Zendrik::Shared {
 // not for the first in the list.
 std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescription& tournament);
 
-// Gives the player the prize for their place in that round. Throws an ArgumentError and changes nothing if there is no
-// such round, or if the player has no place in it.
+// Gives the player the prize for their place in a round of a tournament. This is the first round for which they haven't
+// got it yet. Throws an ArgumentError and changes nothing if there is no such round, or if the player has no place in
+// it.
 struct ApplyTournamentReward : Reward {
   struct Result : IAwardResult {
     std::int64_t Index = 0;  // the number of the round

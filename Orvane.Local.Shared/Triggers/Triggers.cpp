@@ -33,6 +33,7 @@ class HaveAmountTriggerData final : public TriggerData {
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
       : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
+  // Begins to observe the two amounts. If the condition is already met, this fires at once.
   void Attach() override {
     if (!_observer) {
       _observer = ObserveAmount(User, *_surplus);
@@ -64,6 +65,7 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
       : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
 
+  // Begins to count how much the amount grows.
   void Attach() override {
     _lastValue = Evaluate(*Trigger.AmountToCheck);  // only increases from now on count
     if (!_observer) {
@@ -77,15 +79,17 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   }
   void Reset() override { _amount.SetValue(0); }
   bool Check() override { return _amount.Value() >= Evaluate(*Trigger.AmountToMatch); }
+  // Returns what has been counted so far. A fraction is cut off.
   std::int64_t GetLongAmount() const override {
     if constexpr (std::is_integral_v<Number>) {
       return _amount.Value();
     } else {
-      return Framework::ToInteger(_amount.Value());  // without the fraction
+      return Framework::ToInteger(_amount.Value());
     }
   }
 
  private:
+  // Returns the amount as a whole number or with its fraction, depending on how this trigger counts.
   Number Evaluate(const Amount& amount) const {
     if constexpr (std::is_integral_v<Number>) {
       return amount.GetLong(User);
@@ -133,6 +137,7 @@ class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
+  // Creates the object that checks each of the triggers for this player.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
@@ -143,6 +148,7 @@ class CompositeTriggerData final : public TriggerData {
     }
   }
 
+  // Begins to observe all triggers of which this one consists.
   void Attach() override {
     for (Part& child : _children) {
       // A trigger whose condition is already met fires within Attach. This only listens to it afterwards, because the

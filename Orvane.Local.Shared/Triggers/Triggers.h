@@ -35,7 +35,7 @@ struct IncreaseAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// Counts for one player.
+// Checks an IncreaseAmountTrigger for one player, by counting how much the amount grows.
 struct IncreaseAmountTriggerData : TriggerData {
   IncreaseAmountTriggerData(IUser& user, const IncreaseAmountTrigger& trigger)
       : TriggerData(user, trigger), Trigger(trigger) {}

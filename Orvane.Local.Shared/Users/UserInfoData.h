@@ -25,7 +25,7 @@ struct UserInfoData : CompositeData {
   Child<ClanSmallInfoData> Clan{*this, "clan"};
   LongData PowerScore{*this, "power_score", 0, MaxLong};
 
-  // Sets these three. The id and the clan stay as they are.
+  // Sets the name, the picture and the power. The id and the clan stay as they are.
   void Set(std::optional<std::string> name, std::optional<std::string> avatar, std::int64_t powerScore);
   void Set(const UserInfoData& user);
   // Clears all fields, so that they stand for nobody.
