@@ -12,7 +12,8 @@ namespace Zendrik::Shared {
 namespace {
 
 // Stands for one counter of the player who is raided, so that observers can watch it. The counter itself may be
-// missing, or be removed when the server sends the next raid. This object can only be observed, and not be read into.
+// missing, or be removed when the server sends the next raid. Stored data is read into the counter itself, never into
+// this object.
 class RaidCounterPlace final : public IData {
  public:
   RaidCounterPlace(RaidData& raid, const CounterDescription& counter) : _raid(raid), _counter(counter) {}

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// The part of CompositeDataContainer, below, that is the same for all types.
+// The base class of CompositeDataContainer, which is explained below. It has everything that doesn't depend on the
+// types of the records.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
   // Says of which kind the record is: its position in the list of kinds.

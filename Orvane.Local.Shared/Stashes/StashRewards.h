@@ -40,9 +40,8 @@ struct LimitedCounterReward : Reward {
   static void DeclareFields(Fields<LimitedCounterReward> fields);
 };
 
-// Gives the player a reward with a probability. Unlike that of ProbabilityReward, it is an amount, so it can depend on
-// the player. The player gets nothing if it isn't above 0, or if it is above 1. Nothing is drawn from the random stream
-// then.
+// Gives the player a reward with a probability from 0 to 1. The probability is an amount, so it can depend on the
+// player. If it is 0 or less, or above 1, the player gets nothing, and no random number is drawn.
 struct ProbabilityRewardAmountReward : Reward {
   // The result if the player gets nothing. Otherwise, it is the result of the other reward.
   struct Result : SharedResult<Result, IAwardResult> {};
