@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The server has judged the player's raid.
+// Met as soon as the server has decided whether the player's raid succeeds. It does so when the player has picked a
+// chest.
 struct HasRaidResultRequirement final : Singleton<HasRaidResultRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -4,9 +4,10 @@
 
 namespace Zendrik::Shared {
 
-// The chests of a base, which raids can damage.
+// Every base has four chests. In a raid, the player picks one of them. Each successful raid on a chest damages it a bit
+// more, until it is completely broken.
 struct RaidChestRules {
-  static constexpr int MaxDamage = 5;
+  static constexpr int MaxDamage = 5;  // a chest with this much damage is completely broken
 };
 using RaidChestDescription = StaticItem<struct RaidChests, RaidChestRules>;
 struct RaidChests : Enum<RaidChestDescription> {

@@ -11,6 +11,9 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Stands for one counter of the player who is raided, so that observers can watch it. The counter itself may be
+// missing, or be removed when the server sends the next raid. Stored data is read into the counter itself, never into
+// this object.
 class RaidCounterPlace final : public IData {
  public:
   RaidCounterPlace(RaidData& raid, const CounterDescription& counter) : _raid(raid), _counter(counter) {}
@@ -22,8 +25,9 @@ class RaidCounterPlace final : public IData {
   void Observe(DataObserver& observer) override { Entry().Observe(observer); }
 
  private:
+  // Returns the counter, or a 0 in its place if it is missing.
   LongData& Entry() const {
-    LongData* entry = _raid.Counters.TryGetValue(_counter);
+    LongData* const entry = _raid.Counters.TryGetValue(_counter);
     return entry ? *entry : _absent;
   }
 
@@ -34,7 +38,8 @@ class RaidCounterPlace final : public IData {
 
 }  // namespace
 
-// The format has no capacity of 0, which an empty collection would give.
+// Creates the parts that depend on the configuration. Each dictionary needs room for at least one entry, even if the
+// configuration has no buildings or counters.
 RaidData::RaidData(const Metadata& metadata)
     : Description(*this, "description", metadata.Raids.Enum()),
       Builder(*this, "builder", metadata.Builders.Enum()),
@@ -44,6 +49,7 @@ RaidData::RaidData(const Metadata& metadata)
                [](const CounterDescription&) { return LongData(MinLong, MaxLong); }),
       ChestsRaided(*this, "chests_raided", metadata) {}
 
+// Returns the object that stands for this counter, and creates it at the first call.
 IData& RaidData::CounterPlace(const CounterDescription& counter) {
   std::unique_ptr<IData>& place = _counterPlaces[&counter];
   if (!place) place = std::make_unique<RaidCounterPlace>(*this, counter);

@@ -13,32 +13,36 @@
 
 namespace Zendrik::Shared {
 
-// The target that the server has prepared for the player's raid.
+// The raid that the player is about to make. The server writes this: whom the player raids, what the base there looks
+// like, and whether the raid succeeds.
 struct RaidData : CompositeData {
   explicit RaidData(const Metadata& metadata);
 
-  ReferenceData<RaidDescription> Description;
-  Child<UserInfoData> UserInfo{*this, "user_info"};
-  ReferenceData<BuilderDescription> Builder;
-  IntData BuildingGroup{*this, "building_group", MinInt, MaxInt};
-  DictionaryData<BuildingDescription, IntData> Buildings;  // their grade indexes
+  ReferenceData<RaidDescription> Description;                      // null while there is no raid
+  Child<UserInfoData> UserInfo{*this, "user_info"};                // whose base it is
+  ReferenceData<BuilderDescription> Builder;                       // which base it is
+  IntData BuildingGroup{*this, "building_group", MinInt, MaxInt};  // up to which stage it is built
+  DictionaryData<BuildingDescription, IntData> Buildings;          // the level of each building
+  // Some of the other player's counters. If "mine" is among them, the raid fails if that is above 0.
   DictionaryData<CounterDescription, LongData> Counters;
-  Child<BuildingDamageData> ChestsRaided;
-  NullableBoolData Result{*this, "result"};  // the server's verdict, once there is one
+  Child<BuildingDamageData> ChestsRaided;    // what earlier raids have done to the chests
+  NullableBoolData Result{*this, "result"};  // true if the raid succeeds; missing until the server has decided that
 
   bool IsAvailable() const { return Description.Value() != nullptr; }
 
-  // For those who keep what they observe: it stands for the counter's entry, and stays when a push removes that.
+  // Returns something that observers can watch in place of this counter in Counters. The counter itself may be removed
+  // when the server sends the next raid, but the returned object exists as long as this record.
   IData& CounterPlace(const CounterDescription& counter);
 
  private:
   std::map<const CounterDescription*, std::unique_ptr<IData>> _counterPlaces;
 };
 
-// The server's report of a raid on the player.
+// The server's report that somebody has raided the player.
 struct RaidedEventData : CompositeData {
   Child<UserInfoData> Attacker{*this, "attacker"};
   LongData Time{*this, "time", 0, MaxLong};
+  // Whether the raid has damaged a chest. ApplyRaidedReward sets this.
   BoolData HasBuilderDamage{*this, "has_builder_damage"};
   ReferenceData<RaidChestDescription> Chest{*this, "chest", RaidChestDescription::Enum()};
 };

@@ -9,7 +9,8 @@
 
 namespace Zendrik::Shared {
 
-// When the server makes up a raid or a heist on the player.
+// Says when rivals, who are players that the server makes up, attack the player. While the requirement is met, there is
+// a raid or a heist each time that the delay is over. It is in milliseconds.
 struct DelayMessage {
   RequirementPointer Requirement;
   AmountPointer Delay;
@@ -17,31 +18,33 @@ struct DelayMessage {
   static void DeclareFields(Fields<DelayMessage> fields);
 };
 
-// The rules read when a raid is offered and what it pays; the rest is the server's.
+// The rules for raids. There is one entry, "default". The server uses most of these values.
 struct RaidDescription : Description {
   using Description::Description;
 
-  RequirementPointer AvailableRequirement;
-  RequirementPointer ExecuteRequirement;
-  RequirementPointer IncomingRaidRequirement;
-  RewardPointer TrueReward;  // for a raid that succeeded
-  RewardPointer FalseReward;
+  RequirementPointer AvailableRequirement;     // the player can begin a raid only while this is met
+  RequirementPointer ExecuteRequirement;       // and this must be met when they pick a chest
+  RequirementPointer IncomingRaidRequirement;  // only players who meet this can be raided
+  RewardPointer TrueReward;                    // what the player gets for a raid that succeeds
+  RewardPointer FalseReward;                   // what they get for one that fails
+  // 0 lets the server choose whom the player raids. Any other number is the index of a RaidOpponentDescription.
   AmountPointer OpponentSelector;
-  DelayMessage FakeRaidDelayMessage;
+  DelayMessage FakeRaidDelayMessage;  // when rivals raid the player
 
   static void DeclareFields(Fields<RaidDescription> fields);
 };
 
-// What the server makes a target from.
+// Whom the player raids if the server doesn't choose somebody itself. For example, "careless" is for the very first
+// raid: it has no mines, so the raid succeeds. The server makes up a rival with these properties.
 struct RaidOpponentDescription : Description {
   using Description::Description;
 
-  AmountPointer BuilderIndex;
-  AmountPointer BuilderProgress;
-  AmountPointer Rating;
-  AmountPointer UniqueOpponentChance;
-  AmountPointer DamagedChests;
-  std::vector<DescriptionCounterData> Counters;
+  AmountPointer BuilderIndex;                    // which base they live in; 0 is the first
+  AmountPointer BuilderProgress;                 // not used
+  AmountPointer Rating;                          // not used
+  AmountPointer UniqueOpponentChance;            // not used
+  AmountPointer DamagedChests;                   // how many of their chests are already broken
+  std::vector<DescriptionCounterData> Counters;  // such as "mine", the number of their mines
 
   static void DeclareFields(Fields<RaidOpponentDescription> fields);
 };

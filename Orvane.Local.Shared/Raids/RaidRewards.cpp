@@ -19,31 +19,38 @@
 
 namespace Zendrik::Shared {
 
+// Gives the player what their own raid has brought them. The server has decided before whether it has succeeded.
 AwardResult ApplyRaidReward::Award(IUser& user) const {
   const RaidData& raid = user.ReadOnly().Raid;
-  const RaidDescription* description = raid.Description.Value();
-  const std::optional<bool> success = raid.Result.Value();
-  if (!description || !success) throw Framework::InvalidOperationError("The raid has no result");
-  const Nesting nesting(*description);
-  return std::make_unique<Result>(*success,
-                                  (*success ? description->TrueReward : description->FalseReward)->Award(user));
+  const RaidDescription* const description = raid.Description.Value();
+  const std::optional<bool> hasSucceeded = raid.Result.Value();
+  if (!description || !hasSucceeded) throw Framework::InvalidOperationError("The raid has no result");
+
+  const Nesting nesting(*description);  // throws an error if the rewards of raids lead to each other in a circle
+  const RewardPointer& reward = *hasSucceeded ? description->TrueReward : description->FalseReward;
+  return std::make_unique<Result>(*hasSucceeded, reward->Award(user));
 }
 
+// Makes the player suffer a raid. The server has written a report with this number about it, which says who has raided
+// the player, and which chest they have chosen.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
-  RaidedEventData* report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
+  RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
   if (!report) return std::make_unique<Result>(index, false);
-  const RaidChestDescription* chest = report->Chest.Value();
+  const RaidChestDescription* const chest = report->Chest.Value();
   if (!chest) throw Framework::InvalidOperationError(fmt::format("The raid {} names no chest", index));
 
   ICounterData& mines = user.GetCounter("mine");
   BuildingDamageData& damage = user.RaidChestsDamage();
   if (mines.Amount() > 0) {
-    mines.Add(-1);
-  } else if (const auto hit = TryGetBuildingDataForDamage(user)) {
-    damage.Damage(hit->Builder, hit->Group, *chest, report->Attacker);
+    mines.Add(-1);  // a mine stops the raid, and is used up
+  } else if (const auto stage = TryGetBuildingDataForDamage(user)) {
+    // The buildings of this stage show the damage to the chest.
+    damage.Damage(stage->Builder, stage->Group, *chest, report->Attacker);
     report->HasBuilderDamage.SetValue(true);
     return std::make_unique<Result>(index, true);
   }
+
+  // The raid has failed: there was a mine, or the player hasn't finished any stage of a base yet.
   damage.Chests[*chest].Exploded.SetValue(true);
   return std::make_unique<Result>(index, false);
 }

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// Awards the player's own raid by the server's verdict. Without one it throws an InvalidOperationError.
+// Ends the player's own raid: gives them the TrueReward of the raid if it has succeeded, and otherwise the FalseReward.
+// Throws an InvalidOperationError if the server hasn't decided yet.
 struct ApplyRaidReward : Singleton<ApplyRaidReward, Reward> {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}
@@ -19,13 +20,13 @@ struct ApplyRaidReward : Singleton<ApplyRaidReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Applies the next raid on the player. A mine stops it; otherwise it damages a chest, if there are buildings to show
-// that.
+// Makes the player suffer the next raid that the server has reported. If the player has a mine, the raid uses it up and
+// fails. Otherwise it damages a chest, unless the player hasn't finished any stage of a base yet.
 struct ApplyRaidedReward : Singleton<ApplyRaidedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, bool success) : ApplyServerEventReward::Result(index), Success(success) {}
 
-    bool Success;  // of the raider; false also when there is no such report
+    bool Success;  // whether the raider has succeeded; also false if there is no such report
   };
 
   std::string_view GetCounterId() const override { return "raided_applied_count"; }

@@ -4,13 +4,14 @@
 
 namespace Zendrik::Shared {
 
-// Somebody whom the player may pay back for a raid.
+// Somebody who has raided or robbed the player. For some time, the player can choose to raid them in return.
 struct RevengePlayerStateData : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user_info"};
-  LongData ExpiredTs{*this, "expired_ts", MinLong, MaxLong};
-  LongData UpdatedTs{*this, "updated_ts", MinLong, MaxLong};
+  LongData ExpiredTs{*this, "expired_ts", MinLong, MaxLong};  // when this offer ends
+  LongData UpdatedTs{*this, "updated_ts", MinLong, MaxLong};  // when they attacked the player
 };
 
+// Everybody whom the player can raid in return, at most 100.
 struct RevengePlayersSharedData : ListData<RevengePlayerStateData> {
   RevengePlayersSharedData() : ListData(100) {}
 };

@@ -7,6 +7,8 @@
 
 namespace Zendrik::Shared {
 
+// Draws a whole number, from Min up to but not including Max. These may draw random numbers themselves, so they are
+// always evaluated in this order.
 std::int64_t RandomRangeAmount::GetLong(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const std::int64_t min = Min->GetLong(user);
@@ -14,6 +16,8 @@ std::int64_t RandomRangeAmount::GetLong(IUser& user) const {
   return random.FromRange(min, max, AutoIncrementRandom);
 }
 
+// Draws a number that may have a fraction, from Min up to but not including Max. These may draw random numbers
+// themselves, so they are always evaluated in this order.
 double RandomRangeAmount::GetDouble(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double min = Min->GetDouble(user);
@@ -38,14 +42,16 @@ bool WeightedAmount<Entry>::IsDouble(IUser& user) const {
   return std::ranges::any_of(Amounts, [&](const Entry& entry) { return entry.Value->IsDouble(user); });
 }
 
+// Draws one of the amounts at random. The type Entry says what the weights are like.
 template <class Entry>
 const Amount& WeightedAmount<Entry>::Draw(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const Entry* chosen;
-  if constexpr (std::is_same_v<Entry, RandomEntry<AmountPointer>>) {
+  constexpr bool hasFixedWeights = std::is_same_v<Entry, RandomEntry<AmountPointer>>;
+  if constexpr (hasFixedWeights) {
     chosen = random.RandomElementByWeight(Amounts);
   } else {
-    chosen = random.RandomElementAmountByWeight(Amounts, user);
+    chosen = random.RandomElementAmountByWeight(Amounts, user);  // the weights depend on the player
   }
   if (!chosen) throw Framework::InvalidOperationError("No amount to choose, random data: " + Random);
   return *chosen->Value;

@@ -2,27 +2,30 @@
 
 #include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 
-// Amounts that draw from the player's stream with the id Random.
+// Amounts that are drawn at random. Random is the id of the random stream from which they draw. Each player has such
+// streams, so that client and server draw the same numbers.
 namespace Zendrik::Shared {
 
-// From Min up to, not including, Max.
+// A random number from Min up to, but not including, Max: {"range": ["heist_clicks", 6, 8, true]} gives 6 or 7.
 struct RandomRangeAmount final : Amount {
   std::string Random;
   AmountPointer Min;
   AmountPointer Max;
-  // Without it the amount stays the same until something else draws from the stream.
+  // If this is false, the amount stays the same until something else draws from the stream. So it can be shown before
+  // it is given.
   bool AutoIncrementRandom = false;
 
   bool IsDouble(IUser& user) const override { return Min->IsDouble(user) || Max->IsDouble(user); }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
-  // Not even those of the bounds.
+  // Observers don't follow this amount, not even when Min or Max changes.
   void CollectInfluences(IUser&, Influences&) const override {}
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<RandomRangeAmount> fields);
 };
 
-// One of several, by weight. With nothing to choose it throws an InvalidOperationError.
+// One of several amounts, drawn at random. An amount with twice the weight of another is twice as likely. GetLong and
+// GetDouble throw an InvalidOperationError if there is nothing to choose from.
 template <class Entry>
 struct WeightedAmount : Amount {
   std::string Random;
@@ -31,7 +34,7 @@ struct WeightedAmount : Amount {
   bool IsDouble(IUser& user) const override;
   std::int64_t GetLong(IUser& user) const override { return Draw(user).GetLong(user); }
   double GetDouble(IUser& user) const override { return Draw(user).GetDouble(user); }
-  // Those of the values, not of the weights.
+  // Observers follow the amounts, but not their weights.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<WeightedAmount> fields);
@@ -42,7 +45,11 @@ struct WeightedAmount : Amount {
 extern template struct WeightedAmount<RandomEntry<AmountPointer>>;
 extern template struct WeightedAmount<RandomEntryWeight<AmountPointer>>;
 
+// One of several amounts, drawn at random. The weights are fixed numbers.
 struct RandomWeightAmount final : WeightedAmount<RandomEntry<AmountPointer>> {};
+
+// One of several amounts, drawn at random. The weights are amounts too, so they can depend on the player. For example,
+// a chance card about raids has the weight 0 until the player knows raids.
 struct RandomAmountWeightAmount final : WeightedAmount<RandomEntryWeight<AmountPointer>> {};
 
 }  // namespace Zendrik::Shared

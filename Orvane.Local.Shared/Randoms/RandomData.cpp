@@ -16,10 +16,11 @@ RandomData::RandomData(std::string id)
 
 RandomData::RandomData(const RandomDescription& description) : RandomData(description.Id()) {}
 
-// xorshift64*
+// Returns a random number from 0 to 1, and changes the seed for the next draw. This is the algorithm xorshift64*.
 double RandomData::GetDouble(bool incSeed) {
-  // Zero would stay zero.
-  const std::uint64_t state = Seed() == 0 ? 0xDEADBEEFCAFEFACE : static_cast<std::uint64_t>(Seed());
+  // From the seed 0, the algorithm would only ever get 0. So another number takes its place.
+  constexpr std::uint64_t SeedInsteadOfZero = 0xDEADBEEFCAFEFACE;
+  const std::uint64_t state = Seed() == 0 ? SeedInsteadOfZero : static_cast<std::uint64_t>(Seed());
   if (incSeed) {
     std::uint64_t next = state;
     next ^= next >> 12;
@@ -27,7 +28,10 @@ double RandomData::GetDouble(bool incSeed) {
     next ^= next >> 27;
     SetSeed(static_cast<std::int64_t>(next));
   }
-  return static_cast<double>(state * 0x2545F4914F6CDD1D) * 0x1p-64;
+
+  constexpr std::uint64_t Multiplier = 0x2545F4914F6CDD1D;
+  constexpr double ToUnitRange = 0x1p-64;  // makes a number from 0 to 1 of one with 64 bits
+  return static_cast<double>(state * Multiplier) * ToUnitRange;
 }
 
 void RandomData::CheckRange(bool isReversed) const {
@@ -54,29 +58,39 @@ double RandomData::FromRange(double min, double max, bool incSeed) {
   return (max - min) * GetDouble(incSeed) + min;
 }
 
+// Draws an index from 0 to `count` - 1, each equally likely.
 int RandomData::UniformIndex(int count, bool incSeed) {
-  if (count <= 1) return count - 1;
-  return std::min(ToInteger<int>(GetDouble(incSeed) * count), count - 1);
+  if (count <= 1) return count - 1;  // the only element, or -1 if there is none; nothing has to be drawn
+  const int index = ToInteger<int>(GetDouble(incSeed) * count);
+  return std::min(index, count - 1);  // GetDouble may return exactly 1
 }
 
+// Draws an index by weight. Those with a weight below 1 are never chosen. Returns -1 if there are no others.
 int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
-  std::int64_t total = 0;
+  std::int64_t total = 0;  // negative weights count here too
   for (int i = 0; i < count; ++i) total += weightOf(i);
-  double rest = GetDouble(incSeed) * static_cast<double>(total);
+
+  // Think of the weights as lengths that lie side by side. The draw gives a distance from the beginning, and the
+  // element that lies there is chosen.
+  double distance = GetDouble(incSeed) * static_cast<double>(total);
   int chosen = -1;
   for (int i = 0; i < count; ++i) {
     const auto weight = static_cast<double>(weightOf(i));
     if (weight < 1) continue;
-    chosen = i;
-    if (rest < weight) break;
-    rest -= weight;
+    chosen = i;  // stays the result if this is the last one, however far the distance is
+    if (distance < weight) break;
+    distance -= weight;
   }
   return chosen;
 }
 
+// Draws an index by weight, but only from those for which `weightOf` returns a weight. Throws a NullArgumentError if it
+// does so for none.
 int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
+
+  // Getting a weight may draw random numbers itself. So this happens once for each element, and before the draw below.
   std::vector<std::pair<int, double>> eligible;
   eligible.reserve(static_cast<std::size_t>(count));
   std::int64_t total = 0;
@@ -86,13 +100,17 @@ int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)
       total += *weight;
     }
   }
-  double rest = GetDouble(incSeed) * static_cast<double>(total);
+
+  // Think of the weights as lengths that lie side by side. The draw gives a distance from the beginning, and the
+  // element that lies there is chosen.
+  double distance = GetDouble(incSeed) * static_cast<double>(total);
+  // This comes after the draw, because the seed has to change even if nothing can be chosen.
   if (eligible.empty()) throw Framework::NullArgumentError("Value cannot be null.");
   for (const auto& [index, weight] : eligible) {
-    if (rest < weight) return index;
-    rest -= weight;
+    if (distance < weight) return index;
+    distance -= weight;
   }
-  return eligible.back().first;
+  return eligible.back().first;  // if all weights are 0, or GetDouble has returned exactly 1
 }
 
 }  // namespace Zendrik::Shared

@@ -8,13 +8,16 @@
 
 namespace Zendrik::Shared {
 
-// One of a player's random streams: its seed, and the draws from it. Client and server draw the same numbers, so every
-// step here is part of the rules.
+// One of a player's random streams. For example, "raid_loot" decides what the player finds in raids. The stream is a
+// single number, the seed, from which the next draw is worked out. The seed is a part of the player's state. So client
+// and server draw the same numbers, as long as both draw equally often and in the same order.
 //
-// A draw is fixed by the seed before it. Without incSeed the seed stays, and the same draw repeats. Choices take any
-// list with size() and [], and give a pointer into it: null, without a draw, for an empty one.
+// Each draw changes the seed. If `incSeed` is false, it doesn't, and the next draw gives the same result again.
+//
+// The functions that choose from a list accept everything with size() and []. They return a pointer to the chosen
+// element. For an empty list, they return null and leave the seed as it is.
 struct RandomData : Framework::Replication::LongData {
-  // The id is for errors. A stream may stand outside any player's state.
+  // Creates a stream that doesn't belong to any player. The id is only used in error messages.
   explicit RandomData(std::string id);
   explicit RandomData(const RandomDescription& description);
 
@@ -23,50 +26,58 @@ struct RandomData : Framework::Replication::LongData {
   std::int64_t Seed() const { return Value(); }
   void SetSeed(std::int64_t seed) { SetValue(seed); }
 
-  // From 0 to 1, which one draw in 2^54 reaches.
+  // Returns a number from 0 to 1. It is rounded up to exactly 1 once in 2^54 draws.
   double GetDouble(bool incSeed = true);
   float GetValue01() { return FromRange(0.0f, 1.0f); }
-  // Up to, not including, max. Max below min throws an ArgumentRangeError before the draw.
+  // These return a number from min up to, but not including, max. They throw an ArgumentRangeError if max is less than
+  // min, and leave the seed as it is.
   std::int64_t FromRange(std::int64_t min, std::int64_t max, bool incSeed = true);
   std::int32_t FromRange(std::int32_t min, std::int32_t max, bool incSeed = true);
   float FromRange(float min, float max, bool incSeed = true);
   double FromRange(double min, double max, bool incSeed = true);
 
-  // Each as likely. A single element is taken without a draw.
+  // Chooses an element. All are equally likely. If there is only one, the seed stays as it is.
   template <class List>
   auto* RandomElement(List& list, bool incSeed = true) {
     return At(list, UniformIndex(CountOf(list), incSeed));
   }
 
-  // Weights below 1 count in the total but are never chosen; with no other, the choice is null.
+  // Chooses an element. One with twice the weight of another is twice as likely, and those with a weight of 0 or less
+  // are never chosen. Returns null if there are no others. `weightGetter` returns the weight of an element.
   template <class List, class GetWeight>
   auto* RandomByWeight(List& list, GetWeight weightGetter, bool incSeed = true) {
-    return At(list,
-              PositiveIndex(CountOf(list), [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); }, incSeed));
+    const auto weightOf = [&](int i) -> std::int64_t { return weightGetter(*At(list, i)); };
+    return At(list, PositiveIndex(CountOf(list), weightOf, incSeed));
   }
+
+  // Chooses an element like RandomByWeight. The weight of each element is its member Weight.
   template <class List>
   auto* RandomElementByWeight(List& list, bool incSeed = true) {
     return RandomByWeight(list, [](const auto& element) { return element.Weight; }, incSeed);
   }
 
-  // Among the elements whose Requirement is met. Without any it throws a NullArgumentError, after the draw.
+  // Chooses an element by its Weight, but only from those whose Requirement is met. Throws a NullArgumentError if the
+  // list has elements, but none of them meets its requirement. The seed has changed by then.
   template <class List>
   auto* RandomElementByWeight(List& list, IUser& user, bool incSeed = true) {
-    const auto weight = [&](int i) {
-      return At(list, i)->Requirement->IsMet(user) ? MaybeWeight(At(list, i)->Weight) : std::nullopt;
+    const auto weightOf = [&](int i) -> MaybeWeight {
+      const auto& element = *At(list, i);
+      if (!element.Requirement->IsMet(user)) return std::nullopt;
+      return element.Weight;
     };
-    return At(list, EligibleIndex(CountOf(list), weight, incSeed));
+    return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Each Weight is an amount, evaluated once before the draw. None is passed over, and the last element is the choice
-  // when no other is.
+  // Chooses an element whose Weight is an amount, which may depend on the player. If all weights are 0, the last
+  // element is chosen.
   template <class List>
   auto* RandomElementAmountByWeight(List& list, IUser& user, bool incSeed = true) {
-    return At(
-        list,
-        EligibleIndex(CountOf(list), [&](int i) { return MaybeWeight(At(list, i)->Weight->GetLong(user)); }, incSeed));
+    const auto weightOf = [&](int i) -> MaybeWeight { return At(list, i)->Weight->GetLong(user); };
+    return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
-  // 0 for an empty list.
+
+  // Chooses an element like RandomElementAmountByWeight, but returns its position in the list. Returns 0 for an empty
+  // list.
   template <class List>
   int RandomIndexAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto* chosen = RandomElementAmountByWeight(list, user, incSeed);
@@ -74,6 +85,7 @@ struct RandomData : Framework::Replication::LongData {
   }
 
  private:
+  // The weight of an element, or nothing if the element can't be chosen.
   using MaybeWeight = std::optional<std::int64_t>;
 
   template <class List>
@@ -85,10 +97,11 @@ struct RandomData : Framework::Replication::LongData {
     return index < 0 ? nullptr : &list[static_cast<std::size_t>(index)];
   }
 
-  // These give -1 for no choice.
+  // These return the position of the chosen element, or -1 if there is none.
   int UniformIndex(int count, bool incSeed);
   int PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
   int EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
+  // Throws an ArgumentRangeError if the range is reversed, which means that its end lies before its beginning.
   void CheckRange(bool isReversed) const;
 };
 

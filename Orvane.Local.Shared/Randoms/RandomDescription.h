@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Names one of the player's random streams, whose state is the player's.
+// The id of a random stream, such as "raid_loot". Each player has one such stream (RandomData).
 struct RandomDescription : Description {
   using Description::Description;
 

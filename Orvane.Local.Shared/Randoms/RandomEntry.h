@@ -3,9 +3,15 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// The entries of the configuration's weighted choices; RandomData draws among them.
+// The elements of lists from which one is drawn at random. In the configuration, each is a weight and a value. Here,
+// the player finds 300 supply twice as often as 600:
+//
+//   {"weight": {"random": "raid_loot", "rewards": [
+//     [4, {"counter": ["supply", 300]}], [2, {"counter": ["supply", 600]}]
+//   ]}}
 namespace Zendrik::Shared {
 
+// An element with a fixed weight.
 template <class T>
 struct RandomEntry {
   std::int64_t Weight = 0;
@@ -17,6 +23,7 @@ struct RandomEntry {
   }
 };
 
+// An element whose weight is an amount, which may depend on the player.
 template <class T>
 struct RandomEntryWeight {
   AmountPointer Weight;
@@ -28,6 +35,7 @@ struct RandomEntryWeight {
   }
 };
 
+// An element that can only be drawn while the player meets its requirement.
 template <class T>
 struct RequirementRandomEntry {
   std::int64_t Weight = 0;

@@ -7,7 +7,8 @@ namespace Zendrik::Shared {
 
 AwardResult ProbabilityReward::Award(IUser& user) const {
   const bool success = user.GetRandom(Random).GetValue01() < Probability;
-  return std::make_unique<Result>(success, (success ? Reward : Empty())->Award(user));
+  const RewardPointer& reward = success ? Reward : Empty();
+  return std::make_unique<Result>(success, reward->Award(user));
 }
 
 void ProbabilityReward::DeclareFields(Fields<ProbabilityReward> fields) {
@@ -16,20 +17,22 @@ void ProbabilityReward::DeclareFields(Fields<ProbabilityReward> fields) {
   fields("reward", &ProbabilityReward::Reward);
 }
 
+// Draws one of the rewards at random, and gives it to the player. The type Entry says what the weights are like.
 template <class Entry>
 AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const Entry* chosen;
   if constexpr (std::is_same_v<Entry, RandomEntry<RewardPointer>>) {
-    chosen = random.RandomElementByWeight(Rewards);
+    chosen = random.RandomElementByWeight(Rewards);  // the weights are fixed numbers
   } else if constexpr (std::is_same_v<Entry, RandomEntryWeight<RewardPointer>>) {
-    chosen = random.RandomElementAmountByWeight(Rewards, user);
+    chosen = random.RandomElementAmountByWeight(Rewards, user);  // the weights depend on the player
   } else {
-    chosen = random.RandomElementByWeight(Rewards, user);
+    chosen = random.RandomElementByWeight(Rewards, user);  // only rewards whose requirement is met can be drawn
   }
   return std::make_unique<Result>(chosen ? chosen->Value->Award(user) : nullptr);
 }
 
+// Collects on what the rewards depend, and also their requirements, if this kind of entry has any.
 template <class Entry>
 void WeightedReward<Entry>::CollectInfluences(IUser& user, Influences& influences) const {
   for (const Entry& entry : Rewards) {

@@ -3,14 +3,16 @@
 #include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards that draw once from the player's stream with the id Random.
+// Rewards that depend on luck. Random is the id of the player's random stream from which they draw.
 namespace Zendrik::Shared {
 
+// Gives the player a reward with a probability from 0 to 1. For example, a chest has a mine in 40 % of the cases:
+// {"probability": {"random": "mines", "probability": 0.4, "reward": {"counter": ["mine", 1]}}}
 struct ProbabilityReward final : Reward {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}
 
-    bool Success;
+    bool Success;  // the player has got the reward
   };
 
   std::string Random;
@@ -25,7 +27,8 @@ struct ProbabilityReward final : Reward {
   static void DeclareFields(Fields<ProbabilityReward> fields);
 };
 
-// One of several, by weight; RandomData tells how each kind of entry is drawn.
+// Gives the player one of several rewards, drawn at random. A reward with twice the weight of another is twice as
+// likely.
 template <class Entry>
 struct WeightedReward : Reward {
   struct Result : NestedAwardResult {
@@ -44,8 +47,13 @@ extern template struct WeightedReward<RandomEntry<RewardPointer>>;
 extern template struct WeightedReward<RandomEntryWeight<RewardPointer>>;
 extern template struct WeightedReward<RequirementRandomEntry<RewardPointer>>;
 
+// One of several rewards, drawn at random. The weights are fixed numbers.
 struct RandomWeightReward final : WeightedReward<RandomEntry<RewardPointer>> {};
+
+// One of several rewards, drawn at random. The weights are amounts, so they can depend on the player.
 struct RandomAmountWeightReward final : WeightedReward<RandomEntryWeight<RewardPointer>> {};
+
+// One of several rewards, drawn at random. Only those can be drawn whose requirement the player meets.
 struct RequirementRandomWeightReward final : WeightedReward<RequirementRandomEntry<RewardPointer>> {};
 
 }  // namespace Zendrik::Shared

@@ -7,6 +7,7 @@ namespace Zendrik::Shared {
 
 using namespace Framework;
 
+// Returns the record, and creates it at the first call. Returns null if the type isn't the position of a known kind.
 Replication::IData* BaseDataContainer::Lazy::Find() const {
   const auto kind = static_cast<std::size_t>(_type.Value());
   if (!_record && kind < _kinds.size()) _record = _kinds[kind]();
@@ -37,7 +38,7 @@ bool BaseDataContainer::Lazy::TryReadValue(const IValue& value) {
 }
 
 void BaseDataContainer::Lazy::Observe(Replication::DataObserver& observer) {
-  // One that is still to be read has no kind yet.
+  // If the record doesn't exist yet, its kind isn't known yet either. So this must not create it.
   if (_record) _record->Observe(observer);
 }
 

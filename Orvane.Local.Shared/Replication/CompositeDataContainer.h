@@ -6,24 +6,30 @@
 
 namespace Zendrik::Shared {
 
+// The base class of CompositeDataContainer, which is explained below. It has everything that doesn't depend on the
+// types of the records.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
-  // The number of the record's kind.
+  // Says of which kind the record is: its position in the list of kinds.
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
+  // A function that creates a record of one kind.
   using Build = std::unique_ptr<IData> (*)();
 
   explicit BaseDataContainer(std::span<const Build> kinds) : _record(*this, kinds) {}
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Stands for the record, which is made when it is first needed.
+  // Creates the record when it is first needed, because its kind isn't known before. Reads, writes and observes it in
+  // place of the container.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {
       Enter(container, "data");
     }
+
+    // Returns the record. Throws an IndexError if the current type is not one of the kinds.
     IData& Get() const;
 
     void WriteBinary(Framework::BinaryWriteStream& stream) const override;
@@ -33,7 +39,7 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
     void Observe(Framework::Replication::DataObserver& observer) override;
 
    private:
-    // None for a kind that isn't known.
+    // Returns the record, or null if the current type is not one of the kinds.
     IData* Find() const;
 
     const Framework::Replication::IntData& _type;
@@ -44,17 +50,23 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
   Lazy _record;
 };
 
-// A record of one of several kinds, all of which derive from T. Their order is part of the format:
+// Holds a record that may be of one of several kinds, such as the different news in a clan's history. All kinds derive
+// from T:
 //
 //   using ShapeContainer = CompositeDataContainer<ShapeData, CircleData, SquareData>;
 //
-// The type is set before the data is first asked for; from then on the record stays of that kind.
+//   ShapeContainer shape;
+//   shape.Type.SetValue(1);
+//   shape.Data();  // a SquareData
+//
+// Set Type before the first call of Data. After that call, the record stays of the same kind. Records are stored with
+// the position of their kind in this list, so a new kind goes to its end.
 template <class T, class... Kinds>
 class CompositeDataContainer : public BaseDataContainer {
  public:
   CompositeDataContainer() : BaseDataContainer(_builds) {}
 
-  // IndexError while the type is none of the kinds.
+  // Throws an IndexError if Type is not the position of a kind.
   T& Data() const { return static_cast<T&>(Record()); }
 
  private:

@@ -4,6 +4,7 @@
 
 namespace Zendrik::Shared {
 
+// Writes whether there is a value, and then the value itself.
 void NullableBoolData::WriteBinary(Framework::BinaryWriteStream& stream) const {
   stream.WriteBool(_value.has_value());
   if (_value) stream.WriteBool(*_value);
@@ -13,17 +14,31 @@ Framework::IValue NullableBoolData::WriteValue() const {
   return _value ? Framework::BoolValue(*_value) : Framework::NullValue();
 }
 
+// Reads what WriteBinary has written. Returns false if the data ends too early.
 bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm) {
-  bool isPresent, value = false;
-  if (!stream.TryReadBool(isPresent) || (isPresent && !stream.TryReadBool(value))) return false;
-  SetValue(isPresent ? std::optional(value) : std::nullopt);
+  bool isPresent;
+  if (!stream.TryReadBool(isPresent)) return false;
+  if (!isPresent) {
+    SetValue(std::nullopt);
+    return true;
+  }
+
+  bool value;
+  if (!stream.TryReadBool(value)) return false;
+  SetValue(value);
   return true;
 }
 
+// Takes over true, false, or null for a missing value. Returns false for anything else.
 bool NullableBoolData::TryReadValue(const Framework::IValue& raw) {
+  if (raw.IsNull()) {
+    SetValue(std::nullopt);
+    return true;
+  }
+
   bool value;
-  if (!raw.TryAsBool(value) && !raw.IsNull()) return false;
-  SetValue(raw.IsNull() ? std::nullopt : std::optional(value));
+  if (!raw.TryAsBool(value)) return false;
+  SetValue(value);
   return true;
 }
 

@@ -8,23 +8,31 @@ namespace {
 using Framework::IValue;
 using Framework::ValueKind;
 
-// As words are ordered, not as their codes are: marks, digits, letters, and after them all other scripts.
+// Returns the position of a character in the order by which keys are sorted: marks, digits, letters, and at last the
+// characters of all other scripts. Capital letters count like small ones.
 std::size_t OrderOf(char c) {
   constexpr std::string_view order = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789abcdefghijklmnopqrstuvwxyz";
-  const char lower = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+  const bool isCapital = c >= 'A' && c <= 'Z';
+  const char lower = isCapital ? static_cast<char>(c - 'A' + 'a') : c;
   const std::size_t position = order.find(lower);
-  return position == order.npos ? order.size() + static_cast<unsigned char>(c) : position;
+  if (position != order.npos) return position;
+  return order.size() + static_cast<unsigned char>(c);
 }
 
+// Returns whether the first of two keys is sorted before the second one. Keys are texts or whole numbers.
 bool ComesBefore(const IValue& a, const IValue& b) {
   if (a.Kind() != ValueKind::String) return a.AsLong() < b.AsLong();
+
   const std::string first = a.AsString(), second = b.AsString();
+  const auto compare = [](char left, char right) { return OrderOf(left) <=> OrderOf(right); };
   const auto order =
-      std::lexicographical_compare_three_way(first.begin(), first.end(), second.begin(), second.end(),
-                                             [](char left, char right) { return OrderOf(left) <=> OrderOf(right); });
-  return order != 0 ? order < 0 : first > second;  // of the same word, the one in small letters
+      std::lexicographical_compare_three_way(first.begin(), first.end(), second.begin(), second.end(), compare);
+  if (order != 0) return order < 0;
+  return first > second;  // they only differ in capital letters: "name" comes before "Name"
 }
 
+// Returns a copy of the value in which all dictionaries are sorted by their keys, also those inside lists and other
+// dictionaries.
 IValue Order(const IValue& value) {
   if (std::span<const IValue> items; value.TryAsList(items)) {
     std::vector<IValue> ordered;
@@ -32,10 +40,12 @@ IValue Order(const IValue& value) {
     return ListValue(std::move(ordered));
   }
   if (!value.IsDictionary()) return value;
+
   std::vector<std::pair<IValue, IValue>> pairs;
   for (const auto& [key, item] : value.TryAsMap()) pairs.emplace_back(key, Order(item));
-  // A record keeps the order of its children.
-  if (value.Kind() == ValueKind::Map) std::ranges::sort(pairs, ComesBefore, &std::pair<IValue, IValue>::first);
+  // A record looks like a dictionary, but its fields always have the same order. They keep it.
+  const bool isRecord = value.Kind() != ValueKind::Map;
+  if (!isRecord) std::ranges::sort(pairs, ComesBefore, &std::pair<IValue, IValue>::first);
   return MapValue(std::move(pairs));
 }
 

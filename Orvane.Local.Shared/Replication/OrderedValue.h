@@ -5,8 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// The open form of the data with every dictionary in the order of its keys, whatever order they came in: equal data
-// gives equal text.
+// Returns the data as a value that can be written as text. Dictionaries are sorted by their keys. So equal data always
+// gives the same text, in whichever order its entries were added.
 Framework::IValue WriteOrderedValue(const Framework::Replication::IData& data);
 
 }  // namespace Zendrik::Shared

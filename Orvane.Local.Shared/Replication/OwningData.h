@@ -7,16 +7,17 @@
 
 namespace Zendrik::Shared {
 
-// A record whose children are no members of it, so that its header needs no more than their names.
+// The base class of records that create their children on the heap. The children of other records are members. Here,
+// the header only has to know the names of their types, so that it needn't include their headers.
 class OwningData : public Framework::Replication::CompositeData {
  public:
-  // The last goes first, for a child may watch those before it.
+  // Destroys the last child first, because a child may observe those before it.
   ~OwningData() override {
     while (!_children.empty()) _children.pop_back();
   }
 
  protected:
-  // Makes the next child.
+  // Creates the next child of this record. The key is its name there.
   template <class T, class... Args>
   T& Own(const char* key, Args&&... args) {
     T* child = new T(std::forward<Args>(args)...);

@@ -5,7 +5,7 @@
 #include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Orvane.Framework/Replication/ReferenceMapData.h"
 
-// What the records shared with the server are made of, under short names.
+// Includes what the player's state consists of, and makes it known without the namespace: LongData, ListData and so on.
 namespace Zendrik::Shared {
 
 using namespace Framework::Replication;

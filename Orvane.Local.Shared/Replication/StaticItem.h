@@ -6,10 +6,11 @@ namespace Zendrik::Shared {
 
 using namespace Framework::Replication;
 
+// For a StaticItem that consists of its id alone.
 struct NoRules {};
 
-// An item of a set that client and server both know from their code, with what the rules say about it. The order of the
-// items is part of the format of whatever refers to them, so a new one goes to the end.
+// An item of a fixed list, such as the ranks in a clan. These lists are a part of the code, and not of the
+// configuration. Each item has an id, and may have further values, its rules:
 //
 //   struct RankRules {
 //     int MaxCount;
@@ -21,6 +22,9 @@ struct NoRules {};
 //   };
 //
 //   RankDescription::Enum().Leader.MaxCount
+//
+// Stored data refers to an item by its position in the list. So never change the order, and append new items at the
+// end.
 template <class Items, class Rules = NoRules>
 struct StaticItem : EnumItem, Rules {
   StaticItem(std::string id, EnumRegistry& registry, Rules rules = {})

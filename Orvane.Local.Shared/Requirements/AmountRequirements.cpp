@@ -8,34 +8,41 @@ namespace {
 
 constexpr double EqualityTolerance = 0.00001;
 
-// One test for whole numbers and doubles.
+// Compares numbers with a fraction in the same way as whole numbers. `test` must accept both.
 template <class Test>
-AmountComparisonRules Ordering(std::string_view notId, Test test) {
-  return {notId, test, test};
+AmountComparisonRules SameForBoth(std::string_view notId, Test test) {
+  return {.NotId = notId, .CompareLongs = test, .CompareDoubles = test};
 }
 
 }  // namespace
 
+// Lists the ways to compare two amounts, each with its id and that of its opposite.
 AmountComparisons::AmountComparisons()
     : Equal("equal", *this,
-            {"not_equal", [](auto a, auto b) { return a == b; },
-             [](double a, double b) { return std::abs(a - b) < EqualityTolerance; }}),
+            {.NotId = "not_equal",
+             .CompareLongs = [](std::int64_t a, std::int64_t b) { return a == b; },
+             .CompareDoubles = [](double a, double b) { return std::abs(a - b) < EqualityTolerance; }}),
       NotEqual("not_equal", *this,
-               {"equal", [](auto a, auto b) { return a != b; },
-                [](double a, double b) { return std::abs(a - b) >= EqualityTolerance; }}),
-      Greater("greater", *this, Ordering("less_or_equal", [](auto a, auto b) { return a > b; })),
-      GreaterOrEqual("greater_or_equal", *this, Ordering("less", [](auto a, auto b) { return a >= b; })),
-      Less("less", *this, Ordering("greater_or_equal", [](auto a, auto b) { return a < b; })),
-      LessOrEqual("less_or_equal", *this, Ordering("greater", [](auto a, auto b) { return a <= b; })) {}
+               {.NotId = "equal",
+                .CompareLongs = [](std::int64_t a, std::int64_t b) { return a != b; },
+                .CompareDoubles = [](double a, double b) { return std::abs(a - b) >= EqualityTolerance; }}),
+      Greater("greater", *this, SameForBoth("less_or_equal", [](auto a, auto b) { return a > b; })),
+      GreaterOrEqual("greater_or_equal", *this, SameForBoth("less", [](auto a, auto b) { return a >= b; })),
+      Less("less", *this, SameForBoth("greater_or_equal", [](auto a, auto b) { return a < b; })),
+      LessOrEqual("less_or_equal", *this, SameForBoth("greater", [](auto a, auto b) { return a <= b; })) {}
 
+// Compares the two amounts. The result is empty if the requirement is met, and otherwise contains both of them.
 RequirementResult AmountRequirement::Check(IUser& user) const {
   if (!Comparison) throw Framework::NullArgumentError("An amount requirement has no \"operation\"");
+
+  // If one of the amounts can have a fraction, both are compared with their fractions.
   if (First->IsDouble(user) || Second->IsDouble(user)) {
     const double first = First->GetDouble(user);
     const double second = Second->GetDouble(user);
     if (Comparison->CompareDoubles(first, second)) return {};
     return std::make_unique<CheckLeft>(*Comparison, first, second);
   }
+
   const std::int64_t first = First->GetLong(user);
   const std::int64_t second = Second->GetLong(user);
   if (Comparison->CompareLongs(first, second)) return {};
@@ -62,6 +69,7 @@ RequirementPointer LessThan(AmountPointer first, AmountPointer second) {
   return std::make_shared<AmountRequirement>(AmountComparison::Enum().Less, std::move(first), std::move(second));
 }
 
+// Met if Value is at least Min, and less than Max.
 RequirementResult RangeRequirement::Check(IUser& user) const {
   const double min = Min->GetDouble(user);
   const double max = Max->GetDouble(user);
@@ -82,10 +90,12 @@ void RangeRequirement::DeclareFields(Fields<RangeRequirement> fields) {
   fields("value", &RangeRequirement::Value);
 }
 
+// The mask is a set of 64 flags. Met if the one with this index is set.
 RequirementResult BitAmountRequirement::Check(IUser& user) const {
   const std::int64_t mask = Mask->GetLong(user);
   const std::int64_t index = Index->GetLong(user);
-  if ((mask >> (index & 63)) & 1) return {};
+  const bool isSet = (mask >> (index & 63)) & 1;  // index 64 is the same flag as 0
+  if (isSet) return {};
   return std::make_unique<CheckLeft>(mask, static_cast<std::int32_t>(index));
 }
 

@@ -6,8 +6,9 @@
 
 namespace Zendrik::Shared {
 
+// The ways to compare two amounts, such as "greater" and "less_or_equal".
 struct AmountComparisonRules {
-  std::string_view NotId;  // of the opposite
+  std::string_view NotId;  // the id of the opposite: "less_or_equal" for "greater"
   bool (*CompareLongs)(std::int64_t first, std::int64_t second);
   bool (*CompareDoubles)(double first, double second);
 };
@@ -15,11 +16,12 @@ using AmountComparison = StaticItem<struct AmountComparisons, AmountComparisonRu
 struct AmountComparisons : Enum<AmountComparison> {
   AmountComparisons();
 
-  // Doubles are equal when less than 0.00001 lies between them; the others compare exactly.
+  // Fractional numbers count as equal if they differ by less than 0.00001. All other comparisons are exact.
   AmountComparison Equal, NotEqual, Greater, GreaterOrEqual, Less, LessOrEqual;
 };
 
-// Compares as doubles when either amount is one.
+// Compares two amounts. {"amount": ["greater", "supply", 1000]} is met while the player has more than 1000 supply. If
+// either amount can have a fraction, both are compared with their fractions.
 struct AmountRequirement final : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(const AmountComparison& comparison, double first, double second)
@@ -43,11 +45,11 @@ struct AmountRequirement final : Requirement {
   static void DeclareFields(Fields<AmountRequirement> fields);
 };
 
-// For code: AtLeast("auto_roll_enabled", 1).
+// These make such requirements in code. AtLeast("auto_roll_enabled", 1) is met while that counter is 1 or more.
 RequirementPointer AtLeast(AmountPointer first, AmountPointer second);
 RequirementPointer LessThan(AmountPointer first, AmountPointer second);
 
-// From Min up to, not including, Max.
+// Met while Value is at least Min, and less than Max.
 struct RangeRequirement final : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(double min, double max, double value) : Min(min), Max(max), Value(value) {}
@@ -66,7 +68,8 @@ struct RangeRequirement final : Requirement {
   static void DeclareFields(Fields<RangeRequirement> fields);
 };
 
-// A bit of the mask is set; the index counts modulo 64.
+// Uses a number as a set of 64 flags, and is met while the flag with this index is set. Index 64 is the same flag as 0.
+// BitCounterReward sets such flags.
 struct BitAmountRequirement final : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(std::int64_t mask, std::int32_t index) : Mask(mask), Index(index) {}
@@ -83,7 +86,7 @@ struct BitAmountRequirement final : Requirement {
   static void DeclareFields(Fields<BitAmountRequirement> fields);
 };
 
-// The player has no steps left to walk.
+// Met while the player stands still on the board, because they have no steps left to walk.
 struct StandRequirement final : Singleton<StandRequirement, Requirement> {
   RequirementResult Check(IUser& user) const override { return _noSteps->Check(user); }
   void CollectInfluences(IUser& user, Influences& influences) const override {

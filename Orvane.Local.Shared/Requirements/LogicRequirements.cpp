@@ -8,6 +8,7 @@ void CompositeRequirement::CollectInfluences(IUser& user, Influences& influences
   ForEachChild([&](const Requirement& child) { child.CollectInfluences(user, influences); });
 }
 
+// Returns an observer that checks this requirement again whenever one of its parts begins or ceases to be met.
 std::unique_ptr<StateObserver> CompositeRequirement::Observe(IUser& user) const {
   auto observer = std::make_unique<CompositeStateObserver>([this, &user] { return IsMet(user); });
   ForEachChild([&](const Requirement& child) { observer->AddChild(child.Observe(user)); });
@@ -22,27 +23,36 @@ void ListRequirement::DeclareFields(Fields<ListRequirement> fields) {
   fields("requirements", &ListRequirement::Requirements);
 }
 
+// Checks all requirements, even after one that isn't met. A check may draw a random number, and client and server must
+// draw equally often.
 RequirementResult AndRequirement::Check(IUser& user) const {
-  std::unique_ptr<CheckLeft> left;
+  std::unique_ptr<CheckLeft> left;  // stays null if all are met
   for (std::size_t i = 0; i < Requirements.size(); ++i) {
     RequirementResult result = Requirements[i]->Check(user);
     if (result.IsRight()) continue;
-    if (!left) left = std::make_unique<CheckLeft>();
-    left->Results.resize(Requirements.size());
+
+    if (!left) {
+      // Requirements that are met keep an empty result here.
+      left = std::make_unique<CheckLeft>();
+      left->Results.resize(Requirements.size());
+    }
     left->Results[i] = std::move(result);
   }
   return left;
 }
 
+// Checks all requirements, even after one that is met. A check may draw a random number, and client and server must
+// draw equally often.
 RequirementResult OrRequirement::Check(IUser& user) const {
   std::vector<RequirementResult> failures;
   bool isMet = false;
   for (const RequirementPointer& requirement : Requirements) {
     RequirementResult result = requirement->Check(user);
-    isMet |= result.IsRight();
+    if (result.IsRight()) isMet = true;
     if (!isMet) failures.push_back(std::move(result));
   }
   if (isMet) return {};
+
   auto left = std::make_unique<CheckLeft>();
   left->Results = std::move(failures);
   return left;

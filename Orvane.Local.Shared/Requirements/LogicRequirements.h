@@ -4,11 +4,13 @@
 
 namespace Zendrik::Shared {
 
+// Always met.
 struct TrueRequirement final : Singleton<TrueRequirement, Requirement> {
   RequirementResult Check(IUser&) const override { return {}; }
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
+// Never met.
 struct FalseRequirement final : Singleton<FalseRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -16,13 +18,14 @@ struct FalseRequirement final : Singleton<FalseRequirement, Requirement> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// The base of those that are made of other requirements, and follow them.
+// The base class of requirements that consist of other requirements.
 struct CompositeRequirement : Requirement {
   void CollectInfluences(IUser& user, Influences& influences) const override;
   std::unique_ptr<StateObserver> Observe(IUser& user) const override;
 };
 
-// Checks all of them even when the answer is known, for a check may draw a random number.
+// The base class of AndRequirement and OrRequirement. Both always check all their requirements, even if the first one
+// has already decided. A check may draw a random number, and client and server must draw equally often.
 struct ListRequirement : CompositeRequirement {
   std::vector<RequirementPointer> Requirements;
 
@@ -30,14 +33,16 @@ struct ListRequirement : CompositeRequirement {
   static void DeclareFields(Fields<ListRequirement> fields);
 };
 
+// Met if all requirements in the list are met.
 struct AndRequirement final : ListRequirement {
   struct CheckLeft : ICheckRequirementLeft {
-    std::vector<RequirementResult> Results;  // of those that were met, too
+    std::vector<RequirementResult> Results;  // one for each requirement, including those that are met
   };
 
   RequirementResult Check(IUser& user) const override;
 };
 
+// Met if at least one requirement in the list is met.
 struct OrRequirement final : ListRequirement {
   struct CheckLeft : ICheckRequirementLeft {
     std::vector<RequirementResult> Results;
@@ -46,9 +51,10 @@ struct OrRequirement final : ListRequirement {
   RequirementResult Check(IUser& user) const override;
 };
 
+// Met if the other requirement is not met.
 struct NotRequirement final : CompositeRequirement {
   struct CheckLeft : ICheckRequirementLeft {
-    RequirementPointer Requirement;  // which was met
+    RequirementPointer Requirement;  // the other requirement, which is met
   };
 
   RequirementPointer Requirement;

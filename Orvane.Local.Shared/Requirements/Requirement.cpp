@@ -5,6 +5,7 @@
 
 namespace Zendrik::Shared {
 
+// By default, an observer checks the requirement again whenever something on which it depends has changed.
 std::unique_ptr<StateObserver> Requirement::Observe(IUser& user) const {
   auto observer = std::make_unique<StateObserver>([this, &user] { return IsMet(user); });
   observer->AddDependedData(user, *this);
@@ -21,14 +22,19 @@ const RequirementPointer& Requirement::False() {
   return never;
 }
 
+// Returns a requirement that is met if both are met. If one of them is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second) {
   if (!first || !second) return first ? first : second;
+
+  // If one of them is always or never met, the result can do without an AndRequirement.
   if (first == Requirement::True()) return second;
   if (second == Requirement::True()) return first;
   if (first == Requirement::False() || second == Requirement::False()) return Requirement::False();
+
   auto both = std::make_shared<AndRequirement>();
   for (const RequirementPointer& requirement : {first, second}) {
     if (const auto* all = dynamic_cast<const AndRequirement*>(requirement.get())) {
+      // This one consists of several itself. They are added one by one.
       both->Requirements.insert(both->Requirements.end(), all->Requirements.begin(), all->Requirements.end());
     } else {
       both->Requirements.push_back(requirement);

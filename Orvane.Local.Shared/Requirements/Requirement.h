@@ -6,7 +6,8 @@
 #include "Orvane.Local.Shared/Descriptions/Influences.h"
 #include "Orvane.Local.Shared/Descriptions/Results.h"
 
-// A condition on a player's state. A kind of it reads:
+// A requirement is a condition on the player's state, such as having 1000 supply. In the configuration, actions have
+// requirements, and can only be made while these are met. A new kind of requirement looks like this:
 //
 //   struct QuestActiveRequirement : Requirement {
 //     struct CheckLeft : ICheckRequirementLeft { ... };
@@ -23,26 +24,29 @@ struct Requirement;
 class StateObserver;
 using RequirementPointer = std::shared_ptr<const Requirement>;
 
-// Why a requirement isn't met; each kind has a record of its own.
+// Says why a requirement isn't met. Each kind of requirement has its own type for this.
 struct ICheckRequirementLeft {
   virtual ~ICheckRequirementLeft() = default;
 };
 using RequirementResult = CheckResult<ICheckRequirementLeft>;
 
 struct Requirement : IDependentData {
+  // Returns an empty result if the requirement is met, and otherwise the reason why it isn't.
   virtual RequirementResult Check(IUser& user) const = 0;
   bool IsMet(IUser& user) const { return Check(user).IsRight(); }
-  // Follows whether it is met, by default through its influences. Not yet active.
+  // Returns an observer that tells when the requirement begins or ceases to be met. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // For the searches of Composites.h.
+  // Lets the searches in Composites.h look inside this requirement: calls the function with each requirement of which
+  // it consists.
   virtual void ForEachChild(FunctionRef<void(const Requirement&)>) const {}
 
+  // Return a requirement that is always met, and one that never is.
   static const RequirementPointer& True();
   static const RequirementPointer& False();
   static void DeclareVariants(Variants<RequirementPointer> variants);
 };
 
-// Both in one, as simple as it gets; either may be null.
+// Returns a requirement that is met if both are met. If one of them is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second);
 
 }  // namespace Zendrik::Shared

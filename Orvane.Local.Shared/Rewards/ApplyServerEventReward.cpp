@@ -5,10 +5,11 @@
 
 namespace Zendrik::Shared {
 
+// Applies the next of the numbered reports that the server has written for the player.
 AwardResult ApplyServerEventReward::Award(IUser& user) const {
-  ICounterData& applied = user.GetCounter(GetCounterId());
-  AwardResult result = Apply(user, applied.Amount());
-  applied.Add(1);
+  ICounterData& nextReport = user.GetCounter(GetCounterId());
+  AwardResult result = Apply(user, nextReport.Amount());
+  nextReport.Add(1);
   return result;
 }
 

@@ -4,18 +4,21 @@
 
 namespace Zendrik::Shared {
 
-// The base of rewards that apply the next of the reports that the server has written for the player: raids, heists and
-// fights. A counter tells which one is next, and goes up whether or not that report is there.
+// The base class of rewards that let the player feel what others have done to them: raids, heists and encounters. The
+// server writes a numbered report of each. A counter holds the number of the next report. Each award applies that
+// report and goes on to the next number, even if there is no such report.
 struct ApplyServerEventReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::int64_t index) : Index(index) {}
 
-    std::int64_t Index;
+    std::int64_t Index;  // the number of the report
   };
 
   AwardResult Award(IUser& user) const final;
 
+  // Returns the id of the counter that holds the number of the next report.
   virtual std::string_view GetCounterId() const = 0;
+  // Applies the report with this number to the player. If there is no such report, only says so in the result.
   virtual AwardResult Apply(IUser& user, std::int64_t index) const = 0;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Notes when the tutorial ended, and ends its prepared raids and heists.
+// Ends the tutorial: stores the time in the counter "tutorial_end_ts". From now on, the server chooses whom the player
+// raids and robs. In the tutorial, these may be especially easy opponents.
 struct CompleteTutorialReward final : Singleton<CompleteTutorialReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -19,13 +19,18 @@ const RewardPointer& Reward::Empty() {
   return empty;
 }
 
+// Returns a reward that awards both, the first one first. If one of them is null, returns the other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second) {
   if (!first || !second) return first ? first : second;
+
+  // An EmptyReward changes nothing, so the other one is enough.
   if (dynamic_cast<const EmptyReward*>(first.get())) return second;
   if (dynamic_cast<const EmptyReward*>(second.get())) return first;
+
   std::vector<RewardPointer> rewards;
   for (const RewardPointer& reward : {first, second}) {
     if (const auto* composite = dynamic_cast<const CompositeReward*>(reward.get())) {
+      // This one consists of several itself. They are added one by one.
       rewards.insert(rewards.end(), composite->Rewards.begin(), composite->Rewards.end());
     } else {
       rewards.push_back(reward);

@@ -6,7 +6,8 @@
 #include "Orvane.Local.Shared/Descriptions/Influences.h"
 #include "Orvane.Local.Shared/Descriptions/Results.h"
 
-// An effect on a player's state. A kind of it reads:
+// A reward changes the player's state. Most give something, such as {"counter": ["energy", 5]}, but a reward may also
+// take something away or open a feature. A new kind of reward looks like this:
 //
 //   struct QuestFailReward : Reward {
 //     struct Result : IAwardResult { ... };
@@ -18,44 +19,50 @@ namespace Zendrik::Shared {
 struct Reward;
 using RewardPointer = std::shared_ptr<const Reward>;
 
-// What an award changed, for the screens to show: a tree like that of the reward. It outlives the award, so it holds
-// descriptions, ids and copies, never nodes of the state that can be removed.
+// Says what a reward has changed, so that screens can show it. If a reward consists of several, so does its result.
+//
+// A result is kept for longer than the award takes. So it may contain descriptions, ids and copies, but no references
+// to parts of the player's state that can be removed.
 struct IAwardResult {
   virtual ~IAwardResult() = default;
-  // For the searches of Composites.h.
+  // Lets the searches in Composites.h look inside this result: calls the function with each result of which it
+  // consists.
   virtual void ForEachChild(FunctionRef<void(const IAwardResult&)>) const {}
 };
 using AwardResult = std::unique_ptr<const IAwardResult>;
-// One that an event hands to its subscribers, who may keep it.
+// A result that several subscribers of an event get and may keep.
 using SharedAwardResult = std::shared_ptr<const IAwardResult>;
 
-// The base of results that hold the results of several rewards, in the order of their awards.
+// The base class of results that consist of the results of several rewards, in the order in which these were awarded.
 struct ListAwardResult : IAwardResult {
   std::vector<AwardResult> Results;
 
   void ForEachChild(FunctionRef<void(const IAwardResult&)> visit) const override;
 };
 
-// The base of results that hold the result of one reward.
+// The base class of results that contain the result of one other reward.
 struct NestedAwardResult : IAwardResult {
   explicit NestedAwardResult(AwardResult inner = nullptr) : InnerAwardResult(std::move(inner)) {}
 
-  AwardResult InnerAwardResult;  // null when nothing was awarded
+  AwardResult InnerAwardResult;  // null if nothing was awarded
 
   void ForEachChild(FunctionRef<void(const IAwardResult&)> visit) const override;
 };
 
 struct Reward : IDependentData {
+  // Changes the player's state. Returns what has changed.
   virtual AwardResult Award(IUser& user) const = 0;
+  // By default, observers don't follow a reward.
   void CollectInfluences(IUser&, Influences&) const override {}
-  // For the searches of Composites.h: every reward that it may award.
+  // Lets the searches in Composites.h look inside this reward: calls the function with each reward that it may award.
   virtual void ForEachChild(FunctionRef<void(const Reward&)>) const {}
 
+  // Returns a reward that changes nothing.
   static const RewardPointer& Empty();
   static void DeclareVariants(Variants<RewardPointer> variants);
 };
 
-// Both in one, as simple as it gets; either may be null.
+// Returns a reward that awards both, the first one first. If one of them is null, returns the other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second);
 
 }  // namespace Zendrik::Shared

@@ -9,22 +9,33 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Adds what the reward gives to the sums: one for each counter.
 void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& sums) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) SumCounters(*child, user, sums);
   } else if (const auto* gain = dynamic_cast<const CounterReward*>(&reward)) {
+    const std::int64_t amount = gain->Amount->GetLong(user);
     const auto sum = std::ranges::find(sums, gain->Counter, &CounterValue::CounterId);
-    (sum == sums.end() ? sums.emplace_back(gain->Counter, 0) : *sum).Value += gain->Amount->GetLong(user);
+    if (sum != sums.end()) {
+      sum->Value += amount;
+    } else {
+      sums.push_back({.CounterId = gain->Counter, .Value = amount});
+    }
   }
 }
 
+// Appends an element for each part of the reward that adds to a counter or sets one. If the reward itself depends on a
+// requirement, `requirementResult` says whether to take it as met. For the parts of a reward, it is taken as met.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
-    for (const RewardPointer& child : composite->Rewards) ListCounters(*child, user, true, values);
+    for (const RewardPointer& child : composite->Rewards) {
+      ListCounters(*child, user, /*requirementResult=*/true, values);
+    }
   } else if (const auto* change = dynamic_cast<const CounterChangeReward*>(&reward)) {
-    values.push_back({change->Counter, change->Amount->GetLong(user)});
+    values.push_back({.CounterId = change->Counter, .Value = change->Amount->GetLong(user)});
   } else if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
-    ListCounters(requirementResult ? *branches->TrueReward : *branches->FalseReward, user, true, values);
+    const RewardPointer& branch = requirementResult ? branches->TrueReward : branches->FalseReward;
+    ListCounters(*branch, user, /*requirementResult=*/true, values);
   }
 }
 
@@ -36,19 +47,21 @@ std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user) {
   return sums;
 }
 
+// Returns how much of one counter, such as "supply", the reward would give the player now.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     std::int64_t sum = 0;
     for (const RewardPointer& child : composite->Rewards) sum += GetCounterValue(*child, counter, user);
     return sum;
   }
-  if (const auto* gain = dynamic_cast<const CounterReward*>(&reward))
+  if (const auto* gain = dynamic_cast<const CounterReward*>(&reward)) {
     return gain->Counter == counter ? gain->Amount->GetLong(user) : 0;
-  if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
-    return GetCounterValue(branches->Requirement->IsMet(user) ? *branches->TrueReward : *branches->FalseReward, counter,
-                           user);
   }
-  return 0;
+  if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
+    const bool isMet = branches->Requirement->IsMet(user);
+    return GetCounterValue(isMet ? *branches->TrueReward : *branches->FalseReward, counter, user);
+  }
+  return 0;  // other kinds of rewards don't count
 }
 
 std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult) {
@@ -57,12 +70,14 @@ std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, 
   return values;
 }
 
+// Returns a reward with only those parts that add to one of the counters in the filter, or null if there are none.
 std::shared_ptr<const CompositeReward> TryGetCountersByFilter(const CompositeReward& reward,
                                                               std::span<const std::string_view> filter) {
   std::vector<RewardPointer> found;
   for (const RewardPointer& child : reward.Rewards) {
-    const auto* gain = dynamic_cast<const CounterReward*>(child.get());
-    if (gain && std::ranges::find(filter, gain->Counter) != filter.end()) found.push_back(child);
+    const auto* const gain = dynamic_cast<const CounterReward*>(child.get());
+    const bool isWanted = gain && std::ranges::find(filter, gain->Counter) != filter.end();
+    if (isWanted) found.push_back(child);
   }
   return found.empty() ? nullptr : std::make_shared<CompositeReward>(std::move(found));
 }

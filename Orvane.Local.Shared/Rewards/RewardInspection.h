@@ -4,12 +4,15 @@
 
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// What a reward would give, for screens to show. Nothing is awarded, but amounts are evaluated. To find the rewards of
-// a kind in a tree, see Composites.h.
+// Functions that tell what a reward would give, so that screens can show it. The player doesn't get anything. But the
+// amounts are really evaluated, so they must not draw random numbers.
+//
+// To find all rewards of a certain kind, use Composites.h instead.
 namespace Zendrik::Shared {
 
 struct CompositeReward;
 
+// An amount of one counter, such as 5 "energy".
 struct CounterValue {
   std::string CounterId;
   std::int64_t Value;
@@ -17,17 +20,23 @@ struct CounterValue {
   bool operator==(const CounterValue&) const = default;
 };
 
-// The sum for each counter, in the order of their first rewards. Looks into composites only.
+// Returns how much the reward adds to each counter in total. Only looks at CounterRewards: at the reward itself, or at
+// those in a CompositeReward.
 std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user);
-// Also follows the branch that a requirement would take now.
+// Returns how much the reward adds to this counter in total. If a part of the reward depends on a requirement, that is
+// checked, and only what the player would get now counts.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user);
-// Every counter that is added to or set, one by one. A requirement at the top takes the branch given, all others their
-// true branch.
+// Returns each addition to a counter, and each setting of one, in a separate element. If the reward itself depends on a
+// requirement, `requirementResult` says whether to take it as met. If parts of the reward depend on one, it is always
+// taken as met.
 std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult = true);
 
-// The composite's own counter rewards for these counters, or null when it has none.
+// Returns a reward with only those parts that add to one of these counters, or null if there are none.
 std::shared_ptr<const CompositeReward> TryGetCountersByFilter(const CompositeReward& reward,
                                                               std::span<const std::string_view> filter);
+
+// Returns a reward with only the supply and the energy in it, or null if there is neither. The screen on which players
+// invite friends shows these two.
 std::shared_ptr<const CompositeReward> TryGetFriendReferralCounters(const CompositeReward& reward);
 
 }  // namespace Zendrik::Shared

@@ -4,16 +4,18 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards that decide which other rewards are awarded, how often and in which order.
+// Rewards that consist of other rewards, and decide which of these the player gets, and how often.
 namespace Zendrik::Shared {
 
+// Changes nothing.
 struct EmptyReward final : Singleton<EmptyReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser&) const override { return Result::Instance(); }
 };
 
-// All of them, each on the state that those before it have left.
+// Awards all rewards in the list, one after the other. In the configuration, it is written as a list: [{"counter":
+// ["supply", 100]}, {"counter": ["energy", 1]}].
 struct CompositeReward final : Reward {
   struct Result : ListAwardResult {};
 
@@ -27,7 +29,7 @@ struct CompositeReward final : Reward {
   static void DeclareFields(Fields<CompositeReward> fields);
 };
 
-// Names no influences.
+// Awards the same reward several times.
 struct RepeatedReward final : Reward {
   struct Result : ListAwardResult {};
 
@@ -39,9 +41,10 @@ struct RepeatedReward final : Reward {
   static void DeclareFields(Fields<RepeatedReward> fields);
 };
 
+// Awards the TrueReward if the requirement is met, and the FalseReward otherwise.
 struct RequirementReward final : Reward {
   struct Result : NestedAwardResult {
-    Shared::RequirementResult RequirementResult;
+    Shared::RequirementResult RequirementResult;  // says whether the requirement was met, and otherwise why not
   };
 
   RequirementPointer Requirement;
@@ -54,7 +57,8 @@ struct RequirementReward final : Reward {
   static void DeclareFields(Fields<RequirementReward> fields);
 };
 
-// Its result is that of the chosen reward. A selector outside the list throws an ArgumentError.
+// Awards one reward from a list. The selector is its position: {"selector_reward": ["daily_reward", [...]]} gives the
+// player the gift of the current day. Throws an ArgumentError if the list has no such position.
 struct SelectorReward final : Reward {
   AmountPointer Selector;
   std::vector<RewardPointer> Rewards;

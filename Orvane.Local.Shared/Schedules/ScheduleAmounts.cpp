@@ -8,7 +8,9 @@
 namespace Zendrik::Shared {
 
 std::int64_t ScheduleNextTsAmount::GetLong(IUser& user) const {
-  return user.Metadata().Schedules.Get(Schedule).Calculate(user, user.Time().Now()).RangeState.NextTs;
+  const ScheduleDescription& schedule = user.Metadata().Schedules.Get(Schedule);
+  const ScheduleState now = schedule.Calculate(user, user.Time().Now());
+  return now.RangeState.NextTs;
 }
 
 void ScheduleNextTsAmount::CollectInfluences(IUser& user, Influences& influences) const {
@@ -19,8 +21,10 @@ void ScheduleNextTsAmount::DeclareFields(Fields<ScheduleNextTsAmount> fields) {
   fields("schedule", &ScheduleNextTsAmount::Schedule);
 }
 
+// Returns the earliest time at which the range of a schedule ends. Only schedules for which the predicate is true
+// count.
 std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
-  for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {
+  for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {  // the earliest first
     if (Predicate->Suite(user, *state)) return state->Value().RangeState.NextTs;
   }
   return 0;
@@ -28,7 +32,8 @@ std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
 
 void FirstScheduleNextTsAmount::CollectInfluences(IUser& user, Influences& influences) const {
   for (ScheduleStateData* state : user.Time().Schedule().Ordered()) {
-    if (Predicate->ProbabilitySuite(user, *state)) influences.push_back(state);
+    const bool maySuiteLater = Predicate->ProbabilitySuite(user, *state);
+    if (maySuiteLater) influences.push_back(state);
   }
 }
 

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// When a schedule changes next.
+// When the current range of a schedule ends: {"schedule_next_ts": ["tournament_event_0"]} is the end of the tournament,
+// or of the break after it.
 struct ScheduleNextTsAmount final : WholeAmount {
   std::string Schedule;
 
@@ -13,7 +14,8 @@ struct ScheduleNextTsAmount final : WholeAmount {
   static void DeclareFields(Fields<ScheduleNextTsAmount> fields);
 };
 
-// The earliest change among the schedules in use that suit the predicate; 0 when none does.
+// The earliest time at which the range of a schedule ends. Only the schedules for which the predicate is true count. If
+// there are none, this is 0.
 struct FirstScheduleNextTsAmount final : WholeAmount {
   SchedulePredicatePointer Predicate;
 

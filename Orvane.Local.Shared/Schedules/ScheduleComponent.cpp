@@ -10,6 +10,7 @@
 
 namespace Zendrik::Shared {
 
+// Creates the component as a part of the player's state, and lets it follow the schedule with this id.
 ScheduleComponent::ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId)
     : LongData(record, key, 0, MaxLong),
       _user(user),
@@ -18,14 +19,17 @@ ScheduleComponent::ScheduleComponent(CompositeData& record, const char* key, IUs
 }
 
 std::int64_t ScheduleComponent::GetRemainingTime() const {
-  return IsDuration() ? State().RangeState.GetRemainingTime(_user.Time().Now()) : 0;
+  if (!IsDuration()) return 0;
+  return State().RangeState.GetRemainingTime(_user.Time().Now());
 }
 
 void ScheduleComponent::Activate() {
-  UpdateState();
+  UpdateState();  // a new range may have begun while the player was away
   _observer.Activate();
 }
 
+// If the schedule has changed since this component last looked at it, tells the owner and stores the current time. The
+// handlers may still need the previous state, which is worked out from the stored time. So they are called first.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;
   OnChanged.Raise(Description(), State());

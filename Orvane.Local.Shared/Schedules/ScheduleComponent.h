@@ -8,21 +8,23 @@
 
 namespace Zendrik::Shared {
 
-// Tells its owner when a schedule has moved on. As a leaf it is the time at which the schedule was last seen, so what
-// happened while the player was away is told at the next activation.
+// Tells its owner, such as an event or an offer, when a new range of its schedule has begun. It is a part of the
+// player's state, and stores when it last looked at the schedule. So it also tells what has begun while the player was
+// away: as soon as it is activated.
 struct ScheduleComponent : LongData {
   ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId);
 
-  // Before the new time is stored.
+  // Raised when a new range has begun. Until the handlers return, TsState still gives the previous state.
   Framework::Event<const ScheduleDescription&, const ScheduleState&> OnChanged;
 
   const ScheduleDescription& Description() const { return _state.Description; }
   const ScheduleState& State() const { return _state.Value(); }
-  // As it was last seen.
+  // Returns the state that the schedule had when this component last looked at it.
   ScheduleState TsState() const { return Description().Calculate(_user, Value()); }
   bool IsChanged() const { return State() != TsState(); }
+  // Returns whether an active range is running, and not a gap.
   bool IsDuration() const { return State().RangeState.Type == ScheduleRangeType::Active; }
-  // Of the active range; otherwise 0.
+  // Returns how many milliseconds are left of the active range, or 0 if there is none now.
   std::int64_t GetRemainingTime() const;
 
   void Activate();

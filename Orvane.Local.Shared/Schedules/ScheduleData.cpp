@@ -9,9 +9,10 @@
 
 namespace Zendrik::Shared {
 
+// Works out the current state, and will do so again if the start of the schedule changes.
 ScheduleStateData::ScheduleStateData(IUser& user, const ScheduleDescription& description)
     : Description(description), _user(user) {
-  const Nesting nesting(description);
+  const Nesting nesting(description);  // throws an error if the starts of schedules depend on each other in a circle
   _start.AddDependedData(user, *description.StartTs);
   _start.OnUpdated.Subscribe(Framework::On<&ScheduleStateData::Recompute>(this));
   Recompute();
@@ -21,12 +22,15 @@ ScheduleStateData::~ScheduleStateData() {
   if (_timer) _timer->Stop();
 }
 
+// Works out the state of the schedule at the current time. Does so again when the current range is over.
 void ScheduleStateData::Recompute() {
   TimeData& time = _user.Time();
   _value = Description.Calculate(_user, time.Now());
+
   if (_timer) _timer->Stop();
   _timer.reset();
-  if (_value.RangeState.Type != ScheduleRangeType::Completed) {
+  const bool changesAgain = _value.RangeState.Type != ScheduleRangeType::Completed;
+  if (changesAgain) {
     _timer = time.StartTimer(_value.RangeState.NextTs);
     _timer->OnCompleted([this] { Recompute(); });
   }
@@ -49,19 +53,26 @@ bool ScheduleStateData::TryReadValue(const Framework::IValue&) {
   throw Framework::NotSupportedError();
 }
 
+// Returns the player's state of this schedule. Creates it when something asks for it for the first time.
 ScheduleStateData& ScheduleData::GetOrCreate(const ScheduleDescription& schedule) {
   for (const auto& state : _states) {
     if (&state->Description == &schedule) return *state;
   }
-  auto made = std::make_unique<ScheduleStateData>(_user, schedule);
-  ScheduleStateData& state = *_states.emplace_back(std::move(made));
+
+  // Creating a state may create others, on which its start depends. They are added to the list before this one.
+  auto created = std::make_unique<ScheduleStateData>(_user, schedule);
+  ScheduleStateData& state = *_states.emplace_back(std::move(created));
   if (_active) state.Activate();
   return state;
 }
 
+// Returns the states of all schedules. Those whose current range ends first come first.
 std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
   std::vector<ScheduleStateData*> ordered;
   for (const auto& state : _states) ordered.push_back(state.get());
+
+  // Client and server may have created them in different orders. So if two end at the same time, the order in the
+  // configuration decides.
   std::ranges::sort(ordered, {}, [](const ScheduleStateData* state) {
     return std::pair(state->Value().RangeState.NextTs, state->Description.Index());
   });
@@ -69,13 +80,15 @@ std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
 }
 
 void ScheduleData::Activate() {
-  if (std::exchange(_active, true)) return;
-  // By position: what hears of one state may make another.
+  if (_active) return;
+  _active = true;
+  // This goes by index, because the list may grow meanwhile: a handler may ask for the state of another schedule.
   for (std::size_t i = 0; i < _states.size(); ++i) _states[i]->Activate();
 }
 
 void ScheduleData::Deactivate() {
-  if (!std::exchange(_active, false)) return;
+  if (!_active) return;
+  _active = false;
   for (const auto& state : _states) state->Deactivate();
 }
 

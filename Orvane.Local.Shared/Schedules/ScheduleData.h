@@ -9,8 +9,9 @@
 
 namespace Zendrik::Shared {
 
-// Where one schedule stands for a player, kept up to date by the player's time. Changed is raised whenever it is worked
-// out anew. It is observed like a leaf, but no part of the state: writing or reading it throws a NotSupportedError.
+// The current state of a schedule for one player. When a range of the schedule ends, this changes to the next one by
+// itself. Observers can follow it like a part of the player's state, but it isn't stored or sent. Writing or reading it
+// throws a NotSupportedError.
 struct ScheduleStateData : BasePrimitiveData {
   ScheduleStateData(IUser& user, const ScheduleDescription& description);
   ~ScheduleStateData() override;
@@ -18,7 +19,8 @@ struct ScheduleStateData : BasePrimitiveData {
   const ScheduleDescription& Description;
 
   const ScheduleState& Value() const { return _value; }
-  // While active it also follows what its start is worked out from.
+  // The start of a schedule is an amount, which may change with the player's state. This follows it only between
+  // Activate and Deactivate.
   void Activate() { _start.Activate(); }
   void Deactivate() { _start.Deactivate(); }
 
@@ -36,13 +38,13 @@ struct ScheduleStateData : BasePrimitiveData {
   std::optional<Framework::Timer> _timer;
 };
 
-// The states of the schedules that a player's quests, events, offers and amounts use.
+// The states of all schedules that something has asked for, such as an event or an offer.
 struct ScheduleData {
   explicit ScheduleData(IUser& user) : _user(user) {}
 
-  // The state lives as long as the player's.
+  // The returned object exists as long as the player's state.
   ScheduleStateData& GetOrCreate(const ScheduleDescription& schedule);
-  // By the time of their next change, then in the order of the configuration.
+  // Returns all states. Those whose range ends first come first.
   std::vector<ScheduleStateData*> Ordered() const;
 
   void Activate();
@@ -50,7 +52,7 @@ struct ScheduleData {
 
  private:
   IUser& _user;
-  std::vector<std::unique_ptr<ScheduleStateData>> _states;  // in the order of their making
+  std::vector<std::unique_ptr<ScheduleStateData>> _states;  // in the order in which they were created
   bool _active = false;
 };
 

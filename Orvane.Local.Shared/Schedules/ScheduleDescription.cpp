@@ -31,25 +31,41 @@ std::int64_t ScheduleDescription::GetTotalDuration() const {
   return total;
 }
 
+// Returns in which range the schedule is at the time `ts`.
 ScheduleState ScheduleDescription::Calculate(IUser& user, std::int64_t ts) const {
-  const Nesting nesting(*this);
+  const Nesting nesting(*this);  // throws an error if the starts of schedules depend on each other in a circle
   const std::int64_t start = StartTs->GetLong(user);
-  if (ts < start) return {-1, {-1, start, start, ScheduleRangeType::NotStarted}};
-  const std::int64_t total = GetTotalDuration();
-  if (!Repeatable && ts >= start + total)
-    return {1, {-1, NeverTs, NeverTs - (start + total), ScheduleRangeType::Completed}};
+  if (ts < start) {
+    return {.Cycle = -1,
+            .RangeState = {.Index = -1, .NextTs = start, .TotalTime = start, .Type = ScheduleRangeType::NotStarted}};
+  }
 
-  if (total > 0) {
-    const std::int64_t cycle = (ts - start) / total;
-    std::int64_t begin = start + cycle * total;
+  const std::int64_t cycleLength = GetTotalDuration();
+  const bool isOver = !Repeatable && ts >= start + cycleLength;
+  if (isOver) {
+    return {.Cycle = 1,
+            .RangeState = {.Index = -1,
+                           .NextTs = NeverTs,
+                           .TotalTime = NeverTs - (start + cycleLength),
+                           .Type = ScheduleRangeType::Completed}};
+  }
+
+  if (cycleLength > 0) {
+    const std::int64_t cycle = (ts - start) / cycleLength;
+    std::int64_t begin = start + cycle * cycleLength;
     for (int index = 0; const auto& range : Ranges) {
       const std::int64_t end = begin + range->Value;
-      if (begin <= ts && ts < end) return {cycle, {index, end, range->Value, range->Type()}};
+      if (begin <= ts && ts < end) {
+        return {.Cycle = cycle,
+                .RangeState = {.Index = index, .NextTs = end, .TotalTime = range->Value, .Type = range->Type()}};
+      }
       begin = end;
       ++index;
     }
   }
-  // A state that doesn't end in the future would be worked out again and again.
+
+  // The ranges have no length. Returning one of them wouldn't help: it would end at once, and whoever follows the
+  // schedule would ask for the next one for ever.
   throw Framework::InvalidOperationError(fmt::format("The schedule '{}' has no range at {}", Id(), ts));
 }
 

@@ -4,17 +4,24 @@
 
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 
-// Timetables: a start, and ranges that follow each other, once or for ever. A range's start is in it and its end is
-// not.
+// A schedule says when something in the game is active, such as an event. It has a start, and then ranges of time that
+// follow each other, once or for ever. Here, two hours of the event and five hours without it alternate. All times are
+// in milliseconds:
+//
+//   {"start_ts": 0, "repeatable": true, "ranges": [{"schedule_duration": [7200000]}, {"schedule_gap": [18000000]}]}
+//
+// A range includes the millisecond at which it begins, but not the one at which it ends. The next range begins there.
 namespace Zendrik::Shared {
 
-// The configuration stores these as bytes.
+// The numbers of these are stored in the configuration, so don't change their order. Active and Gap are ranges of the
+// schedule. NotStarted and Completed are the times before and after it.
 enum class ScheduleRangeType : std::uint8_t { Undefined, NotStarted, Active, Gap, Completed };
 
+// The range in which a schedule is at some time.
 struct ScheduleRangeState {
-  int Index = 0;            // in the ranges; -1 before the start and after the end
-  std::int64_t NextTs = 0;  // when it ends
-  std::int64_t TotalTime = 0;
+  int Index = 0;               // its position in Ranges, or -1 before the start and after the end
+  std::int64_t NextTs = 0;     // when it ends
+  std::int64_t TotalTime = 0;  // how long it is
   ScheduleRangeType Type = ScheduleRangeType::Undefined;
 
   std::int64_t GetRemainingTime(std::int64_t ts) const { return NextTs - ts; }
@@ -22,19 +29,20 @@ struct ScheduleRangeState {
   std::string ToString() const;
 };
 
-// Where a schedule stands at some time.
+// The state of a schedule at some time.
 struct ScheduleState {
-  std::int64_t Cycle = 0;  // -1 before the start, 1 after the end
+  std::int64_t Cycle = 0;  // how often all ranges have been repeated; -1 before the start, and 1 after the end
   ScheduleRangeState RangeState;
 
   auto operator<=>(const ScheduleState&) const = default;
   std::string ToString() const;
 };
 
+// A part of a schedule.
 struct ScheduleRange {
   virtual ~ScheduleRange() = default;
 
-  std::int64_t Value = 0;  // its length
+  std::int64_t Value = 0;  // how long it is, in milliseconds
 
   virtual ScheduleRangeType Type() const = 0;
 
@@ -42,14 +50,17 @@ struct ScheduleRange {
   static void DeclareVariants(Variants<std::shared_ptr<const ScheduleRange>> variants);
 };
 
+// A range in which the event or offer is active.
 struct ScheduleDuration : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Active; }
 };
 
+// A range between two active ones.
 struct ScheduleGap : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Gap; }
 };
 
+// A schedule, as described at the top of this file.
 struct ScheduleDescription : Description {
   using Description::Description;
 
@@ -58,7 +69,8 @@ struct ScheduleDescription : Description {
   std::vector<std::shared_ptr<const ScheduleRange>> Ranges;
 
   std::int64_t GetTotalDuration() const;
-  // One that repeats and has no length has no state from its start on, and throws an InvalidOperationError.
+  // Returns the state of the schedule at this time. If all ranges together have the length 0, a repeatable schedule has
+  // no state after its start, and this throws an InvalidOperationError.
   ScheduleState Calculate(IUser& user, std::int64_t ts) const;
 
   static void DeclareFields(Fields<ScheduleDescription> fields);

@@ -11,15 +11,19 @@ namespace Zendrik::Shared {
 
 namespace {
 
+// Returns whether an event of exactly this kind has the schedule.
 template <class Kind>
 bool IsScheduleOfEvent(IUser& user, const ScheduleDescription& schedule) {
   return std::ranges::any_of(user.Metadata().Events, [&](const EventDescription& event) {
-    return typeid(event) == typeid(Kind) && static_cast<const Kind&>(event).Schedule == schedule.Id();
+    const bool isOfKind = typeid(event) == typeid(Kind);
+    return isOfKind && static_cast<const Kind&>(event).Schedule == schedule.Id();
   });
 }
 
 }  // namespace
 
+// Lists all kinds of predicates, with their names in the configuration. The compiled configuration refers to a kind by
+// its position in this list, so append new kinds at the end.
 void SchedulePredicate::DeclareVariants(Variants<SchedulePredicatePointer> variants) {
   variants.Add<PveSchedulesPredicate>("pve");
   variants.Add<TournamentSchedulesPredicate>("tournament");
@@ -46,6 +50,7 @@ bool StateSchedulesPredicate::Suite(IUser&, const ScheduleStateData& element) co
 }
 
 bool NextStateSchedulesPredicate::Suite(IUser& user, const ScheduleStateData& element) const {
+  // The next range begins when the current one ends.
   const ScheduleState next = element.Description.Calculate(user, element.Value().RangeState.NextTs);
   return std::ranges::count(RangeTypes, next.RangeState.Type) > 0;
 }

@@ -8,27 +8,29 @@ struct SchedulePredicate;
 struct ScheduleStateData;
 using SchedulePredicatePointer = std::shared_ptr<const SchedulePredicate>;
 
-// A filter over the states of a player's schedules.
+// Chooses some of the player's schedules, for FirstScheduleNextTsAmount.
 struct SchedulePredicate {
   virtual ~SchedulePredicate() = default;
 
-  // Whether the state suits it now.
+  // Returns whether the schedule is chosen now.
   virtual bool Suite(IUser& user, const ScheduleStateData& element) const = 0;
-  // Whether it might at some time, and so is worth observing.
+  // Returns whether the schedule may be chosen at some time. If so, observers have to follow it.
   virtual bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const { return Suite(user, element); }
 
   static void DeclareVariants(Variants<SchedulePredicatePointer> variants);
 };
 
-// The schedules of the events of one kind.
+// Chooses the schedules of hunts, which are events where the player collects points on the board.
 struct PveSchedulesPredicate final : Singleton<PveSchedulesPredicate, SchedulePredicate> {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
+// Chooses the schedules of tournaments.
 struct TournamentSchedulesPredicate final : Singleton<TournamentSchedulesPredicate, SchedulePredicate> {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
+// The base class of predicates that choose schedules by the type of a range, such as Active.
 struct RangeTypesPredicate : SchedulePredicate {
   std::vector<ScheduleRangeType> RangeTypes;
 
@@ -36,28 +38,30 @@ struct RangeTypesPredicate : SchedulePredicate {
   static void DeclareFields(Fields<RangeTypesPredicate> fields);
 };
 
-// Those in a range of one of the types.
+// Chooses the schedules whose current range has one of the types.
 struct StateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Those whose next range is of one of the types.
+// Chooses the schedules whose next range has one of the types.
 struct NextStateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Unlike requirements, these stop at the first child that decides.
+// The base class of AndPredicate and OrPredicate.
 struct CompositePredicate : SchedulePredicate {
   std::vector<SchedulePredicatePointer> Predicates;
 
   static void DeclareFields(Fields<CompositePredicate> fields);
 };
 
+// Chooses the schedules that all other predicates choose.
 struct AndPredicate final : CompositePredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
   bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const override;
 };
 
+// Chooses the schedules that at least one of the other predicates chooses.
 struct OrPredicate final : CompositePredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
   bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const override;

@@ -17,7 +17,8 @@ ScheduleStateData& ScheduleRequirement::StateOf(IUser& user) const {
 
 RequirementResult ScheduleRequirement::Check(IUser& user) const {
   const ScheduleDescription& schedule = user.Metadata().Schedules.Get(Schedule);
-  if (schedule.Calculate(user, user.Time().Now()).RangeState.Type == ScheduleRangeType::Active) return {};
+  const ScheduleState now = schedule.Calculate(user, user.Time().Now());
+  if (now.RangeState.Type == ScheduleRangeType::Active) return {};
   return std::make_unique<CheckLeft>(schedule);
 }
 
@@ -25,6 +26,8 @@ void ScheduleRequirement::CollectInfluences(IUser& user, Influences& influences)
   influences.push_back(&StateOf(user));
 }
 
+// Returns an observer that tells when an active range of the schedule begins or ends. It only looks at the state that
+// the player's schedules keep anyway.
 std::unique_ptr<StateObserver> ScheduleRequirement::Observe(IUser& user) const {
   ScheduleStateData& state = StateOf(user);
   auto observer =

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// The schedule is in an active range.
+// Met while an active range of the schedule is running: {"schedule": ["album_season"]}.
 struct ScheduleRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::ScheduleDescription& scheduleDescription)
@@ -22,7 +22,8 @@ struct ScheduleRequirement : Requirement {
 
   RequirementResult Check(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
-  // Follows the state that the player keeps of the schedule, and works out nothing itself.
+  // Follows the ScheduleStateData that exists anyway. This is cheaper than to work out the state of the schedule again
+  // each time.
   std::unique_ptr<StateObserver> Observe(IUser& user) const override;
   static void DeclareFields(Fields<ScheduleRequirement> fields);
 

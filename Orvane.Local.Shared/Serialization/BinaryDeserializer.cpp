@@ -12,28 +12,33 @@ namespace {
 
 using namespace Framework;
 
-// Nobody authors records nested deeper; hostile data would exhaust the stack.
+// No real configuration nests records deeper than this. Without a limit, data from an attacker could use up the stack
+// and crash the program.
 constexpr int MaxDepth = 500;
-// A list makes room for so many elements at first, and then for twice as many as it has read.
+// A list first makes room for this many elements. Whenever it is full, it makes room for twice as many.
 constexpr std::size_t FirstElements = 64;
-// All that is read may take so many bytes, as a text that is left out takes one bit of the data and many bytes of a
-// list.
+// How many bytes everything that is read may take in memory. The size of the data isn't enough of a limit, because a
+// missing text takes only one bit of the data, but many bytes in a list.
 constexpr std::size_t MaxMemory = 256 << 20;
-constexpr std::size_t ObjectSize = 128;  // about
+constexpr std::size_t ObjectSize = 128;  // roughly what an object takes in memory
 
+// Only dates in the years 1 to 9999 are accepted.
 constexpr Date FirstDate = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
 constexpr Date EndOfDates = std::chrono::sys_days(std::chrono::year(10000) / 1 / 1);
 
+// Returns whether values of this type take no space in the data. Such a value is a record without any fields.
 bool TakesNoData(const FieldType& type) {
   return type.Kind == FieldKind::Record &&
          std::ranges::all_of(static_cast<const RecordType&>(type).Fields(),
                              [](const Field& field) { return TakesNoData(*field.Type); });
 }
 
+// Reads values of any type from the stream. All functions return false if the data is damaged.
 class Reader {
  public:
   explicit Reader(BinaryReadStream& stream) : _stream(stream) {}
 
+  // Reads a value of this type into the memory at `value`, where an object of the type already exists.
   bool Read(const FieldType& type, void* value) {
     switch (type.Kind) {
       case FieldKind::Bool:
@@ -72,6 +77,7 @@ class Reader {
   }
 
  private:
+  // Reads a number or a bool with one of the stream's functions.
   template <class T, bool (BinaryReadStream::*TryRead)(T&)>
   bool ReadPlain(void* value) {
     T plain;
@@ -80,20 +86,23 @@ class Reader {
     return true;
   }
 
+  // Reads a text, which may be missing in the data. Then it becomes an empty std::string, or an empty std::optional.
   template <class Text>
   bool ReadText(Text& text) {
-    bool present;
-    std::string_view read;
-    if (!_stream.TryReadBool(present) || (present && !_stream.TryReadString(read))) return false;
-    if (!Claim(read.size())) return false;
-    if (present) {
-      text = read;
-    } else {
+    bool isPresent;
+    if (!_stream.TryReadBool(isPresent)) return false;
+    if (!isPresent) {
       text = Text();
+      return true;
     }
+
+    std::string_view read;
+    if (!_stream.TryReadString(read) || !TryTakeMemory(read.size())) return false;
+    text = read;
     return true;
   }
 
+  // Throws an ArgumentRangeError if the date is outside the years 1 to 9999.
   bool ReadDate(Date& date) {
     std::int64_t milliseconds;
     if (!_stream.TryReadLong(milliseconds)) return false;
@@ -105,11 +114,12 @@ class Reader {
     return true;
   }
 
+  // Reads a reference to an item of a fixed list. The data has its position in that list, or says that there is none.
   bool ReadItem(const ItemType& type, void* value) {
-    bool present;
-    if (!_stream.TryReadBool(present)) return false;
+    bool isPresent;
+    if (!_stream.TryReadBool(isPresent)) return false;
     const void* item = nullptr;
-    if (present) {
+    if (isPresent) {
       std::int32_t index;
       if (!_stream.TryReadInt(index, 0, type.Count())) return false;
       item = type.FromIndex(index);
@@ -119,35 +129,41 @@ class Reader {
     return true;
   }
 
+  // Reads the fields of a record, one after another. Returns false also if too many records are nested in each other.
   bool ReadFields(const FieldList& fields, void* record) {
     if (_depth == MaxDepth) return false;
     ++_depth;
-    const bool read =
+    const bool areRead =
         std::ranges::all_of(fields, [&](const Field& field) { return Read(*field.Type, field.In(record)); });
     --_depth;
-    return read;
+    return areRead;
   }
 
+  // Creates an object, and reads its fields. If it may be of several classes, such as the different kinds of rewards,
+  // the data first says of which one it is. Throws an ArgumentRangeError if there is no such class.
   bool ReadObject(const ObjectType& type, void* value) {
     const VariantList& variants = type.Variants();
     std::int32_t index = 0;
     if (variants.IsFamily) {
       if (!_stream.TryReadInt(index)) return false;
-      if (index < 0 || static_cast<std::size_t>(index) >= variants.Items.size()) {
+      const bool isKnown = index >= 0 && static_cast<std::size_t>(index) < variants.Items.size();
+      if (!isKnown) {
         throw ArgumentRangeError(
             fmt::format("must be less than {0} for {1}", variants.Items.size(), TypeName(*variants.Base)));
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
-    return Claim(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
+    return TryTakeMemory(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
   }
 
-  bool Claim(std::size_t bytes) {
-    if (bytes > _room) return false;
-    _room -= bytes;
+  // Call this before taking memory for what is read. Returns false if that would be too much in total.
+  bool TryTakeMemory(std::size_t bytes) {
+    if (bytes > _bytesLeft) return false;
+    _bytesLeft -= bytes;
     return true;
   }
 
+  // Reads the number of elements of a list or map.
   bool ReadCount(std::size_t& count) {
     std::int32_t read;
     if (!_stream.TryReadInt(read) || read < 0) return false;
@@ -155,53 +171,61 @@ class Reader {
     return true;
   }
 
+  // Reads a list. The data first says how many elements it has. That number may be a lie, so the list doesn't make room
+  // for all of them at once. It only grows while there really are elements in the data.
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
-    if (!ReadCount(count) || (count > FirstElements && TakesNoData(type.Element))) return false;
-    std::size_t read = 0;
+    if (!ReadCount(count)) return false;
+    // If the elements take no space in the data, it never ends too early, and the lie would go unnoticed.
+    if (count > FirstElements && TakesNoData(type.Element)) return false;
+
+    std::size_t elementsRead = 0;
     do {
-      const std::size_t room = std::min(count, std::max(FirstElements, 2 * read));
-      if (!Claim((room - read) * type.Element.Size)) return false;
-      auto* element = static_cast<std::byte*>(type.Resize(list, room)) + read * type.Element.Size;
-      for (; read < room; ++read, element += type.Element.Size) {
-        if (!Read(type.Element, element)) return false;
+      const std::size_t room = std::min(count, std::max(FirstElements, 2 * elementsRead));
+      if (!TryTakeMemory((room - elementsRead) * type.Element.Size)) return false;
+      auto* const first = static_cast<std::byte*>(type.Resize(list, room));
+      for (; elementsRead < room; ++elementsRead) {
+        if (!Read(type.Element, first + elementsRead * type.Element.Size)) return false;
       }
-    } while (read < count);
+    } while (elementsRead < count);
     return true;
   }
 
+  // Reads a map: the number of its entries, and then the key and the value of each.
   bool ReadMap(const MapType& type, void* map) {
     std::size_t count;
     if (!ReadCount(count)) return false;
     type.Clear(map);
+    const auto readKey = [&](void* key) { return ReadKey(type.Key, key); };
+    const auto readValue = [&](void* value) { return Read(type.Value, value); };
     for (; count > 0; --count) {
-      if (!Claim(type.Key.Size + type.Value.Size)) return false;
-      if (!type.Insert(
-              map, [&](void* key) { return ReadKey(type.Key, key); },
-              [&](void* value) { return Read(type.Value, value); })) {
-        return false;
-      }
+      if (!TryTakeMemory(type.Key.Size + type.Value.Size)) return false;
+      if (!type.Insert(map, readKey, readValue)) return false;
     }
     return true;
   }
 
-  // A key says that it is there, as every text and item does; one that is not there is no key.
+  // Reads the key of a map entry. In the data, every text and item may be missing. But an entry must have a key, so
+  // this throws a NullArgumentError then.
   bool ReadKey(const FieldType& type, void* key) {
     if (type.Kind == FieldKind::Text) {
+      // An empty text is a valid key, and a missing one isn't. Only a std::optional can tell them apart.
       std::optional<std::string> text;
       if (!Read(FieldTypeOf<std::optional<std::string>>::Type, &text)) return false;
       if (!text) throw NullArgumentError("key");
       *static_cast<std::string*>(key) = std::move(*text);
       return true;
     }
+
     if (!Read(type, key)) return false;
-    if (type.Kind == FieldKind::Item && !LoadValue<const void*>(key)) throw NullArgumentError("key");
+    const bool isMissing = type.Kind == FieldKind::Item && !LoadValue<const void*>(key);
+    if (isMissing) throw NullArgumentError("key");
     return true;
   }
 
   BinaryReadStream& _stream;
-  int _depth = 0;
-  std::size_t _room = MaxMemory;
+  int _depth = 0;                      // how many records are being read, one inside the other
+  std::size_t _bytesLeft = MaxMemory;  // how much memory may still be taken
 };
 
 }  // namespace

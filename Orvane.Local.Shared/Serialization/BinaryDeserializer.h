@@ -5,14 +5,16 @@
 
 namespace Zendrik::Shared::Serialization {
 
-// Reads the form in which the game's configuration, and records that travel on their own, are stored: the values of a
-// record's fields one after another, in the order of their list, with no names and no lengths. BinarySerializer writes
-// it.
+// Reads a record, such as the whole configuration, from the binary form that BinarySerializer writes. This form
+// contains only the values of the fields, one after another. Names and lengths are missing, so both sides must know the
+// same fields in the same order.
 //
-// False when the data ends early, or holds a count that it cannot fill, an item that its registry does not know or more
-// than any configuration does; the element then holds what was read so far. An unknown variant, a missing key and a
-// time outside the years 1 to 9999 throw ArgumentError. Hostile data costs no more memory than it has bytes to show for
-// it, up to a fixed factor, and 256 MB at most.
+// Returns false if the data is damaged: if it ends too early, or refers to an item that doesn't exist. `element` then
+// contains what was read before. Throws an ArgumentError for an unknown kind of object, a map entry without a key, and
+// a date outside the years 1 to 9999.
+//
+// The data may come from an attacker. Reading it never takes more than 256 MB of memory, and short data can't take
+// much.
 bool TryDeserialize(Framework::BinaryReadStream& stream, const Framework::FieldType& type, void* element);
 
 template <class T>

@@ -10,6 +10,7 @@ namespace {
 
 using namespace Framework;
 
+// Writes values of any type to the stream.
 class Writer {
  public:
   explicit Writer(BinaryWriteStream& stream) : _stream(stream) {}
@@ -34,43 +35,22 @@ class Writer {
         return _stream.WriteLong(static_cast<const Date*>(value)->time_since_epoch().count());
       case FieldKind::Text: {
         const auto& text = *static_cast<const std::string*>(value);
-        return WriteText(text.empty() ? nullptr : &text);
+        return WriteText(text.empty() ? nullptr : &text);  // an empty text takes less space as a missing one
       }
       case FieldKind::OptionalText: {
         const auto& text = *static_cast<const std::optional<std::string>*>(value);
         return WriteText(text ? &*text : nullptr);
       }
-      case FieldKind::Item: {
-        const auto& item = static_cast<const ItemType&>(type);
-        const auto* held = LoadValue<const void*>(value);
-        _stream.WriteBool(held);
-        if (held) _stream.WriteInt(item.Index(held), 0, item.Count());
-        return;
-      }
+      case FieldKind::Item:
+        return WriteItem(static_cast<const ItemType&>(type), value);
       case FieldKind::Record:
         return WriteFields(static_cast<const RecordType&>(type).Fields(), value);
       case FieldKind::Object:
         return WriteObject(static_cast<const ObjectType&>(type), value);
-      case FieldKind::List: {
-        const auto& list = static_cast<const ListType&>(type);
-        const std::size_t count = list.Count(value);
-        _stream.WriteInt(static_cast<std::int32_t>(count));
-        const auto* element = static_cast<const std::byte*>(list.First(value));
-        for (std::size_t i = 0; i < count; ++i) Write(list.Element, element + i * list.Element.Size);
-        return;
-      }
-      case FieldKind::Map: {
-        const auto& map = static_cast<const MapType&>(type);
-        _stream.WriteInt(static_cast<std::int32_t>(map.Count(value)));
-        return map.ForEach(value, [&](const void* key, const void* held) {
-          if (map.Key.Kind == FieldKind::Text) {
-            WriteText(static_cast<const std::string*>(key));
-          } else {
-            Write(map.Key, key);
-          }
-          Write(map.Value, held);
-        });
-      }
+      case FieldKind::List:
+        return WriteList(static_cast<const ListType&>(type), value);
+      case FieldKind::Map:
+        return WriteMap(static_cast<const MapType&>(type), value);
       case FieldKind::Custom:
         break;
     }
@@ -78,26 +58,58 @@ class Writer {
   }
 
  private:
+  // Writes whether there is a text, and then the text. Null means that there is none.
   void WriteText(const std::string* text) {
     _stream.WriteBool(text);
     if (text) _stream.WriteString(*text);
+  }
+
+  // Writes a reference to an item of a fixed list, as its position in that list. The reference may be null.
+  void WriteItem(const ItemType& type, const void* value) {
+    const auto* const item = LoadValue<const void*>(value);
+    _stream.WriteBool(item);
+    if (item) _stream.WriteInt(type.Index(item), 0, type.Count());
   }
 
   void WriteFields(const FieldList& fields, const void* record) {
     for (const Field& field : fields) Write(*field.Type, field.In(record));
   }
 
-  void WriteObject(const ObjectType& type, const void* value) {
+  // Writes the object behind a pointer. If it may be of several classes, such as the different kinds of rewards, it is
+  // preceded by the position of its class in their list.
+  void WriteObject(const ObjectType& type, const void* pointer) {
     const VariantList& variants = type.Variants();
-    const std::type_info* held = nullptr;
-    const void* object = type.Get(value, held);
-    const Variant* variant = object ? variants.Find(*held) : nullptr;
+    const std::type_info* objectClass = nullptr;
+    const void* const object = type.Get(pointer, objectClass);
+    const Variant* const variant = object ? variants.Find(*objectClass) : nullptr;
     if (!variant) {
       throw ArgumentError(
-          fmt::format("{} is no kind of {}", object ? TypeName(*held) : "nothing", TypeName(*variants.Base)));
+          fmt::format("{} is not a kind of {}", object ? TypeName(*objectClass) : "nothing", TypeName(*variants.Base)));
     }
     if (variants.IsFamily) _stream.WriteInt(static_cast<std::int32_t>(variant - variants.Items.data()));
     WriteFields(variant->Fields(), object);
+  }
+
+  // Writes the number of elements, and then each of them.
+  void WriteList(const ListType& type, const void* list) {
+    const std::size_t count = type.Count(list);
+    _stream.WriteInt(static_cast<std::int32_t>(count));
+    const auto* const first = static_cast<const std::byte*>(type.First(list));
+    for (std::size_t i = 0; i < count; ++i) Write(type.Element, first + i * type.Element.Size);
+  }
+
+  // Writes the number of entries, and then the key and the value of each.
+  void WriteMap(const MapType& type, const void* map) {
+    _stream.WriteInt(static_cast<std::int32_t>(type.Count(map)));
+    type.ForEach(map, [&](const void* key, const void* value) {
+      if (type.Key.Kind == FieldKind::Text) {
+        // Write would write an empty text as a missing one, but every entry must have a key.
+        WriteText(static_cast<const std::string*>(key));
+      } else {
+        Write(type.Key, key);
+      }
+      Write(type.Value, value);
+    });
   }
 
   BinaryWriteStream& _stream;

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Shared::Serialization {
 
-// Writes what BinaryDeserializer reads. The form cannot say that an owned record is missing: that throws ArgumentError.
+// Writes a record in the binary form that BinaryDeserializer reads. Throws an ArgumentError if a pointer in it is null,
+// because this form can't express that an object is missing.
 void Serialize(Framework::BinaryWriteStream& stream, const Framework::FieldType& type, const void* element);
 
 template <class T>

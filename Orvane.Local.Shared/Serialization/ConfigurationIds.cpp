@@ -19,8 +19,11 @@ namespace {
 
 using namespace Framework;
 
-// The collection that a text's field names an entry of, or "" where it is no id; "kind.field" goes before "field".
-// Whatever ends in "action" is one.
+// Says for the text fields of the configuration what they are ids of. The first text is the name of the field, and the
+// second one the collection. For example, "album" is the id of an entry in "collection_albums".
+//
+// If fields with the same name mean different things, the kind of object is added: "heist.counter" is the field
+// "counter" of a reward "heist". Fields whose name ends with "action" are missing here. They are always ids of actions.
 constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"album", "collection_albums"},
     {"albums", "collection_albums"},
@@ -98,7 +101,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"tournament", "tournaments"},
     {"write_offing_counters", "counters"},
 
-    // Names within a record, numbers of looks, and words.
+    // These aren't ids of another entry, but names within one entry, ids of the client's pictures, or plain texts.
     {"Counters", ""},
     {"collection_id", ""},
     {"combat_reward_id", ""},
@@ -120,32 +123,40 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"weather_id", ""},
 };
 
+// Goes through all fields of the configuration, and notes a problem for each text that should be an id but isn't.
 class IdFollower {
  public:
+  // Checks the whole configuration.
   explicit IdFollower(const Metadata& metadata) {
-    const auto forEachCollection = [&](auto take) {
-      for (const Field& field : FieldsOf<Metadata>()) {
-        static_cast<const MapType&>(*field.Type).ForEach(field.In(&metadata), [&](const void* id, const void* entry) {
-          take(std::string(field.Name), *static_cast<const std::string*>(id), *field.Type, entry);
+    // Calls `take` with each entry of each collection. The fields of Metadata are the collections, such as "actions".
+    const auto forEachEntry = [&](auto take) {
+      for (const Field& collection : FieldsOf<Metadata>()) {
+        const auto& type = static_cast<const MapType&>(*collection.Type);
+        type.ForEach(collection.In(&metadata), [&](const void* id, const void* entry) {
+          take(std::string(collection.Name), *static_cast<const std::string*>(id), type.Value, entry);
         });
       }
     };
-    forEachCollection(
-        [&](const std::string& collection, const std::string& id, auto&, auto*) { _ids[collection].insert(id); });
-    forEachCollection(
-        [&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
-          _entry = {collection, id};
-          Follow(static_cast<const MapType&>(type).Value, entry, "", collection, "");
-        });
+
+    // An entry may refer to a later one. So all ids are collected first.
+    forEachEntry([&](const std::string& collection, const std::string& id, const FieldType&, const void*) {
+      _ids[collection].insert(id);
+    });
+    forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
+      _entry = {collection, id};
+      Follow(type, entry, /*kind=*/"", /*field=*/collection, /*place=*/"");
+    });
   }
 
   struct Problem {
-    std::pair<std::string, std::string> Entry;  // its collection and id
-    std::string Text;
+    std::pair<std::string, std::string> Entry;  // the collection and id of the entry that has the problem
+    std::string Text;                           // begins with the place within the entry
   };
   std::vector<Problem> Problems;
 
  private:
+  // Checks a value and everything in it. `kind` is the kind of object that it belongs to, such as "heist", and `field`
+  // is the name of its field there. `place` is the way from the entry to the value, such as "/reward/heist/counter".
   void Follow(const FieldType& type, const void* value, std::string_view kind, std::string_view field,
               const std::string& place) {
     switch (type.Kind) {
@@ -153,21 +164,14 @@ class IdFollower {
         return Check(*static_cast<const std::string*>(value), kind, field, place);
       case FieldKind::Record:
         return FollowFields(static_cast<const RecordType&>(type).Fields(), value, field, place);
-      case FieldKind::Object: {
-        const auto& object = static_cast<const ObjectType&>(type);
-        const std::type_info* held = nullptr;
-        const void* const record = object.Get(value, held);
-        const Variant* const variant = record ? object.Variants().Find(*held) : nullptr;
-        if (!variant) return;
-        const bool isFamily = object.Variants().IsFamily;
-        return FollowFields(variant->Fields(), record, isFamily ? variant->Name() : field,
-                            isFamily ? fmt::format("{}/{}", place, variant->Name()) : place);
-      }
+      case FieldKind::Object:
+        return FollowObject(static_cast<const ObjectType&>(type), value, field, place);
       case FieldKind::List: {
         const auto& list = static_cast<const ListType&>(type);
-        const auto* element = static_cast<const std::byte*>(list.First(value));
-        for (std::size_t i = 0; i < list.Count(value); ++i, element += list.Element.Size)
-          Follow(list.Element, element, kind, field, fmt::format("{}/{}", place, i));
+        const auto* const first = static_cast<const std::byte*>(list.First(value));
+        for (std::size_t i = 0; i < list.Count(value); ++i) {
+          Follow(list.Element, first + i * list.Element.Size, kind, field, fmt::format("{}/{}", place, i));
+        }
         return;
       }
       case FieldKind::Map: {
@@ -178,62 +182,92 @@ class IdFollower {
         });
       }
       default:
-        return;
+        return;  // numbers and the like can't be ids
+    }
+  }
+
+  // Checks the object behind a pointer.
+  void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
+    const std::type_info* objectClass = nullptr;
+    const void* const object = type.Get(pointer, objectClass);
+    const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
+    if (!variant) return;
+
+    // If there are several kinds of such objects, as there are of rewards, the place also says which kind it is.
+    if (type.Variants().IsFamily) {
+      FollowFields(variant->Fields(), object, variant->Name(), fmt::format("{}/{}", place, variant->Name()));
+    } else {
+      FollowFields(variant->Fields(), object, field, place);
     }
   }
 
   void FollowFields(const FieldList& fields, const void* record, std::string_view kind, const std::string& place) {
-    for (const Field& field : fields)
+    for (const Field& field : fields) {
       Follow(*field.Type, field.In(record), kind, field.Name, fmt::format("{}/{}", place, field.Name));
+    }
   }
 
+  // Notes a problem if this text should be an id and isn't, or if the table above doesn't say what the field means.
   void Check(const std::string& id, std::string_view kind, std::string_view field, const std::string& place) {
     if (id.empty()) return;
     const std::optional<std::string_view> collection = CollectionOf(kind, field);
     if (!collection) {
       Problems.push_back({_entry, fmt::format("{}: {} doesn't say what \"{}\" names", place, __FILE_NAME__, field)});
-    } else if (!collection->empty() && !_ids[std::string(*collection)].contains(id)) {
+      return;
+    }
+
+    const bool isId = !collection->empty();
+    if (isId && !_ids[std::string(*collection)].contains(id)) {
       Problems.push_back({_entry, fmt::format("{}: \"{}\" is none of \"{}\"", place, id, *collection)});
     }
   }
 
+  // Returns the collection to which the ids in this field belong. Returns an empty text if the field has no ids, and
+  // nothing if the field is unknown.
   static std::optional<std::string_view> CollectionOf(std::string_view kind, std::string_view field) {
-    for (const std::string& name : {fmt::format("{}.{}", kind, field), std::string(field)}) {
+    const std::string fieldOfKind = fmt::format("{}.{}", kind, field);  // this is more exact, so it comes first
+    for (const std::string& name : {fieldOfKind, std::string(field)}) {
       const auto target = std::ranges::find(Targets, name, &std::pair<std::string_view, std::string_view>::first);
       if (target != std::end(Targets)) return target->second;
     }
-    return field.ends_with("action") ? std::optional("actions") : std::nullopt;
+    if (field.ends_with("action")) return "actions";
+    return std::nullopt;
   }
 
-  std::map<std::string, std::set<std::string>, std::less<>> _ids;
-  std::pair<std::string, std::string> _entry;
+  std::map<std::string, std::set<std::string>, std::less<>> _ids;  // the ids in each collection
+  std::pair<std::string, std::string> _entry;  // the collection and id of the entry that is being checked
 };
 
-// The source that an entry comes from. All of them may use each other's pieces.
+// Returns the name of the file that adds this entry. To find out, this joins the configuration once for each file, with
+// the entries of that file only. The definitions of all files stay, because each file may use them.
 std::string SourceOf(const std::pair<std::string, std::string>& entry,
                      const std::vector<ConfigurationSource>& sources) {
+  const auto& [collection, id] = entry;
   for (const ConfigurationSource& source : sources) {
-    std::vector<ConfigurationSource> others = sources;
-    for (ConfigurationSource& other : others) {
-      const auto json = ParseJson(other.Json);
-      if (other.Name != source.Name)
-        other.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
+    std::vector<ConfigurationSource> files = sources;
+    for (ConfigurationSource& file : files) {
+      if (file.Name == source.Name) continue;
+      const auto json = ParseJson(file.Json);
+      file.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
     }
-    const auto whole = ParseJson(JoinSources(others));
-    if (whole.contains(entry.first) && whole[entry.first].contains(entry.second)) return source.Name;
+    const auto joined = ParseJson(JoinSources(files));
+    if (joined.contains(collection) && joined[collection].contains(id)) return source.Name;
   }
   return "?";
 }
 
 }  // namespace
 
+// Throws an error with one line for each misspelt id in the configuration.
 void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const std::uint8_t> compiled) {
   BinaryReadStream stream(compiled);
   Metadata metadata;
   if (!TryDeserialize(stream, metadata)) throw FormatError("The configuration can't be read");
+
   std::vector<std::string> lines;
-  for (const auto& [entry, text] : IdFollower(metadata).Problems)
+  for (const auto& [entry, text] : IdFollower(metadata).Problems) {
     lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), entry.first, entry.second, text));
+  }
   if (!lines.empty()) throw FormatError(fmt::format("{}", fmt::join(lines, "\n")));
 }
 

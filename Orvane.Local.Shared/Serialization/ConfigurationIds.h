@@ -8,9 +8,14 @@
 
 namespace Zendrik::Shared::Serialization {
 
-// A misspelt id compiles, and would throw only when a player presses the button. This throws a FormatError with a line
-// for each in what the sources were compiled to: its source, its place and what it should be an id of. It also throws
-// for a new field of which it isn't told what it names.
+// Finds misspelt ids in the configuration, such as an action that gives the player "suply". Without this check, the
+// game would start, and fail only when a player makes the action.
+//
+// Throws a FormatError with a line for each unknown id. The line says in which file and entry the id stands, and what
+// it should be the id of. There is also a line for each text field that is missing in the table in
+// ConfigurationIds.cpp, which says what the fields refer to.
+//
+// `compiled` is what CompileJson has made of the sources.
 void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const std::uint8_t> compiled);
 
 }  // namespace Zendrik::Shared::Serialization

@@ -11,40 +11,31 @@
 namespace Zendrik::Shared::Serialization {
 namespace {
 
+// Joins the files of the configuration. First, Define is called with each piece of JSON that has a name, and then Add
+// with each file. Whole is the result.
 class SourceJoiner {
  public:
   using Json = nlohmann::ordered_json;
 
-  // The signature is "name" or "name(first, second)".
+  // Gives a piece of JSON a name. The signature is "name", or "name(first, second)" for a piece with parameters.
   void Define(std::string_view signature, const Json& body) {
-    constexpr std::string_view Separators = "(, )";
-    std::vector<std::string> words;
-    for (std::size_t end = 0, start; (start = signature.find_first_not_of(Separators, end)) != signature.npos;) {
-      end = signature.find_first_of(Separators, start);
-      words.emplace_back(signature.substr(start, end - start));
-    }
+    const std::vector<std::string> words = SplitSignature(signature);
     if (words.empty()) Fail("a piece has no name");
-    const Piece piece{{words.begin() + 1, words.end()}, body};
-    if (!_pieces.emplace("$" + words.front(), piece).second)
-      Fail(fmt::format("\"{}\" is defined twice", words.front()));
+    const Piece piece{.Parameters = {words.begin() + 1, words.end()}, .Body = body};
+    const bool isNew = _pieces.emplace("$" + words.front(), piece).second;
+    if (!isNew) Fail(fmt::format("\"{}\" is defined twice", words.front()));
   }
 
+  // Adds the entries of a file to the whole configuration.
   void Add(const Json& file) {
     if (!file.is_object()) Fail("expected collections in braces");
     for (const auto& [key, value] : file.items()) {
-      if (key == "define") continue;
+      if (key == "define") continue;  // JoinSources has passed these to Define before
       const Json content = Expand(value, {});
       if (key == "include") {
         for (const Json& included : content) Add(included);
-        continue;
-      }
-      if (!content.is_object()) Fail(fmt::format("expected the entries of \"{}\" in braces", key));
-      for (const auto& [id, entry] : content.items()) {
-        if (id.ends_with('+')) {
-          Extend(Whole[key][id.substr(0, id.size() - 1)], entry, id);
-        } else if (!Whole[key].emplace(id, Json(entry)).second) {
-          Fail(fmt::format("\"{}\" has \"{}\" already", key, id));
-        }
+      } else {
+        AddEntries(key, content);
       }
     }
   }
@@ -52,18 +43,47 @@ class SourceJoiner {
   Json Whole = Json::object();
 
  private:
+  // A piece of JSON with a name, which the files can use several times.
   struct Piece {
     std::vector<std::string> Parameters;
     Json Body;
-    bool IsInUse = false;
+    bool IsInUse = false;  // is true while it is being expanded
   };
-  using Arguments = std::map<std::string, Json>;  // by "<name>"
+  using Arguments = std::map<std::string, Json>;  // the keys are the parameters in angle brackets: "<amount>"
 
   [[noreturn]] static void Fail(std::string problem) { throw Framework::FormatError(std::move(problem)); }
 
+  // Returns {"gift", "counter", "amount"} for "gift(counter, amount)".
+  static std::vector<std::string> SplitSignature(std::string_view signature) {
+    constexpr std::string_view Separators = "(, )";
+    std::vector<std::string> words;
+    std::size_t start = signature.find_first_not_of(Separators);
+    while (start != signature.npos) {
+      const std::size_t end = signature.find_first_of(Separators, start);
+      words.emplace_back(signature.substr(start, end - start));
+      start = signature.find_first_not_of(Separators, end);
+    }
+    return words;
+  }
+
+  // Adds the entries to a collection, such as "actions". An id with a "+" adds to an entry that another file may have.
+  void AddEntries(const std::string& collection, const Json& entries) {
+    if (!entries.is_object()) Fail(fmt::format("expected the entries of \"{}\" in braces", collection));
+    for (const auto& [id, entry] : entries.items()) {
+      if (id.ends_with('+')) {
+        const std::string extendedId = id.substr(0, id.size() - 1);
+        Extend(Whole[collection][extendedId], entry, id);
+      } else {
+        const bool isNew = Whole[collection].emplace(id, Json(entry)).second;
+        if (!isNew) Fail(fmt::format("\"{}\" has \"{}\" already", collection, id));
+      }
+    }
+  }
+
+  // Adds more to an entry: further elements to a list, and further keys to an object. `id` is for error messages.
   static void Extend(Json& whole, const Json& more, const std::string& id) {
     if (whole.is_null()) {
-      whole = more;
+      whole = more;  // there is no such entry yet
     } else if (whole.is_array() && more.is_array()) {
       whole.insert(whole.end(), more.begin(), more.end());
     } else if (whole.is_object() && more.is_object()) {
@@ -73,38 +93,52 @@ class SourceJoiner {
     }
   }
 
+  // Returns the JSON with each "$name" replaced by the piece with this name, and each "<parameter>" by its argument.
   Json Expand(const Json& json, const Arguments& arguments) {
-    if (json.is_string()) {
-      const auto& text = json.get_ref<const std::string&>();
-      if (text.starts_with('$')) return Use(text, Json::array());
-      const auto argument = arguments.find(text);
-      return argument != arguments.end() ? argument->second : Json(Fill(text, arguments));
-    }
+    if (json.is_string()) return ExpandText(json.get_ref<const std::string&>(), arguments);
     if (json.is_array()) {
       Json list = Json::array();
       for (const Json& element : json) list.push_back(Expand(element, arguments));
       return list;
     }
     if (!json.is_object()) return json;
-    if (json.size() == 1 && json.begin().key().starts_with('$')) {
-      return Use(Fill(json.begin().key(), arguments), Expand(json.front(), arguments));
+
+    // {"$gift": ["supply", 5]} is a piece with arguments.
+    const bool isPiece = json.size() == 1 && json.begin().key().starts_with('$');
+    if (isPiece) {
+      const std::string name = Fill(json.begin().key(), arguments);
+      return Use(name, Expand(json.front(), arguments));
     }
+
     Json object = Json::object();
     for (const auto& [key, value] : json.items()) object[Fill(key, arguments)] = Expand(value, arguments);
     return object;
   }
 
+  // "$is_rich" is a piece without arguments. "<amount>" alone becomes the argument, which may be any JSON. In all other
+  // texts, the texts of the arguments are inserted.
+  Json ExpandText(const std::string& text, const Arguments& arguments) {
+    if (text.starts_with('$')) return Use(text, Json::array());
+    const auto argument = arguments.find(text);
+    if (argument != arguments.end()) return argument->second;
+    return Fill(text, arguments);
+  }
+
+  // Replaces each parameter in the text by its argument: "give_<counter>" becomes "give_supply".
   static std::string Fill(std::string text, const Arguments& arguments) {
-    for (const auto& [name, value] : arguments) {
-      for (std::size_t place = 0; (place = text.find(name, place)) != text.npos;) {
+    for (const auto& [parameter, value] : arguments) {
+      std::size_t place = text.find(parameter);
+      while (place != text.npos) {
         const std::string filling = value.is_string() ? value.get<std::string>() : value.dump();
-        text.replace(place, name.size(), filling);
-        place += filling.size();
+        text.replace(place, parameter.size(), filling);
+        // What was inserted is not searched again, for it may contain the same parameter.
+        place = text.find(parameter, place + filling.size());
       }
     }
     return text;
   }
 
+  // Returns the piece with this name, with its parameters replaced by these values.
   Json Use(const std::string& name, const Json& values) {
     const auto found = _pieces.find(name);
     if (found == _pieces.end()) Fail(fmt::format("\"{}\" is not defined", name));
@@ -116,18 +150,21 @@ class SourceJoiner {
 
     Arguments arguments;
     for (std::size_t i = 0; i < values.size(); ++i) arguments["<" + piece.Parameters[i] + ">"] = values[i];
+
     piece.IsInUse = true;
     Json expanded = Expand(piece.Body, arguments);
     piece.IsInUse = false;
     return expanded;
   }
 
-  std::map<std::string, Piece> _pieces;
+  std::map<std::string, Piece> _pieces;  // the keys begin with "$"
 };
 
 }  // namespace
 
+// Joins the files of the configuration to one JSON text.
 std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
+  // Parses each file and passes it on. If there is a mistake in it, the error gets the name of the file.
   const auto forEachFile = [&](auto take) {
     for (const ConfigurationSource& source : sources) {
       try {
@@ -137,6 +174,8 @@ std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
       }
     }
   };
+
+  // A file may use what a later one defines. So all definitions are collected first.
   SourceJoiner joiner;
   forEachFile([&](const SourceJoiner::Json& file) {
     if (!file.contains("define")) return;

@@ -3,8 +3,9 @@
 #include <string>
 #include <vector>
 
-// A configuration that is written in several files, one for each feature. Each adds entries to any collections, and
-// may name pieces of JSON, which all files can use:
+// The configuration is written in several files, one for each feature of the game. Each file adds entries to the
+// collections, such as actions and counters. JSON that is needed several times gets a name under "define", and can then
+// be used in all files:
 //
 //   {
 //     "define": {
@@ -15,17 +16,24 @@
 //     "include": [{"$gift": ["supply", 5]}, {"$gift": ["energy", 1]}]
 //   }
 //
-// "<name>" alone is the argument, whatever JSON that is; inside a longer text or a key it is the argument's text. What
-// "include" lists counts as further files. An entry "id+" adds to the entry "id": objects are merged, lists grow.
+// Here, "include" adds two actions: "give_supply", which gives the player 5 supply, and "give_energy". Its elements are
+// treated like further files.
+//
+// An argument can be any JSON: "<amount>" above becomes the number 5. Within a longer text, such as "give_<counter>",
+// its text is inserted.
+//
+// An entry "id+" adds something to the entry "id" of another file: further keys to an object, and further elements to a
+// list.
 namespace Zendrik::Shared::Serialization {
 
+// One of the files.
 struct ConfigurationSource {
-  std::string Name;  // for errors
+  std::string Name;  // for error messages
   std::string Json;
 };
 
-// The JSON of the whole, for CompileJson, with the entries in the order of the sources. An id or a piece that stands
-// twice, an unknown piece and a piece that uses itself throw a FormatError that names it and its source.
+// Returns the whole configuration as one JSON text, which CompileJson can read. Throws a FormatError that names the
+// file if something is defined twice, isn't defined, or uses itself.
 std::string JoinSources(const std::vector<ConfigurationSource>& sources);
 
 }  // namespace Zendrik::Shared::Serialization

@@ -5,17 +5,19 @@
 #include "Orvane.Framework/Fields/FieldType.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
-// Makes the configuration's binary form from authored JSON:
+// Translates the configuration from JSON to its binary form, which the game can read much faster:
 //
 //   {"counters": {"energy": {"recovery": {"limit": 5, "recovery_ms": 60000}}}}
 //
-// The keys are the fields' names; one that has a default may be left out. There are short forms for what is written
-// most: where an amount stands, a number is that constant and a text that is no kind's tag is the counter of that id;
-// a list is a "composite" of rewards or prices, and an "and" of requirements.
+// The keys are the names of the fields. Fields with a default value may be left out.
 //
-// Throws a FormatError with a line for each mistake, which starts with its place.
+// What is written most has a short form. As an amount, 5 is a constant, and "supply" is the player's counter with this
+// id. A list of rewards awards all of them, a list of prices has to be paid in full, and a list of requirements is met
+// if all of them are.
 namespace Zendrik::Shared::Serialization {
 
+// Returns the binary form. `empty` points to a new object of the type, into which the JSON is read first. Throws a
+// FormatError with one line for each mistake. The line begins with the place: "/counters/energy/limit: ...".
 Framework::Bytes CompileJson(std::string_view json, const Framework::FieldType& type, void* empty);
 
 template <class T>

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Another requirement, checked against one of the player's stashes.
+// Met if one of the player's stashes meets the other requirement. With {"stash_requirement": ["afk_stash", {"amount":
+// ["greater", "supply", 0]}]}, there must be some supply in the stash.
 struct StashRequirement final : Requirement {
   std::string StashId;
   RequirementPointer Requirement;

@@ -14,11 +14,14 @@
 
 namespace Zendrik::Shared {
 
+// Moves all the supply from the stash to the player.
 AwardResult ClaimStashReward::Award(IUser& user) const {
   ICounterData& mined = user.GetStash(StashId).GetCounter("supply");
   auto result = std::make_unique<Result>();
+  // The counter in the stash is about to be emptied. So screens that show a counter get a copy of it.
   result->Supply = std::make_unique<LongCounterData>(user, mined.Description);
   result->Supply->SetAmount(mined.Amount());
+
   user.GetCounter("supply").Add(mined.Amount());
   result->SupplyCounterAmount = mined.Amount();
   mined.SetAmount(0);
@@ -29,17 +32,19 @@ void ClaimStashReward::DeclareFields(Fields<ClaimStashReward> fields) {
   fields("stash_id", &ClaimStashReward::StashId);
 }
 
+// Adds an amount to a counter, but not beyond a limit.
 AwardResult LimitedCounterReward::Award(IUser& user) const {
   ICounterData& counter = user.GetCounter(ChangeCounterId);
-  if (auto* fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
+  if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
     const double add = AddAmount->GetDouble(user);
     const double limit = MaxValueAmount->GetDouble(user);
-    // Measured from the whole number, so the fraction may end above the limit.
+    // Amount has no fraction. So a counter of 9.5 may still get 1 if the limit is 10, and ends at 10.5.
     const double room = limit - static_cast<double>(counter.Amount());
     const double was = counter.DoubleAmount();
     fractional->SetDoubleAmount(std::min(add, room) + was);
     return std::make_unique<CounterReward::Result::Double>(counter.Description, was, counter.DoubleAmount());
   }
+
   const std::int64_t add = AddAmount->GetLong(user);
   const std::int64_t limit = MaxValueAmount->GetLong(user);
   const std::int64_t room = limit - counter.Amount();
@@ -54,11 +59,14 @@ void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
   fields("max_value", &LimitedCounterReward::MaxValueAmount);
 }
 
+// Gives the player the reward with a probability from 0 to 1. If the probability is not above 0, or above 1, the player
+// gets nothing, and no random number is drawn.
 AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double probability = Probability->GetDouble(user);
-  if (probability > 0 && probability <= 1 && probability > static_cast<double>(random.GetValue01()))
-    return Reward->Award(user);
+  const bool isPossible = probability > 0 && probability <= 1;
+  const bool isLucky = isPossible && probability > static_cast<double>(random.GetValue01());
+  if (isLucky) return Reward->Award(user);
   return Result::Instance();
 }
 
@@ -72,13 +80,15 @@ void ProbabilityRewardAmountReward::DeclareFields(Fields<ProbabilityRewardAmount
   fields("reward", &ProbabilityRewardAmountReward::Reward);
 }
 
+// Sets a counter of the stash. The amount is worked out from the player's state, not from the stash.
 AwardResult SetStashCounterFromUserReward::Award(IUser& user) const {
   ICounterData& counter = user.GetStash(StashId).GetCounter(CounterId);
-  if (auto* fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
+  if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
     const double was = counter.DoubleAmount();
     fractional->SetDoubleAmount(Amount->GetDouble(user));
     return std::make_unique<CounterSetReward::Result::Double>(counter.Description, was, counter.DoubleAmount());
   }
+
   const std::int64_t was = counter.Amount();
   counter.SetAmount(Amount->GetLong(user));
   return std::make_unique<CounterSetReward::Result::Long>(counter.Description, was, counter.Amount());

@@ -10,14 +10,17 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The rewards of offline mining.
+// Rewards for the mine, which produces supply even while the player is away. The supply gathers in a stash until the
+// player collects it.
 namespace Zendrik::Shared {
 
-// Moves the stash's supply to the player. What the player's counter can't hold is lost.
+// Gives the player all the supply that is in the stash. What exceeds the upper limit of the player's supply is lost.
 struct ClaimStashReward : Reward {
   struct Result : IAwardResult {
-    std::unique_ptr<ICounterData> Supply;  // outside of the state, for the screens that show counters
-    std::int64_t SupplyCounterAmount = 0;  // what the stash held
+    // A counter with the supply that was in the stash. It isn't a part of the player's state. Screens that can show a
+    // counter can show it.
+    std::unique_ptr<ICounterData> Supply;
+    std::int64_t SupplyCounterAmount = 0;  // the same amount as a number
   };
 
   std::string StashId;
@@ -26,7 +29,8 @@ struct ClaimStashReward : Reward {
   static void DeclareFields(Fields<ClaimStashReward> fields);
 };
 
-// Adds to a counter up to a limit of its own; a counter above that comes down to it.
+// Adds AddAmount to a counter, but not beyond MaxValueAmount. If the counter is already above that, it is lowered to
+// it.
 struct LimitedCounterReward : Reward {
   std::string ChangeCounterId;
   AmountPointer AddAmount;
@@ -36,9 +40,10 @@ struct LimitedCounterReward : Reward {
   static void DeclareFields(Fields<LimitedCounterReward> fields);
 };
 
-// Awards with a probability that is an amount. At 0 or less, and above 1, it neither draws nor awards.
+// Gives the player a reward with a probability from 0 to 1. The probability is an amount, so it can depend on the
+// player. If it is 0 or less, or above 1, the player gets nothing, and no random number is drawn.
 struct ProbabilityRewardAmountReward : Reward {
-  // Of a miss; otherwise the result is the reward's own.
+  // The result if the player gets nothing. Otherwise, it is the result of the other reward.
   struct Result : SharedResult<Result, IAwardResult> {};
 
   std::string Random;
@@ -51,7 +56,8 @@ struct ProbabilityRewardAmountReward : Reward {
   static void DeclareFields(Fields<ProbabilityRewardAmountReward> fields);
 };
 
-// Sets a counter of the stash to an amount that is evaluated for the player.
+// Sets a counter of the stash to an amount. If that amount is a counter, it is the player's one, not the one in the
+// stash.
 struct SetStashCounterFromUserReward : Reward {
   std::string StashId;
   std::string CounterId;
@@ -61,7 +67,7 @@ struct SetStashCounterFromUserReward : Reward {
   static void DeclareFields(Fields<SetStashCounterFromUserReward> fields);
 };
 
-// Awards its reward to the stash in the player's place.
+// Awards a reward to the stash instead of to the player.
 struct StashReward : Reward {
   std::string StashId;
   RewardPointer Reward;
@@ -70,7 +76,7 @@ struct StashReward : Reward {
   static void DeclareFields(Fields<StashReward> fields);
 };
 
-// Copies counters of the player into the stash, as whole numbers.
+// Copies the player's amounts of some counters to the stash. Fractions are cut off.
 struct SyncStashCountersReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

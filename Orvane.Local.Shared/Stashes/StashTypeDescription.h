@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Nothing but an id, under which the player has a stash.
+// The id of a stash, such as "afk_stash". Each player has one such stash (StashData).
 struct StashTypeDescription : Description {
   using Description::Description;
 

@@ -10,9 +10,10 @@ StatData::StatData(IUser& user, const StatDescription& description) : Descriptio
 
 StatData::~StatData() = default;
 
+// Returns the value of the stat. It is only worked out if something in its formula has changed since the last call.
 std::int64_t StatData::GetAmount() {
   if (_dirty) {
-    const Nesting nesting(Description);
+    const Nesting nesting(Description);  // throws an error if the formulas of stats refer to each other in a circle
     _amount = Description.Formula->GetLong(_user);
     _dirty = false;
   }
@@ -25,9 +26,9 @@ void StatData::MarkDirty() {
   Changed.Raise();
 }
 
+// From now on, notices when something in the formula changes.
 void StatData::Activate() {
-  // It may have been read before the state was loaded.
-  _dirty = true;
+  _dirty = true;  // somebody may have asked for the value before the player's stored state was read
   _observer = std::make_unique<Observer>();
   _observer->AddDependedData(_user, *Description.Formula);
   _observer->OnUpdated.Subscribe(Framework::On<&StatData::MarkDirty>(this));

@@ -7,17 +7,20 @@ namespace Zendrik::Shared {
 
 class Observer;
 
-// A player's stat. It keeps its value until something that its formula reads changes, and tells of that like a leaf;
-// nothing of it is written or read. While it is inactive it notices no changes.
+// The value of a stat for one player, such as their power. It is only worked out again when something in its formula
+// has changed. Observers can follow it like a part of the player's state, but it isn't stored or sent.
 struct StatData final : BasePrimitiveData {
   StatData(IUser& user, const StatDescription& description);
   ~StatData() override;
 
   const StatDescription& Description;
+  // Raised when the value may have changed.
   Framework::Event<StatData&> OnDirty;
 
   std::int64_t GetAmount();
+  // Says that the value has to be worked out again.
   void MarkDirty();
+  // The stat notices changes only between Activate and Deactivate.
   void Activate();
   void Deactivate();
 
@@ -30,7 +33,7 @@ struct StatData final : BasePrimitiveData {
   IUser& _user;
   std::unique_ptr<Observer> _observer;
   std::int64_t _amount = 0;
-  bool _dirty = true;
+  bool _dirty = true;  // _amount is out of date
 };
 
 }  // namespace Zendrik::Shared

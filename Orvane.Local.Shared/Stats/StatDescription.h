@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// A number that follows from the rest of a player's state: power, damage, health.
+// A number that is worked out from the rest of the player's state: "power", "damage" or "health". Its formula adds up
+// what the player wears and has built.
 struct StatDescription : Description {
   using Description::Description;
 
@@ -13,6 +14,7 @@ struct StatDescription : Description {
   static void DeclareFields(Fields<StatDescription> fields);
 };
 
+// How much an upgrade adds to one stat.
 struct StatModifier {
   std::string Id;
   AmountPointer Amount;
@@ -20,25 +22,27 @@ struct StatModifier {
   static void DeclareFields(Fields<StatModifier> fields);
 };
 
-// What one upgrade adds, by the id of the stat.
+// How much an upgrade adds to the stats, by their ids.
 struct StatsStorage {
   OrderedMap<std::string, StatModifier> Stats;
 
   static void DeclareFields(Fields<StatsStorage> fields);
 };
 
-// What upgrades add to stats, by the id of the upgrade's action.
+// How much each upgrade adds to the stats. The upgrades are named by their actions: in the map "equipment", each new
+// level of a piece of equipment has an entry.
 struct StatsMapDescription : Description {
   using Description::Description;
 
   OrderedMap<std::string, StatsStorage> StatStorages;
 
-  // Null when the upgrade adds nothing to the stat.
+  // Returns what the upgrade with this action adds to the stat, or null if that is nothing.
   const StatModifier* TryGetStat(const std::string& id, const std::string& statId) const;
 
   static void DeclareFields(Fields<StatsMapDescription> fields);
 };
 
+// The player's value of a stat: {"stat": ["power"]}.
 struct StatAmount final : WholeAmount {
   std::string Stat;
 

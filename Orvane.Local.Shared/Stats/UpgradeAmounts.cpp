@@ -23,18 +23,21 @@ void UpgradeStatAmount::DeclareFields(Fields<UpgradeStatAmount> fields) {
 
 void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map,
                                    const std::string& upgradeAction) const {
-  const Nesting nesting(map);
-  if (const StatModifier* modifier = map.TryGetStat(upgradeAction, Stat)) sum += modifier->Amount->GetDouble(user);
+  const Nesting nesting(map);  // throws an error if these amounts refer to each other in a circle
+  const StatModifier* const modifier = map.TryGetStat(upgradeAction, Stat);
+  if (modifier) sum += modifier->Amount->GetDouble(user);
 }
 
+// Returns how much all buildings of the player add to the stat. Each level of a building adds something.
 double BuilderStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
   for (const BuilderDescription& builder : user.Metadata().Builders) {
     for (const std::string& id : builder.Buildings) {
       const BuildingData& building = user.GetBuilding(id);
-      if (building.GradeIndex.Value() > building.Description.TotalGrades()) throw Framework::IndexError();
-      for (int grade = 0; grade < building.GradeIndex.Value(); ++grade) {
+      const int gradesReached = building.GradeIndex.Value();
+      if (gradesReached > building.Description.TotalGrades()) throw Framework::IndexError();
+      for (int grade = 0; grade < gradesReached; ++grade) {
         AddUpgrade(sum, user, map, building.Description.Grades[static_cast<std::size_t>(grade)].UpgradeAction);
       }
     }
@@ -48,12 +51,15 @@ void BuilderStatAmount::CollectInfluences(IUser& user, Influences& influences) c
   }
 }
 
+// Returns how much the player's equipment adds to the stat. Each level of a piece of equipment adds something.
 double EquipmentStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
   for (const auto& [description, equipment] : user.Equipment()) {
-    for (int grade = 0; grade < equipment.GradeIndex.Value(); ++grade)
+    const int gradesReached = equipment.GradeIndex.Value();
+    for (int grade = 0; grade < gradesReached; ++grade) {
       AddUpgrade(sum, user, map, description.GetGrade(grade).UpgradeAction);
+    }
   }
   return sum;
 }

@@ -4,7 +4,9 @@
 
 namespace Zendrik::Shared {
 
-// What all the upgrades that the player has made add to a stat. It is summed in doubles, and counts as whole.
+// The base class of amounts that say how much the player's upgrades add to a stat in total. StatMap is the id of the
+// StatsMapDescription that says what each upgrade adds. The sum may have a fraction, which is cut off where a whole
+// number is needed.
 struct UpgradeStatAmount : Amount {
   std::string StatMap;
   std::string Stat;
@@ -14,14 +16,17 @@ struct UpgradeStatAmount : Amount {
   static void DeclareFields(Fields<UpgradeStatAmount> fields);
 
  protected:
+  // Adds what this upgrade gives to the sum.
   void AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map, const std::string& upgradeAction) const;
 };
 
+// What the buildings of all bases add to a stat: {"builder_stat": ["builder", "health"]}.
 struct BuilderStatAmount final : UpgradeStatAmount {
   double GetDouble(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
+// What the player's equipment adds to a stat: {"equipment_stat": ["equipment", "health"]}.
 struct EquipmentStatAmount final : UpgradeStatAmount {
   double GetDouble(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;

@@ -10,16 +10,19 @@ namespace Zendrik::Shared {
 StoryLineData::StoryLineData(IUser& user, const StoryLineDescription& description)
     : Description(description), Step(*this, "step", user.Metadata().StoryLineSteps.Enum()), _user(user) {}
 
+// Makes this step the active one.
 void StoryLineData::SetStep(const StoryLineStepDescription& step) {
   const StoryLineStepDescription* previous = Step.Value();
   Step.SetValue(&step);
   OnStepSet.Raise(previous, step);
 }
 
+// Completes the active step, and gives the player its reward.
 void StoryLineData::CompleteStep() {
-  const StoryLineStepDescription* step = Step.Value();
+  const StoryLineStepDescription* const step = Step.Value();
   if (!step) return;
-  const Nesting nesting(*step);
+
+  const Nesting nesting(*step);  // throws an error if rewards complete steps in a circle
   step->Reward->Award(_user);
   _user.StoryLineSteps()[*step].SetValue(true);
   Step.SetValue(nullptr);

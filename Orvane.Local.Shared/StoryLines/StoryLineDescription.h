@@ -6,39 +6,44 @@
 
 namespace Zendrik::Shared {
 
-// A chain of steps, of which at most one is active: "tutorial", and "main" for the building of the base.
+// A story line leads the player through a part of the game, step by step. "tutorial" is the first one, "main" tells the
+// story of the bases, and others explain new features. In each story line, at most one step is active.
 struct StoryLineDescription : Description {
   using Description::Description;
 
-  std::string CompleteStepAction;
+  std::string CompleteStepAction;  // the action that completes the active step
 
   static void DeclareFields(Fields<StoryLineDescription> fields);
 };
 
+// A step of a story line. What the player sees in it, such as texts and hints, is in Content/StoryLines/, under the
+// same id.
 struct StoryLineStepDescription : Description {
   using Description::Description;
 
-  std::string StartAction;
-  std::string CompleteCurrentAndStartAction;
-  RewardPointer Reward;  // for completing it
-  std::string StoryLine;
+  std::string StartAction;                    // the action that makes this step the active one
+  std::string CompleteCurrentAndStartAction;  // does the same, but first completes the step before this one
+  RewardPointer Reward;                       // what the player gets for completing the step
+  std::string StoryLine;                      // the id of its story line
 
   static void DeclareFields(Fields<StoryLineStepDescription> fields);
   static void DeclareVariants(Variants<DescriptionEntry<StoryLineStepDescription>> variants);
 };
 
+// A step that belongs to one of the player's bases.
 struct BuilderStoryLineStepDescription : StoryLineStepDescription {
   using StoryLineStepDescription::StoryLineStepDescription;
 
-  std::string BuilderId;
+  std::string BuilderId;  // the id of the base
 
   static void DeclareFields(Fields<BuilderStoryLineStepDescription> fields);
 };
 
+// A step of the tutorial.
 struct TutorialStoryLineStepDescription : StoryLineStepDescription {
   using StoryLineStepDescription::StoryLineStepDescription;
 
-  bool BlockSave = false;
+  bool BlockSave = false;  // not used
 
   static void DeclareFields(Fields<TutorialStoryLineStepDescription> fields);
 };

@@ -11,8 +11,8 @@ namespace Zendrik::Shared {
 
 RequirementResult StoryLineStepActiveRequirement::Check(IUser& user) const {
   const StoryLineData& line = user.GetStoryLine(StoryLine);
-  const StoryLineStepDescription* step = line.TryGetActiveStep();
-  if (step && step->Id() == StoryLineStep) return {};
+  const StoryLineStepDescription* const activeStep = line.TryGetActiveStep();
+  if (activeStep && activeStep->Id() == StoryLineStep) return {};
   return std::make_unique<CheckLeft>(line.Description);
 }
 

@@ -6,6 +6,7 @@
 
 namespace Zendrik::Shared {
 
+// Met while this step is the active one of the story line: {"story_line_active": ["tutorial", "tutor_step_3"]}.
 struct StoryLineStepActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const StoryLineDescription& storyLine) : StoryLine(storyLine) {}
@@ -14,13 +15,14 @@ struct StoryLineStepActiveRequirement : Requirement {
   };
 
   std::string StoryLine;
-  std::string StoryLineStep;  // need not exist
+  std::string StoryLineStep;  // if there is no step with this id, the requirement is never met
 
   RequirementResult Check(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<StoryLineStepActiveRequirement> fields);
 };
 
+// Met once the player has completed this step: {"story_line_completed": ["events_1"]}.
 struct StoryLineStepCompletedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const StoryLineStepDescription& storyLineStep) : StoryLineStep(storyLineStep) {}
@@ -35,7 +37,7 @@ struct StoryLineStepCompletedRequirement : Requirement {
   static void DeclareFields(Fields<StoryLineStepCompletedRequirement> fields);
 };
 
-// The counter "tutorial_end_ts" holds a time.
+// Met once the player has finished the tutorial. The counter "tutorial_end_ts" then says when that was.
 struct TutorialCompleteRequirement : Singleton<TutorialCompleteRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

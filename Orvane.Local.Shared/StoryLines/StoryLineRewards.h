@@ -6,6 +6,8 @@
 
 namespace Zendrik::Shared {
 
+// Completes the active step of a story line, and gives the player the reward of that step:
+// {"complete_current_story_line_step": ["tutorial"]}.
 struct CompleteCurrentStoryLineStepReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const StoryLineDescription& storyLine) : StoryLine(storyLine) {}
@@ -19,6 +21,7 @@ struct CompleteCurrentStoryLineStepReward : Reward {
   static void DeclareFields(Fields<CompleteCurrentStoryLineStepReward> fields);
 };
 
+// Makes this step the active one of the story line: {"set_story_line_step": ["tutorial", "tutor_step_1"]}.
 struct SetStoryLineStepReward : Reward {
   struct Result : IAwardResult {
     Result(const StoryLineDescription& storyLine, const StoryLineStepDescription& storyLineStep)

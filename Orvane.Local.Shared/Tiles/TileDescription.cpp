@@ -22,6 +22,7 @@ void TileDescription::DeclareVariants(Variants<DescriptionEntry<TileDescription>
   variants.Add<TileDescription>("default");
 }
 
+// Lists the keys that a branch of a fork has in the configuration. Those with a default value may be left out.
 void ForkTileDescription::ForkVariant::DeclareFields(Fields<ForkVariant> fields) {
   fields("select_action", &ForkVariant::SelectAction);
   fields("path_length", &ForkVariant::PathLength);
@@ -39,6 +40,7 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
   return Variants[static_cast<std::size_t>(index)];
 }
 
+// Lists the keys that a fork has in the configuration: those of every tile, and some more.
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);

@@ -30,7 +30,8 @@ struct DecreaseSubTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseSubTileWeightReward> fields);
 };
 
-// Gives all kinds of tile their full weight back, but not their sub-tiles.
+// Gives all kinds of tile their full weight back, so that the dice can lead to each of them again. The weights of their
+// sub-tiles stay as they are.
 struct ResetTileWeightReward : Framework::Singleton<ResetTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -64,7 +65,8 @@ struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, R
   AwardResult Award(IUser& user) const override;
 };
 
-// Met if no kind of tile that has UseInPoolWeight has any weight left.
+// Met if the dice have led to all kinds of tile so often that none has any weight left. Kinds without UseInPoolWeight
+// don't count.
 struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -72,7 +74,7 @@ struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequ
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// Met if no sub-tile of the current tile has any weight left.
+// Met if none of the kinds that the current tile can turn into has any weight left.
 struct IsZeroSubTileWeightsRequirement : Framework::Singleton<IsZeroSubTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

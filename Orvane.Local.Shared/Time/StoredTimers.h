@@ -6,20 +6,23 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The rewards and requirements of the player's named timers. A timer is there until it is removed, even after its end.
+// Rewards and requirements for timers, which have an id and are stored in the player's state. A timer that is over
+// stays there until RemoveTimerReward removes it.
 namespace Zendrik::Shared {
 
-// Throws when the timer is there already: to start it anew, remove it first.
+// Starts a timer. Throws an error if there is already one with this id, even if it is over. To start it again, remove
+// it first.
 struct StartTimerReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   std::string TimerId;
-  AmountPointer Time;  // its length
+  AmountPointer Time;  // how long it runs, in milliseconds
 
   AwardResult Award(IUser& user) const override;
   static void DeclareFields(Fields<StartTimerReward> fields);
 };
 
+// Removes a timer. Does nothing if there is none with this id.
 struct RemoveTimerReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -29,12 +32,14 @@ struct RemoveTimerReward : Reward {
   static void DeclareFields(Fields<RemoveTimerReward> fields);
 };
 
+// Says which timer hasn't been started, or isn't over yet.
 struct TimerCheckLeft : ICheckRequirementLeft {
   explicit TimerCheckLeft(std::string timerId) : TimerId(std::move(timerId)) {}
 
   std::string TimerId;
 };
 
+// Met if there is a timer with this id, even if it is over.
 struct TimerStartedRequirement : Requirement {
   std::string TimerId;
 
@@ -43,7 +48,8 @@ struct TimerStartedRequirement : Requirement {
   static void DeclareFields(Fields<TimerStartedRequirement> fields);
 };
 
-// Its observers look again when the time moves, not when the timer is started or removed.
+// Met if the timer is over. Observers check this again whenever the time changes, but not when the timer is started or
+// removed.
 struct TimerEndRequirement : Requirement {
   std::string TimerId;
 

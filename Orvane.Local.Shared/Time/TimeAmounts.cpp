@@ -15,7 +15,8 @@ std::int64_t NowAmount::GetLong(IUser& user) const {
 }
 
 std::int64_t MidnightTodayAmount::GetLong(IUser& user) const {
-  return user.Time().Now() / DayMs * DayMs;
+  const std::int64_t today = user.Time().Now() / DayMs;
+  return today * DayMs;
 }
 
 std::int64_t CurrentDayAmount::GetLong(IUser& user) const {

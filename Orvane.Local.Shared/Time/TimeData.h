@@ -6,28 +6,33 @@
 
 namespace Zendrik::Shared {
 
-// The last millisecond of the year 9999, in every time zone: later than anything.
+// A time that never comes: the last millisecond of the year 9999, in UTC.
 inline constexpr std::int64_t NeverTs = 253402300799999;
+
+// The length of a day in milliseconds.
 inline constexpr std::int64_t DayMs = 86'400'000;
 
-// The one clock of the rules: a value of the state, in milliseconds since 1970 UTC. The client sets it every frame, the
-// server to the time of each message.
+// The time, in milliseconds since 1970 (UTC). It is a part of the player's state, and the only clock that the rules may
+// use. The client sets it in every frame. The server sets it to the time of each message from the client, so that its
+// rules come to the same result.
 struct TimeData : CompositeData {
   explicit TimeData(IUser& user);
   ~TimeData() override;
 
   LongData CurrentTime{*this, "current_time", 0, NeverTs};
-  // When each stored timer is due.
+  // The stored timers by their ids, with the times at which they are over.
   DictionaryData<std::string, LongData> TimersData{
       *this, "timers", MaxInt, {}, [](std::string_view) { return LongData(0, MaxLong); }};
 
   std::int64_t Now() const { return CurrentTime.Value(); }
   ScheduleData& Schedule() const { return *_schedule; }
 
-  // Not part of the state: it completes inside the first store of a time at or after this one.
+  // Starts a timer that isn't stored with the player's state. When CurrentTime is set to this time or a later one, the
+  // timer completes before SetValue returns.
   Framework::Timer StartTimer(std::int64_t time) { return _timers.StartTimer(time); }
 
-  // Gives the time at which it is due. An id that is there already throws a DuplicateKeyError.
+  // Starts a timer that is stored. Returns the time at which it is over. Throws a DuplicateKeyError if there is already
+  // one with this id.
   std::int64_t StartStoredTimer(std::string_view id, std::int64_t duration);
   bool IsStoredTimerCompleted(std::string_view id) const;
   bool HasStoredTimer(std::string_view id) const { return TimersData.ContainsKey(id); }

@@ -7,31 +7,35 @@
 
 namespace Zendrik::Shared {
 
+// Somebody who takes part in a tournament, and their points.
 struct UserTournamentData : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user"};
   LongData Points{*this, "points", MinLong, MaxLong};
 
-  // The one with more points comes first.
+  // Sorts those with more points to the front.
   std::weak_ordering operator<=>(const UserTournamentData& other) const {
     return other.Points.Value() <=> Points.Value();
   }
 };
 
-// A tournament that the player takes part in.
+// A round of a tournament in which the player takes part. The server writes this, and keeps it until the player has got
+// their prize.
 struct TournamentData : CompositeData {
   ReferenceData<TournamentDescription> Description;
+  // Which round it is: the state of the event's schedule when the player joined.
   LongData Cycle{*this, "cycle", 0, MaxLong};
   IntData Range{*this, "range", 0, MaxInt};
-  StringData RoomId{*this, "room_id"};
-  IntData PlaceNumber{*this, "place_number", -1, 99, -1};  // -1 without a place
-  ListData<UserTournamentData> Users{*this, "users", 100};
+  StringData RoomId{*this, "room_id"};  // the player only competes with others in the same room
+  // The player's place in the room: 0 is the first place. It is -1 until the server has written the places.
+  IntData PlaceNumber{*this, "place_number", -1, 99, -1};
+  ListData<UserTournamentData> Users{*this, "users", 100};  // everybody in the room, the best first
   BoolData IsFinished{*this, "finished"};
 
   explicit TournamentData(const Enum<TournamentDescription>& tournaments)
       : Description(*this, "description", tournaments) {}
 };
 
-// How often the player wins, in percent.
+// How often the player wins tournaments, in percent. This is not used.
 struct TournamentWinRateData : CompositeData {
   IntData WinRate{*this, "win_rate", 0, 100, 50};
 };

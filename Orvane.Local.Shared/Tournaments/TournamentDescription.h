@@ -7,15 +7,19 @@
 
 namespace Zendrik::Shared {
 
+// A tournament. Players collect points in raids and heists. At the end of a round, each of them gets a prize for their
+// place.
 struct TournamentDescription : Description {
   using Description::Description;
 
-  std::string EventId;  // the event whose screens show it
-  std::string PointsCounter;
-  std::string CompleteAction;
-  std::vector<RewardPointer> Placements;  // from the first place on; the last one is also for all behind it
+  std::string EventId;         // the event that says when the rounds are, and shows the tournament
+  std::string PointsCounter;   // the counter with the player's points
+  std::string CompleteAction;  // the action that gives the player the prize at the end of a round
+  // The prizes, from the first place on. Everybody who comes after the last of them also gets that one.
+  std::vector<RewardPointer> Placements;
 
-  // The id of the counter that holds the first of the server's entries which has not been paid out.
+  // The server numbers the rounds that a player takes part in. Returns the id of the counter that holds the first
+  // number for which the player hasn't got their prize yet.
   static std::string GetMinIndexCounter(const std::string& tournamentId) { return "min_tournament_" + tournamentId; }
 
   static void DeclareFields(Fields<TournamentDescription> fields);

@@ -11,16 +11,18 @@
 namespace Zendrik::Shared {
 
 RequirementResult AnyTournamentActiveRequirement::Check(IUser& user) const {
-  for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
-    if (!entry.IsFinished.Value()) return {};
+  for (const auto& [index, round] : user.ReadOnly().Tournaments) {
+    if (!round.IsFinished.Value()) return {};
   }
   return CheckLeft::Instance();
 }
 
+// Met if the player has taken part in a round of this tournament that is over.
 RequirementResult TournamentFinishedRequirement::Check(IUser& user) const {
   const TournamentDescription& tournament = user.Metadata().Tournaments.Get(Tournament);
-  for (const auto& [index, entry] : user.ReadOnly().Tournaments) {
-    if (entry.Description.Value() == &tournament && entry.IsFinished.Value()) return {};
+  for (const auto& [index, round] : user.ReadOnly().Tournaments) {
+    const bool isOfTournament = round.Description.Value() == &tournament;
+    if (isOfTournament && round.IsFinished.Value()) return {};
   }
   return std::make_unique<CheckLeft>(tournament);
 }

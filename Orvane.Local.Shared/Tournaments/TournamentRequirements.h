@@ -6,7 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// One of the server's entries is not finished. It has no influences.
+// Met while the player takes part in a round of any tournament that isn't over. Observers don't notice when this
+// changes.
 struct AnyTournamentActiveRequirement : Singleton<AnyTournamentActiveRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -14,7 +15,7 @@ struct AnyTournamentActiveRequirement : Singleton<AnyTournamentActiveRequirement
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// One of the server's entries for the tournament is finished.
+// Met if the player has taken part in a round of this tournament that is over.
 struct TournamentFinishedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const TournamentDescription& tournament) : Tournament(tournament) {}

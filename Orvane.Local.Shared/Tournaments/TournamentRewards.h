@@ -8,17 +8,21 @@
 
 namespace Zendrik::Shared {
 
-// The lowest key among the server's entries for the tournament that have not been paid. Their order in the list differs
-// between the server and a client.
+// Returns the number of the first round of this tournament for which the player hasn't got their prize yet, or nothing
+// if there is none. The round needn't be over.
+//
+// The rounds may be listed in another order on the server than on the client. So this looks for the lowest number, and
+// not for the first in the list.
 std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescription& tournament);
 
-// Pays the player's place in that entry. Without one, or without a place in it, it throws an ArgumentError and changes
-// nothing.
+// Gives the player the prize for their place in a round of a tournament. This is the first round for which they haven't
+// got it yet. Throws an ArgumentError and changes nothing if there is no such round, or if the player has no place in
+// it.
 struct ApplyTournamentReward : Reward {
   struct Result : IAwardResult {
-    std::int64_t Index = 0;  // of the entry
+    std::int64_t Index = 0;  // the number of the round
     std::string TournamentId;
-    int PlaceIndex = 0;  // in the placements
+    int PlaceIndex = 0;  // the position of the prize in the tournament's Placements
     AwardResult InnerAward;
   };
 

@@ -5,10 +5,13 @@
 
 namespace Zendrik::Shared {
 
-// A trigger's state for one player. Its owner subscribes to Fire before it attaches, for a condition that holds already
-// fires inside Attach. It fires at every report of its data while the condition holds, not only when it begins to.
+// Checks a trigger for one player, between Attach and Detach. Fire is raised when the condition is met. It is raised
+// again each time that the data on which the condition depends changes while it is still met.
 //
-// A handler may detach the trigger that is firing, and remove it from its collection, but not destroy it otherwise.
+// If the condition is already met at the beginning, Fire is raised within Attach. So subscribe to it before.
+//
+// A handler of Fire may call Detach. It may also remove the trigger from the collection that holds it, but it must not
+// destroy the trigger in any other way.
 struct TriggerData : CompositeData {
   TriggerData(IUser& user, const TriggerDescription& trigger) : User(user), Trigger(trigger) {}
 
@@ -18,10 +21,12 @@ struct TriggerData : CompositeData {
 
   virtual void Attach() {}
   virtual void Detach() {}
-  // Starts counting again.
+  // Lets a trigger that counts something begin at 0 again.
   virtual void Reset() {}
+  // Returns whether the condition is met now.
   virtual bool Check() = 0;
-  // For the searches of Composites.h.
+  // Lets the searches in Composites.h look inside this trigger: calls the function with each trigger of which it
+  // consists.
   virtual void ForEachChild(FunctionRef<void(const TriggerData&)>) const {}
 
  protected:

@@ -9,12 +9,15 @@ namespace Zendrik::Shared {
 struct TriggerDescription;
 using TriggerPointer = std::shared_ptr<const TriggerDescription>;
 
-// Says when something happens for a player: when a quest starts or ends, when a milestone is reached.
+// A trigger says when something happens by itself. For example, a quest is completed when its trigger fires:
+// {"have_amount": ["buildings_upgraded", 5]}.
 struct TriggerDescription {
   virtual ~TriggerDescription() = default;
-  // The record that follows the condition for this player, to be made a child of its owner's.
+  // Creates the object that checks the trigger for this player. It contains a part of the player's state, such as what
+  // it has counted so far. So the caller has to add it to that state.
   virtual std::unique_ptr<TriggerData> Build(IUser& user) const = 0;
 
+  // Return a trigger that never fires, and one that fires at once.
   static const TriggerPointer& Never();
   static const TriggerPointer& Instant();
   static void DeclareVariants(Variants<TriggerPointer> variants);

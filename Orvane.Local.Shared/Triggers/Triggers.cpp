@@ -27,14 +27,16 @@ struct InstantTriggerData final : TriggerData {
   bool Check() override { return true; }
 };
 
+// Observes whether one amount is at least as large as another.
 class HaveAmountTriggerData final : public TriggerData {
  public:
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
-      : TriggerData(user, trigger), _delta(trigger.AmountToCheck - trigger.AmountToMatch) {}
+      : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
+  // Begins to observe the two amounts. If the condition is already met, this fires at once.
   void Attach() override {
     if (!_observer) {
-      _observer = ObserveAmount(User, *_delta);
+      _observer = ObserveAmount(User, *_surplus);
       _observer->OnUpdated.Subscribe(On<&HaveAmountTriggerData::FireIfMet>(this));
     }
     _observer->Activate();
@@ -42,25 +44,30 @@ class HaveAmountTriggerData final : public TriggerData {
   void Detach() override {
     if (_observer) _observer->Deactivate();
   }
-  bool Check() override { return _delta->IsDouble(User) ? _delta->GetDouble(User) >= 0 : _delta->GetLong(User) >= 0; }
+  bool Check() override {
+    return _surplus->IsDouble(User) ? _surplus->GetDouble(User) >= 0 : _surplus->GetLong(User) >= 0;
+  }
 
  private:
-  AmountPointer _delta;
+  AmountPointer _surplus;  // by how much AmountToCheck exceeds AmountToMatch
   std::unique_ptr<Observer> _observer;
 };
 
-// Counts in whole numbers or in doubles, as its leaf does.
+// Counts by how much an amount grows, until that is enough. What has been counted so far is stored with the player's
+// state. Leaf is LongData for whole numbers, and DoubleData for numbers with a fraction.
 template <class Leaf>
 class CountingTriggerData final : public IncreaseAmountTriggerData {
   using Number = typename Leaf::T;
 
  public:
+  // `bounds` are the lowest and the highest number that can be stored. DoubleData has none.
   template <class... Bounds>
   CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
       : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
 
+  // Begins to count how much the amount grows.
   void Attach() override {
-    _cached = Evaluate(*Trigger.AmountToCheck);
+    _lastValue = Evaluate(*Trigger.AmountToCheck);  // only increases from now on count
     if (!_observer) {
       _observer = ObserveAmount(User, *Trigger.AmountToCheck);
       _observer->OnUpdated.Subscribe(On<&CountingTriggerData::OnCounterChanged>(this));
@@ -72,6 +79,7 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   }
   void Reset() override { _amount.SetValue(0); }
   bool Check() override { return _amount.Value() >= Evaluate(*Trigger.AmountToMatch); }
+  // Returns what has been counted so far. A fraction is cut off.
   std::int64_t GetLongAmount() const override {
     if constexpr (std::is_integral_v<Number>) {
       return _amount.Value();
@@ -81,6 +89,7 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   }
 
  private:
+  // Returns the amount as a whole number or with its fraction, depending on how this trigger counts.
   Number Evaluate(const Amount& amount) const {
     if constexpr (std::is_integral_v<Number>) {
       return amount.GetLong(User);
@@ -88,22 +97,24 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
       return amount.GetDouble(User);
     }
   }
+  // Counts the difference if the amount has grown. The count stops at the target.
   void OnCounterChanged() {
-    KeepRemoved keep;
+    KeepRemoved keep;  // FireIfMet may remove this trigger from the state, but the last line still needs it
     const Number value = Evaluate(*Trigger.AmountToCheck);
-    if (value > _cached) {
-      const Number counted = _amount.Value() + (value - _cached);
+    if (value > _lastValue) {
+      const Number counted = _amount.Value() + (value - _lastValue);
       _amount.SetValue(Clamp(counted, Number{0}, Evaluate(*Trigger.AmountToMatch)));
       FireIfMet();
     }
-    _cached = value;
+    _lastValue = value;
   }
 
-  Leaf _amount;
-  Number _cached = 0;
+  Leaf _amount;           // what has been counted so far
+  Number _lastValue = 0;  // of the observed amount
   std::unique_ptr<Observer> _observer;
 };
 
+// Fires when some time has passed since the last Reset.
 class TimeTriggerData final : public TriggerData {
  public:
   TimeTriggerData(IUser& user, const TimeTrigger& trigger) : TriggerData(user, trigger), _duration(trigger.Time) {
@@ -121,23 +132,27 @@ class TimeTriggerData final : public TriggerData {
   Observer _observer;
 };
 
+// Observes several triggers, and fires when all or any of their conditions are met.
 class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
+  // Creates the object that checks each of the triggers for this player.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
       Part& child = _children[i];
       child.Key = "trigger_" + std::to_string(i);
       child.Data = trigger.Triggers[i]->Build(user);
-      Add(child.Key.c_str(), *child.Data);
+      Add(child.Key.c_str(), *child.Data);  // so that what it counts is stored with the player's state
     }
   }
 
+  // Begins to observe all triggers of which this one consists.
   void Attach() override {
     for (Part& child : _children) {
-      // What a child fires while it attaches is not heard: the check below stands for it.
+      // A trigger whose condition is already met fires within Attach. This only listens to it afterwards, because the
+      // others may not be attached yet. Instead, FireIfMet checks all of them at the end.
       child.Fired = {};
       child.Data->Attach();
       child.Fired = child.Data->Fire.Listen(On<&CompositeTriggerData::OnChildFired>(this));
@@ -164,6 +179,7 @@ class CompositeTriggerData final : public TriggerData {
  private:
   void OnChildFired(IUser&, const TriggerDescription&) { FireIfMet(); }
 
+  // One of the triggers. The state needs its key as long as the trigger exists.
   struct Part {
     std::string Key;
     std::unique_ptr<TriggerData> Data;
@@ -202,12 +218,13 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
   return std::make_unique<HaveAmountTriggerData>(user, *this);
 }
 
+// Creates the object that counts for one player by how much the amount has grown.
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
-  // The target as it is now bounds the leaf, and so decides its width in the image. The format has no leaf of a
-  // single value.
-  return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0,
-                                                         std::max<std::int64_t>(AmountToMatch->GetLong(user), 1));
+
+  // The count never exceeds the target. So the stored state only needs enough bits for that, but at least one.
+  const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
+  return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
 }
 
 std::unique_ptr<TriggerData> TimeTrigger::Build(IUser& user) const {

@@ -5,15 +5,17 @@
 
 namespace Zendrik::Shared {
 
+// Never fires.
 struct NeverTrigger final : Singleton<NeverTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// Fires at every Attach.
+// Fires as soon as it is attached.
 struct InstantTrigger final : Singleton<InstantTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
+// The base class of triggers that compare two amounts.
 struct AmountTrigger : TriggerDescription {
   AmountPointer AmountToCheck;
   AmountPointer AmountToMatch;
@@ -21,27 +23,30 @@ struct AmountTrigger : TriggerDescription {
   static void DeclareFields(Fields<AmountTrigger> fields);
 };
 
-// AmountToCheck has reached AmountToMatch.
+// Fires when the first amount is at least as large as the second one: {"have_amount": [{"stat": ["power"]}, 200]} waits
+// until the player has a power of 200.
 struct HaveAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// The increases of AmountToCheck while it is attached add up to AmountToMatch; decreases don't count.
+// Fires when the first amount has grown by the second one: {"increase_counter": ["rolls_made", 10]} waits for 10 rolls
+// from now on. Only increases count. If the player gets 5 energy, spends 3 and gets 4, these are 9.
 struct IncreaseAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
+// Checks an IncreaseAmountTrigger for one player, by counting how much the amount grows.
 struct IncreaseAmountTriggerData : TriggerData {
   IncreaseAmountTriggerData(IUser& user, const IncreaseAmountTrigger& trigger)
       : TriggerData(user, trigger), Trigger(trigger) {}
 
   const IncreaseAmountTrigger& Trigger;
 
-  // How far it has come.
+  // Returns how much the amount has grown so far.
   virtual std::int64_t GetLongAmount() const = 0;
 };
 
-// So many milliseconds have passed since the last Reset.
+// Fires when this many milliseconds have passed since the last Reset.
 struct TimeTrigger final : TriggerDescription {
   std::int64_t Time = 0;
 
@@ -49,16 +54,19 @@ struct TimeTrigger final : TriggerDescription {
   static void DeclareFields(Fields<TimeTrigger> fields);
 };
 
+// The base class of triggers that consist of other triggers.
 struct CompositeTrigger : TriggerDescription {
   std::vector<TriggerPointer> Triggers;
 
   static void DeclareFields(Fields<CompositeTrigger> fields);
 };
 
+// Fires when the conditions of all its triggers are met at the same time.
 struct AndTrigger final : CompositeTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
+// Fires when the condition of any of its triggers is met.
 struct OrTrigger final : CompositeTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };

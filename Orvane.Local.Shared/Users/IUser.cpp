@@ -4,8 +4,10 @@
 
 namespace Zendrik::Shared {
 
+// Throws an error which says why the part of the state with this key can't be used.
 void IUser::ThrowAbsent(const char* key) const {
-  if (&_player != this) throw Framework::NotSupportedError(fmt::format("A stash has no \"{}\"", key));
+  const bool isStash = &_player != this;
+  if (isStash) throw Framework::NotSupportedError(fmt::format("A stash has no \"{}\"", key));
   throw Framework::InvalidOperationError(fmt::format("The player's \"{}\" is asked for before it is built", key));
 }
 

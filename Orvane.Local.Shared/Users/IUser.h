@@ -7,17 +7,20 @@
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// How every rule reaches a player's state:
+// All rules get the player's state as an IUser:
 //
 //   user.GetCounter("supply").Amount()
 //   for (const auto& [description, quest] : user.Quests()) ...
 //
-// It is the whole player (UserClientData), or a stash, which has counters of its own and shares some of the rest. A
-// part that a stash doesn't share throws a NotSupportedError; one that is asked for while the state is being built, and
-// comes later in it, an InvalidOperationError.
+// This is either the state of the whole player (UserClientData), or a stash. A stash has its own counters, and shares
+// some other parts with its player, such as the time. For all parts that it doesn't share, these functions throw a
+// NotSupportedError.
+//
+// While the player's state is being built, its parts are created one after the other. A function that asks for a part
+// which doesn't exist yet throws an InvalidOperationError.
 namespace Zendrik::Shared {
 
-// A state of the kind that the caller expects; another kind throws an InvalidCastError.
+// Casts a part of the state to the type that the caller expects. Throws an InvalidCastError if it is of another type.
 template <class T, class From>
 T& Cast(From& state) {
   if (T* cast = dynamic_cast<T*>(&state)) return *cast;
@@ -26,7 +29,7 @@ T& Cast(From& state) {
 
 class IUser : public OwningData {
  public:
-  // Of the layout of the state.
+  // The version of the format in which the state is sent. The server refuses clients with another version.
   static constexpr int DataVersion = 6;
 
   const Shared::Metadata& Metadata() const { return _metadata; }
@@ -99,7 +102,8 @@ class IUser : public OwningData {
   CharacterCustomizeData& Customization() const { return Need(_player._parts.Customization, "customize"); }
   ListData<StringData>& BiomesVisited() const { return Need(_player._parts.BiomesVisited, "biomes_visited"); }
 
-  // By the id of the description. One that the configuration lacks throws an ArgumentError that names it.
+  // These find a part of the state by its id in the configuration. If the configuration has no such id, they throw an
+  // ArgumentError that names it.
   RandomData& GetRandom(std::string_view id) const;
   ICounterData& GetCounter(std::string_view id) const;
   BuildingData& GetBuilding(std::string_view id) const;
@@ -133,22 +137,24 @@ class IUser : public OwningData {
   T& GetChanceCard(std::string_view id) const {
     return Cast<T>(GetChanceCard(id));
   }
-  // The first call for a rarity adds its basket to the state.
+  // If there is no basket for this rarity yet, it is added to the state.
   CollectionItemsRarityBasketData& GetCollectionItemsRarityBasket(int rarity) const;
 
   PathData& GetCurrentPath() const;
   const TileDescription& GetCurrentTile() const;
   int GetCurrentTileId() const;
   BossData& GetBoss(std::string_view id) const;
-  // The first card of the configuration that is open, or null.
+  // Returns the chance card that is open, or null if there is none. If there are several, the first one in the
+  // configuration counts.
   ChanceCardData* TryGetActiveChance() const;
   bool IsVisitedBiome(std::string_view biome) const;
 
  protected:
   explicit IUser(const Shared::Metadata& metadata) : _metadata(metadata), _player(*this) {}
-  // For a stash of the player, which fills in its counters.
+  // Creates a stash of this player. The derived class has to set _parts.Counters.
   explicit IUser(IUser* player) : _metadata(player->_metadata), _player(*player) {}
 
+  // Pointers to the parts of the state. They are null until the parts are created.
   struct Parts {
     ReadOnlyData* ReadOnly;
     Shared::PublicId* PublicId;
@@ -190,6 +196,7 @@ class IUser : public OwningData {
   Parts _parts{};
 
  private:
+  // Returns the part. Throws an error that names it if it is null.
   template <class T>
   T& Need(T* part, const char* key) const {
     if (!part) [[unlikely]]
@@ -199,7 +206,7 @@ class IUser : public OwningData {
   [[noreturn]] void ThrowAbsent(const char* key) const;
 
   const Shared::Metadata& _metadata;
-  IUser& _player;
+  IUser& _player;  // this object, or the player to whom the stash belongs
 };
 
 }  // namespace Zendrik::Shared

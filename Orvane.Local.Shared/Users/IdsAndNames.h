@@ -2,10 +2,10 @@
 
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
-// By what players and clans are known.
+// The types for the ids and names of players and clans.
 namespace Zendrik::Shared {
 
-// The number under which others find a player; 0 before the server has given one.
+// The number by which other players can find this one. It is 0 until the server has given the player a number.
 struct PublicId : LongData {
   static constexpr NumberPrimitiveSerializer<std::int64_t> Serializer{0, MaxLong};
 
@@ -13,13 +13,13 @@ struct PublicId : LongData {
   PublicId(CompositeData& record, const char* key) : LongData(record, key, 0, MaxLong) {}
 };
 
-// A text with a length of its own.
+// A text with at most this many bytes.
 template <std::int32_t MaxLength>
 struct ShortText : StringData {
   ShortText() : StringData(MaxLength) {}
   ShortText(CompositeData& record, const char* key) : StringData(record, key, MaxLength) {}
 };
-using PrivateId = ShortText<36>;  // given by the server, to clans among others
+using PrivateId = ShortText<36>;  // an id that the server gives, for example to clans
 using UserName = ShortText<15>;
 using UserAvatar = ShortText<256>;  // the id of the picture
 using ClanName = ShortText<15>;

@@ -20,7 +20,7 @@ struct TournamentWinRateData;
 struct UserFriendsSharedData;
 struct UserInfoData;
 
-// The player whom the server has chosen as the target of a heist.
+// The player whom the server has chosen for the next heist, and what their base looks like.
 struct HeistUserClientData : OwningData {
   explicit HeistUserClientData(const Metadata& metadata);
 
@@ -29,8 +29,8 @@ struct HeistUserClientData : OwningData {
   ReferenceData<BuilderDescription>& Builder;
 };
 
-// The part of a player's state that the server writes, because it comes from other players or from its own books. It
-// keeps the client's copy current by pushing images and deltas of it.
+// The part of a player's state that only the server may change, because it depends on other players or on what the
+// server has counted. The server sends each change to the client.
 struct ReadOnlyData : OwningData {
   explicit ReadOnlyData(const Metadata& metadata);
 
@@ -46,10 +46,10 @@ struct ReadOnlyData : OwningData {
   RaidData& Raid;
   ServerEventsData<TournamentData>& Tournaments;
   TournamentWinRateData& TournamentWinRate;
-  ListData<StringData>& FCMTokens;
+  ListData<StringData>& FCMTokens;  // the addresses of the player's devices, for notifications
   StringData& Language;
   StringData& Platform;
-  StringData& FirstVersion;
+  StringData& FirstVersion;  // the version of the game with which the player began
 };
 
 }  // namespace Zendrik::Shared

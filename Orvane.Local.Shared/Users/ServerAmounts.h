@@ -5,29 +5,33 @@
 
 namespace Zendrik::Shared {
 
-// A number that the server keeps for the player.
+// The base class of amounts that the server counts. They are read from the player's ReadOnlyData.
 struct ServerAmount : WholeAmount {
+  // Returns the place of the number in that data.
   virtual LongData& Leaf(IUser& user) const = 0;
 
   std::int64_t GetLong(IUser& user) const override { return Leaf(user).Value(); }
   void CollectInfluences(IUser& user, Influences& influences) const override { influences.push_back(&Leaf(user)); }
 };
 
-// These three tell how many reports of their kind it has written.
+// How often others have robbed the player.
 struct HeistedAmount final : Singleton<HeistedAmount, ServerAmount> {
   LongData& Leaf(IUser& user) const override;
 };
 
+// How often others have raided the player.
 struct RaidedAmount final : Singleton<RaidedAmount, ServerAmount> {
   LongData& Leaf(IUser& user) const override;
 };
 
+// How many encounters with other survivors the server has reported.
 struct PvpCombatResultsAmount final : Singleton<PvpCombatResultsAmount, ServerAmount> {
   LongData& Leaf(IUser& user) const override;
 };
 
+// One of the statistics in UserStatistics.h: {"statistic": "invited_friends_count"}.
 struct StatisticAmount final : ServerAmount {
-  std::string Statistic;  // the file holds its id, not its index
+  std::string Statistic;  // its id
 
   LongData& Leaf(IUser& user) const override;
   static void DeclareFields(Fields<StatisticAmount> fields);

@@ -4,16 +4,19 @@
 
 namespace Zendrik::Shared {
 
-// Reports that the server writes for a player over time, under running numbers. A push can remove any of them, so
-// nobody keeps a reference to one.
+// Reports that the server writes for a player, such as one for each raid that they have suffered. They are numbered
+// from 0 on.
+//
+// The server may remove a report at any time, so don't keep a reference to one.
 template <class TEvent>
 struct ServerEventsData : CompositeData {
   explicit ServerEventsData(Factory<TEvent, std::int64_t> build = {})
       : Events(*this, "events", MaxInt, {0, MaxLong}, build) {}
 
-  LongData ServerIndex{*this, "server_index", 0, MaxLong};
-  DictionaryData<std::int64_t, TEvent> Events;
+  LongData ServerIndex{*this, "server_index", 0, MaxLong};  // the number of the next report
+  DictionaryData<std::int64_t, TEvent> Events;              // by their numbers
 
+  // Returns null if there is no report with this number.
   TEvent* TryGetEvent(std::int64_t index) const { return Events.TryGetValue(index); }
   auto begin() const { return Events.begin(); }
   auto end() const { return Events.end(); }

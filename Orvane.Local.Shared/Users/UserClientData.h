@@ -8,28 +8,34 @@ namespace Zendrik::Shared {
 template <class T>
 struct SkinData;
 
-// The whole state of one player. Its children, their order and their bounds are the format in which it travels and is
-// stored. Make it from the configuration, read the stored state into it, then activate it.
+// The whole state of one player. To use it, create it from the configuration, read the stored state into it, and call
+// ActivateAll.
+//
+// Its parts are stored and sent one after the other, without their names. So a change of their order or limits is a
+// change of the format.
 class UserClientData final : public IUser {
  public:
-  // The configuration outlives it.
+  // The configuration must exist as long as this object.
   explicit UserClientData(const Shared::Metadata& metadata);
 
-  // When the server will restart; MaxLong while no restart is announced.
+  // The time at which the server will restart, or MaxLong if no restart is announced.
   LongData& RestartTs() const { return *_restartTs; }
-  // What the player tries on.
+  // What the player is trying on, but doesn't wear yet.
   SkinData<SkinDescription>& PreviewSelectedSkin() const { return *_previewSelectedSkin; }
   SkinData<BackpackSkinDescription>& PreviewSelectedBackpackSkin() const { return *_previewSelectedBackpackSkin; }
-  // The server's books on payments, which the client only loads.
+  // The server's records of the player's payments. The client doesn't use them.
   ReferenceMapData<StoreInfo, StoreTransactionsData>& Transactions() const { return *_transactions; }
 
-  // Start and stop everything in the state that watches other parts of it: stats, schedules, quests, events, offers.
+  // Some parts of the state observe others, and change by themselves: stats, schedules, quests, events and offers. They
+  // do so only between ActivateAll and DeactivateAll.
   void ActivateAll();
   void DeactivateAll();
 
  private:
+  // Creates the next part of the state, as a single record.
   template <class T>
   T* MakeRecord(const char* key);
+  // Creates the next part of the state, with one record for each of these descriptions.
   template <class TValue, class TKey>
   ReferenceMapData<TKey, TValue>* MakeMap(const char* key, const Enum<TKey>& descriptions);
 

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The clan on a player's card; all of it is missing for a player without a clan.
+// The clan of a player. If the player has none, all fields are missing.
 struct ClanSmallInfoData : CompositeData {
   PrivateId Id{*this, "id"};
   ClanName Name{*this, "name"};
@@ -17,7 +17,7 @@ struct ClanSmallInfoData : CompositeData {
   void Reset();
 };
 
-// A player's card, as others see it.
+// What others see of a player: their name, picture, clan and power.
 struct UserInfoData : CompositeData {
   LongData PublicId{*this, "public_id", 0, MaxLong};
   UserName Name{*this, "name"};
@@ -25,10 +25,10 @@ struct UserInfoData : CompositeData {
   Child<ClanSmallInfoData> Clan{*this, "clan"};
   LongData PowerScore{*this, "power_score", 0, MaxLong};
 
-  // Leaves the id and the clan as they are.
+  // Sets the name, the picture and the power. The id and the clan stay as they are.
   void Set(std::optional<std::string> name, std::optional<std::string> avatar, std::int64_t powerScore);
   void Set(const UserInfoData& user);
-  // Nobody's card. Its avatar is empty, not missing.
+  // Clears all fields, so that they stand for nobody.
   void Reset();
 };
 

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// A number that the server keeps about each player, from 0 on.
+// A number that the server stores about each player. It is 0 at first.
 struct UserStatisticRules {
   std::int64_t MaxValue;
 };

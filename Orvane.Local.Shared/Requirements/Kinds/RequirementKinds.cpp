@@ -24,7 +24,8 @@
 
 namespace Zendrik::Shared {
 
-// The file stores the position in this list, so a new kind goes to the end.
+// Lists all kinds of requirements, with their names in the configuration. The compiled configuration refers to a kind
+// by its position in this list, so append new kinds at the end.
 void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<AmountRequirement>("amount");
   variants.Add<RangeRequirement>("range");

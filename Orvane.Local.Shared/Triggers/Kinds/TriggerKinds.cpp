@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The file stores the position in this list, so a new kind goes to the end.
+// Lists all kinds of triggers, with their names in the configuration. The compiled configuration refers to a kind by
+// its position in this list, so append new kinds at the end.
 void TriggerDescription::DeclareVariants(Variants<TriggerPointer> variants) {
   variants.Add<HaveAmountTrigger>("have_amount");
   variants.Add<IncreaseAmountTrigger>("increase_counter");

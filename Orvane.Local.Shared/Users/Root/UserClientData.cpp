@@ -49,7 +49,8 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// The state of one description, from as much as its class asks for.
+// Creates the player's record of one description, such as that of the counter "energy". Each class of records has a
+// constructor that takes only what it needs, so this tries which one exists.
 template <class TValue, class TKey>
 std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
   if constexpr (requires { TValue::CreateData(user, description); }) {
@@ -69,6 +70,7 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
+// Creates the next part of the state, as a single record.
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {
@@ -78,13 +80,14 @@ T* UserClientData::MakeRecord(const char* key) {
   }
 }
 
+// Creates the next part of the state, with one record for each of these descriptions.
 template <class TValue, class TKey>
 ReferenceMapData<TKey, TValue>* UserClientData::MakeMap(const char* key, const Enum<TKey>& descriptions) {
   return &Own<ReferenceMapData<TKey, TValue>>(
       key, descriptions, [this](const TKey& description) { return BuildState<TValue>(*this, description); });
 }
 
-// A child can use those before it while it is made.
+// Creates all parts of the state, in the order in which they are stored. A part may already use those before it.
 UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadata) {
   Own<BoolData>("loaded");
   _restartTs = &Own<LongData>("restart_ts", -1, MaxLong, MaxLong);
@@ -136,6 +139,8 @@ UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadat
   _parts.BiomesVisited = &Own<ListData<StringData>>("biomes_visited", MaxInt);
 }
 
+// Lets the parts that change by themselves begin to observe the others. Stats and schedules come first, because quests,
+// events and offers depend on them.
 void UserClientData::ActivateAll() {
   for (const auto& [description, stat] : Stats()) stat.Activate();
   Time().Schedule().Activate();
@@ -146,6 +151,7 @@ void UserClientData::ActivateAll() {
   for (const auto& [description, collection] : OfferCollections()) collection.Attach();
 }
 
+// Ends what ActivateAll has begun, in the opposite order.
 void UserClientData::DeactivateAll() {
   for (const auto& [description, collection] : OfferCollections()) collection.Detach();
   for (const auto& [description, offer] : Offers()) offer.Detach();
@@ -240,8 +246,9 @@ StoryLineStepData& IUser::GetStoryLineStep(std::string_view id) const {
   return StoryLineSteps()[_metadata.StoryLineSteps.Get(id)];
 }
 
+// Returns the player's record for cards of this rarity. If there is none yet, it is created.
 CollectionItemsRarityBasketData& IUser::GetCollectionItemsRarityBasket(int rarity) const {
-  CollectionItemsRarityBasketData* basket = CollectionItemsRarityBaskets().TryGetValue(rarity);
+  CollectionItemsRarityBasketData* const basket = CollectionItemsRarityBaskets().TryGetValue(rarity);
   return basket ? *basket : CollectionItemsRarityBaskets().Add(rarity);
 }
 
