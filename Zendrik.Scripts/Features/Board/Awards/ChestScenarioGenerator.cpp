@@ -27,7 +27,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows nothing if by its turn all have been claimed: one roll may bring the cards of a set twice.
+// Opens the screen on which the player claims the rewards of completed collections. The same collection may be queued
+// twice, because one roll can give several of its cards. The second popup then finds the reward already claimed, and
+// doesn't open the screen.
 class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecutor {
  public:
   CompletedCollectionsPopupExecutor(Shared::IUser& user, IItemCollectionRewardScreen& screen,

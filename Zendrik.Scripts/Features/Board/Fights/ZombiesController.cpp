@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Keeps the memory of the board's enemies between runs.
+// Stores on this device which enemies the player has already met, and loads that when the game starts.
 class ZombiesController : public IStartable, public IDisposable {
  public:
   static constexpr std::string_view ZOMBIES_DATA_KEY = "ZombiesData";

@@ -12,8 +12,9 @@
 
 namespace Zendrik::Game {
 
-// The scene and the scope of the board are made for one path. When the player's path changes, both are made anew under
-// a loading screen, and the game goes to the board. A change during such a load is seen to after it.
+// Builds the board anew when the player moves to another path, because the board's scene and services are made for one
+// path only. A loading screen covers this. Afterwards, the player is on the board. If the path changes again in the
+// meantime, the board is built once more.
 class ChangePathController : public IScopeStarter<SessionInstaller>,
                              public IStateActivatable<PathState>,
                              public IDisposable {

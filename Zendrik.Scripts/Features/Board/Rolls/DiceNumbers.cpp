@@ -1,4 +1,4 @@
-// Which numbers the die may show, and where they lead.
+// Shows on the tiles ahead which number of the die leads there, and decides which numbers the die may show.
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -17,7 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Draws the numbers on the tiles ahead whenever the character has come to rest on another tile.
+// Shows on each tile ahead which number of the die leads there. The numbers are placed anew whenever the character has
+// stopped on another tile.
 class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   DiceIndexesUpdateController(Shared::IUser& user, PathSceneProvider& scene, PathViewManager& views,
@@ -58,7 +59,8 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   std::optional<int> _drawnFrom;
 };
 
-// The tutorial narrows the range of the die. Where it is skipped, steps put the range back.
+// In the tutorial, the die shows only some of its numbers. A tester who skips the tutorial gets all numbers back with
+// the next step.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}

@@ -22,8 +22,8 @@
 
 namespace Zendrik::Game {
 
-// Makes the roll and shows it. The steps that it gives are another controller's business: a roll has ended when all is
-// shown and the next one would be allowed.
+// Rolls the dice when the player or auto roll asks for it, and shows the roll. MakeStepController then makes the steps.
+// A roll has ended when all of its steps have been shown, and the player may roll again.
 class DiceRollController : public IDiceRollProvider,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,

@@ -9,13 +9,15 @@ struct PathSceneProvider;
 class PathViewManager;
 class TileSelector;
 
-// Shows a roll: the die is thrown, and the tiles that it leads to are marked.
+// Generates the scenario that shows a roll: the die is thrown, and the tile to which the character will go is marked.
+// If a fork lies before it, one tile is marked on each way.
 class DiceRollScenarioGenerator {
  public:
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,
                             TileSelector& selector);
 
-  // Null where it gives no steps. The scenario doesn't refer to the result.
+  // Returns null if the roll gives no steps. With `isHideDice`, only the tiles are marked. `awardResult` may be
+  // destroyed before the scenario.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:

@@ -78,7 +78,8 @@ const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) c
   return index >= 0 && index < std::ssize(_levels) ? _levels[index].Get() : nullptr;
 }
 
-// Lowers a bet that is no longer available: when the board comes up, and when the high rollers' event ends.
+// Lowers the player's bet if it is no longer available. This is checked when the player enters the board, and when the
+// High Roller event begins or ends, during which higher bets are available.
 class RateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   RateController(Shared::IUser& user, RollBetService& bets) : _user(user), _bets(bets) {}

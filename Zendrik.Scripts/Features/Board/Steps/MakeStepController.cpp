@@ -45,8 +45,9 @@ bool LacksDirection(const Shared::RequirementResult& check) {
 
 }  // namespace
 
-// Walks: whenever what a step depends on has changed and nothing has to be waited for, it tries one. At a fork it asks
-// the way.
+// Lets the character walk, one step after the other. The action "make_step" is tried whenever something has changed
+// that it depends on, such as the number of steps that are left, and as soon as no animation has to be waited for. If
+// the action fails because the player stands at a fork, the fork screen asks for the way.
 class MakeStepController : public IScopeStarter<PathInstaller>,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -195,7 +196,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   ChangePathModel& _pathChange;
   UICommander& _commander;
   ForkScreenUIPresenter& _forkScreen;
-  const std::array<UIViewPresenterBase*, 3> _panels;  // make room for the fork screen
+  const std::array<UIViewPresenterBase*, 3> _panels;  // hidden while the fork screen is open
   PathIdleTriggerController& _idlePopups;
   const Shared::ActionDescription& _makeStep;
 

@@ -20,7 +20,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// From where a walk begins on its spline to where it ends.
+// The base of the two classes that turn the progress of a walk into a position or a rotation. The progress is 0 where
+// the walk begins on its spline, and 1 where it ends.
 template <class T>
 class SplineLerp : public IEvaluate<T> {
  public:
@@ -54,7 +55,8 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
-// From where the camera looks as it begins: a walk is planned while the camera may still be on the last one.
+// Turns the camera to a new direction. The turn begins from where the camera looks at its first frame, not from where
+// it looks now: when a walk is planned, the camera may still be turning for the walk before.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
@@ -70,14 +72,16 @@ class CameraTurn : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _to;
 };
 
-// One value over a whole walk.
+// Changes one value during a whole walk, such as the character's position. Each step continues where the step before
+// has stopped.
 template <class T>
 class WalkTrack {
  public:
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // From where the last one has stopped: for so many seconds, or else to the end.
+  // Returns a scenario that continues the change for this many seconds, or to the end of the walk if there is no
+  // number.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = -1) const {
     const float duration = _curve.TotalTime * _lerp->RemainingProgress();
     _lerp->Initialize(_curve.Curve, _base, true);
@@ -92,9 +96,11 @@ class WalkTrack {
 
 }  // namespace
 
+// The plan of a whole walk.
 struct MakeStepScenarioGenerator::Walk {
   TileViewPtr LastTile;
-  // A change of speed on the way is for the next walk, or this one would end short of its tile.
+  // The durations of all steps are multiplied by this. It stays the same during a walk: if the speed changed between
+  // two steps, the character would stop before or behind its last tile.
   float TimeMultiplier;
   WalkTrack<Vector3> Position;
   WalkTrack<Engine::Rotation> Rotation;

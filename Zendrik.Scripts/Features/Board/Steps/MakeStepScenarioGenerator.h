@@ -11,8 +11,9 @@ class IMovementSpeedProvider;
 class PathSplineProvider;
 class PathViewManager;
 
-// The walk from one tile to the next. A whole walk is planned with its first step, and each step plays its share of
-// that, so that there is no halt between them.
+// Generates the scenarios in which the character walks from one tile to the next, and the camera follows. The whole
+// walk of a roll is planned with its first step, and each step plays its part of this plan. So the character doesn't
+// stop on every tile.
 class MakeStepScenarioGenerator {
  public:
   MakeStepScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSplineProvider& splines,

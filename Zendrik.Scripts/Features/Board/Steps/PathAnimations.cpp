@@ -1,4 +1,5 @@
-// The pace of the board: how fast the character walks, the lanes of the camera, and skipping.
+// The speed of the board: how fast the character walks, and how the player skips what is shown. Also plays the
+// scenarios of the camera.
 
 #include <optional>
 
@@ -16,6 +17,7 @@
 
 namespace Zendrik::Game {
 
+// Takes the character's speed from the player's counters. During auto roll, another counter applies.
 class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   MovementSpeedProvider(Shared::IUser& user, ClientData& clientData)
@@ -49,7 +51,7 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
   Framework::Subscription _autoChanged;
 };
 
-// The legs keep up with the walk.
+// Lets the character's legs move as fast as it walks.
 class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
  public:
   MovementSpeedAnimatorController(IMovementSpeedProvider& speed, PathSceneProvider& scene)
@@ -80,6 +82,9 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   Framework::Subscription _changed, _revived;
 };
 
+// Plays the scenarios that move the board's camera. They are not in the ScenariosService, because a step shouldn't have
+// to wait for the camera. CameraRootScenario lets the camera follow the character, and CameraHandScenario adds short
+// moves, such as a shake at a shot.
 class PathAnimationsController : public IPathAnimationsProvider,
                                  public IStateActivatable<PathState>,
                                  public IStateTickable<PathState> {

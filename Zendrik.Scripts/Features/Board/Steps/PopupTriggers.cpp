@@ -54,7 +54,8 @@ Awaiter<> PathIdleTriggerController::ExecutePopups() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
-// Runs the popups that wait for the end of a roll's steps. The next roll waits for them.
+// Opens the popups that wait until the character has made all steps of a roll (PopupTriggerEvent::TileActivityEnd). The
+// player can roll again only after these popups are closed.
 class TileActivityEndTriggerController : public IStateTickable<PathState>, public IDisposable {
  public:
   TileActivityEndTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
@@ -79,7 +80,8 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   bool _pushedScenario = false;
 };
 
-// The state is a step ahead of what is shown, so the counters of the HUD wait while one plays.
+// Keeps the counters in the HUD from changing while a step is shown. The player's state already contains what the step
+// gives, so the counters would show it before the character has arrived.
 class PathStateBlockerCountersController : public IStateActivatable<PathState> {
  public:
   PathStateBlockerCountersController(PathSceneProvider& scene, IUIFeedbackContext& feedback)

@@ -11,7 +11,8 @@ namespace {
 
 const Services<PvpCombatScreenUIPresenter> services;
 
-// Holds one of the manager's bars, from before it is loaded.
+// Controls one health bar of the HealthBarManager. The values can be set while the bar is still loading: they are shown
+// as soon as it is there.
 class PvpHealthBar : public ICombatScreenHealthBar, public Service {
  public:
   PvpHealthBar(IHealthBarManager& manager, const ICharacterObject& character)

@@ -76,7 +76,8 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// It stays until it is stopped.
+// Closes the panel when ZombiePowerWidgetController::Hide removes it. It has no countdown after which it would close by
+// itself, as other panels have.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
