@@ -64,6 +64,7 @@ class ChestScenarioGenerator : public Engine::Service {
                         const StepScenarioContext& context) const;
   Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                  Engine::Ref<RewardsAnimationMono> prizes) const;
+  std::vector<CompletedCollection> GroupByCollection(const Cards& cards) const;
 
   ScenarioPtr CreateChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;
   ScenarioPtr CreateEnemyChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;

@@ -60,13 +60,14 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
  private:
   const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
+  void PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft);
   void PlaySound();
 
   AudioManager* _audio = nullptr;
   Engine::Ref<NavigationSystem> _navigation;
   AudioGroupType _group = AudioGroupType::PathAreas;
   std::string _sound;
-  int _vibrations = 0;
+  int _vibrations = 0;  // how often the device has vibrated during this throw
 };
 
 }  // namespace Zendrik::Game

@@ -8,6 +8,7 @@ namespace Zendrik::Game {
 
 struct ClientData;
 class EnemiesViewService;
+class EnemyCommonMono;
 class LandingCombatScreenUIPresenter;
 struct NpcViewConfiguration;
 class PathViewManager;
@@ -44,8 +45,11 @@ class CombatScenarioGenerator {
   };
 
   ZombieSpawnData ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const;
+  ZombieSpawnData ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const;
   CombatSetup::Team PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                  const StepScenarioContext& context) const;
+  EnemyCommonMono& PlaceZombie(const ZombieSpawnData& zombie, const Shared::NpcCombatReward::Result& result,
+                               std::size_t index, const StepScenarioContext& context) const;
   CombatSetup SetUp(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
   ScenarioPtr ShowScreen() const;
   void Begin(PathSceneRoot& scene, TileView& tile) const;

@@ -13,7 +13,8 @@ class ZombiesController : public IStartable, public IDisposable {
       : _zombies(clientData.ZombiesData), _preferences(preferences) {}
 
   void Start() override {
-    _zombies.Memory = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY).value_or(ZombiesData::Stored{});
+    const std::optional<ZombiesData::Stored> stored = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY);
+    _zombies.Memory = stored.value_or(ZombiesData::Stored{});
     _changed = _zombies.OnChanged.Listen(Framework::On<&ZombiesController::Store>(this));
   }
   void Dispose() override { _changed = {}; }

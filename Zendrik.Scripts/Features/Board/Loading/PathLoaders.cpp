@@ -12,8 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Prepares the scopes, with their services, of fights against other players and of heists. Both may use the services of
-// the board, so their scopes are children of the board's scope.
+// Prepares the scopes that will hold the services for fights against other players, and for heists. Both need services
+// of the board, so their scopes are children of the board's scope.
 class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
  public:
   PathScopesManagerInitializer(ScopesManager& scopes, Engine::Scope& scope) : _scopes(scopes), _scope(scope) {}
@@ -40,15 +40,19 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
         _mainPanel(mainPanel),
         _panels{&mapButton, &bottomPanel, &dungeonScreen, &diceRoll, &mainPanel} {}
 
+  // Called when the board has been loaded.
   Awaiter<> ScopeStartAsync(CancellationToken token) override {
     for (SingletonUIPresenterBase* panel : _panels) {
       co_await panel->CreateInstanceIfRequiredAsync();
       if (token.IsCancelled()) co_return;
     }
+
+    // The player can't change the bet while a step is shown.
     _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);
     _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
-    _diceRoll.ShowView(false);
-    _mainPanel.ShowView(false);
+
+    _diceRoll.ShowView(/*useAnimation=*/false);
+    _mainPanel.ShowView(/*useAnimation=*/false);
   }
   void Dispose() override { _mainPanel.RemoveButtonsInteractableFlag(_noStepPlays); }
 

@@ -43,17 +43,17 @@ class PathProgressUIPresenter : public UIViewPresenter<PathProgressUIView>, publ
 
   // Shows that this many tiles are passed. If the number is higher than before, the bar grows smoothly. If it is lower,
   // the bar jumps back.
-  void UpdateProgress(int value);
+  void UpdateProgress(int passedTiles);
 
  private:
   void OnSetView() override;
   void OnDispose() override;
   void UpdatePath();
   void OnStep();
-  float ShareOf(int tiles) const;
+  float FilledPart(int passedTiles) const;
 
   Shared::IUser& _user;
-  int _progressMax = 1;
+  int _progressMax = 1;  // how many tiles are passed when the bar is full
   std::optional<Shared::SharedDataObserver> _pathObserver, _progressObserver;
 };
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/World/Scenarios/AwardScenarioGenerators.h"
 
@@ -8,6 +11,7 @@ namespace Zendrik::Game {
 struct PathSceneProvider;
 class PathViewManager;
 class TileSelector;
+class TileView;
 
 // Generates the scenario that shows a roll: the die is thrown, and the tile to which the character will go is marked.
 // If a fork lies before it, one tile is marked on each way.
@@ -26,6 +30,7 @@ class DiceRollScenarioGenerator {
   };
 
   ScenarioPtr ShowSteps(int steps, bool isHideDice) const;
+  std::vector<std::shared_ptr<TileView>> FindTargets(int steps) const;
   bool IsOnlyLeftDiceDrop(int tileId) const;
 
   Shared::IUser& _user;

@@ -22,7 +22,9 @@ struct TransformAnimationParameters {
   AnimationParameters Motion, Rotation, MotionAnimation;
 
   const AnimationParameters& GetParameters(AnimationType type) const {
-    return type == AnimationType::Motion ? Motion : type == AnimationType::Rotation ? Rotation : MotionAnimation;
+    if (type == AnimationType::Motion) return Motion;
+    if (type == AnimationType::Rotation) return Rotation;
+    return MotionAnimation;
   }
 
   using Self = TransformAnimationParameters;

@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 class PathSceneRoot;
 class TileView;
 
-// While what a step has awarded is turned into a scenario, every generator that takes part gets this context.
+// Several generators together turn what a step has awarded into a scenario. Each of them gets this context.
 struct StepScenarioContext {
   const AwardScenarioGeneratorMap<StepScenarioContext>& Map;
   Shared::SharedAwardResult Whole;  // everything that the step has awarded

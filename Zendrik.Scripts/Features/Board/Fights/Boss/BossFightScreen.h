@@ -40,7 +40,9 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
   // Returns the average bet since the boss before, or 1 if the player hasn't rolled since then.
   double AverageRate() const;
+  // Returns the reward as it would be for a bet of 1.
   std::int64_t BaseRewardAmount() const;
+  // Returns what the player really gets: the reward multiplied by the average bet.
   std::int64_t MultipliedRewardAmount() const { return Model().SupplyReceived; }
 
   Awaiter<> Activate() override;
@@ -70,9 +72,9 @@ struct BossRewardAnimationEventEmitter : Engine::Component {
 };
 
 struct BossFightScreenUIComponent : UIWindowComponent {
-  // AnimationRootWindow has the clips "Show" and "Hide", AnimationReward has "Show", and AnimationBossReward has
-  // "Escaped" and "Defeated".
-  Ref<Engine::Animation> AnimationRootWindow, AnimationReward, AnimationBossReward;
+  Ref<Engine::Animation> AnimationRootWindow;       // has the clips "Show" and "Hide"
+  Ref<Engine::Animation> AnimationReward;           // has the clip "Show"
+  Ref<Engine::Animation> AnimationBossReward;       // has the clips "Escaped" and "Defeated"
   Ref<DataBinding::StateGroup> ResultStateGroup;    // state 0: the boss has escaped, 1: it is defeated
   Ref<DataBinding::StateGroup> AutorollStateGroup;  // state 0 shows the button, 1 the countdown of auto roll
   Ref<Engine::Localize> BossName;
@@ -90,7 +92,14 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   void GetRewards() { GetRewardsAnimationEvent.Raise(); }
   void BossRewards() { BossRewardsAnimationEvent.Raise(); }
 
-  static void DeclareFields(Framework::Fields<BossFightScreenUIComponent> fields);
+  using Self = BossFightScreenUIComponent;
+  static constexpr MembersAfter<
+      UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
+      &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::BossAvatar, &Self::BossAvatarAdd,
+      &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt, &Self::SupplyCollected,
+      &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter, &Self::ContinueButton,
+      &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback, &Self::TapToContinue>
+      DeclareFields{};
   static void DeclareMethods(Engine::Methods<BossFightScreenUIComponent> methods);
 };
 

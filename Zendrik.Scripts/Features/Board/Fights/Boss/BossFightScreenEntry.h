@@ -17,6 +17,7 @@ class IUser;
 namespace Zendrik::Game {
 
 class BlurController;
+struct BossFightScreenData;
 struct BossFightScreenViewFactory;
 class BossFightScreenViewModel;
 class BottomPanelUIPresenter;
@@ -57,13 +58,15 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
 
  private:
   using Task = Awaiter<> (BossFightScreenEntryService::*)(const Shared::BossData&, CancellationToken);
-  ScenarioPtr Play(Task task, const Shared::BossDescription& description);
+  ScenarioPtr CreateScenario(Task task, const Shared::BossDescription& description);
   Awaiter<> EnterAfterFight(const Shared::BossData& boss, CancellationToken token);
   Awaiter<> EnterAgain(const Shared::BossData& boss, CancellationToken token);
 
   // Completes when the player has closed the screen. If the player leaves the board before that, the screen is there
   // again when the player comes back.
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
+  Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
+  Awaiter<> ShowUntilClosed(CancellationToken token);
   void Finish(const Shared::BossData& boss);
   const Shared::ActionDescription& GrabAction(const Shared::BossData& boss) const;
 
@@ -85,7 +88,8 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
-  // For services that the constructor can't take, because they need this service themselves.
+  // Finds services that can't be passed to the constructor, such as the dice, because they need this service
+  // themselves.
   Engine::Scope& _board;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;

@@ -36,7 +36,11 @@ struct CombatScreenUIView : UIView {
   Ref<Engine::Object> TopGlow;                      // only shown for a boss
   Ref<DataBinding::AlphaAnimation> FrontGlowTween;  // fades the glow in, up to the alpha of its colour
 
-  static void DeclareFields(Framework::Fields<CombatScreenUIView> fields);
+  using Self = CombatScreenUIView;
+  static constexpr MembersAfter<UIView, &Self::HealthBarTemplate, &Self::Root, &Self::ZombieNameRoot, &Self::ZombieName,
+                                &Self::TweenAnimations, &Self::BottomGlowNormalColor, &Self::BottomGlowBossColor,
+                                &Self::BottomGlow, &Self::TopGlow, &Self::FrontGlowTween>
+      DeclareFields{};
 };
 
 // The screen of a fight. All health bars are removed when the screen is hidden.

@@ -42,7 +42,7 @@ class HealthBarUIView : public UIView {
 
   std::optional<AnimatedProgressComponent> _bars;
   FollowingComponent _following;
-  std::optional<Completion> _requestedHide;
+  std::optional<Completion> _requestedHide;  // set while Hide waits for the damage bar
 };
 
 // Shows an enemy's health. The health bar hides itself when the enemy has no health left. Its view is destroyed

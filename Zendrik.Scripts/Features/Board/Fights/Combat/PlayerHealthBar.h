@@ -61,6 +61,8 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   void Prepare();
   void EndFight();
   Awaiter<> PlayHealthRestoreAsync();
+  void StartHealing();
+  void StopHealingEffect();
   void CancelRestore();
 
   Shared::IUser& _user;
