@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 // Where the zombies of a fight appear, and where they stop in front of the player. An angle of 0 degrees is straight
 // ahead on the path; to the left, angles are negative.
 struct LandingCombatSettings : Engine::DataAsset {
-  float SpawnAngle = 50;  // zombies appear from -25 to 25 degrees
+  float SpawnAngle = 50;  // for a value of 50, zombies appear between -25 and 25 degrees
   // A zombie that the camera introduces appears at a random angle between these two.
   float MinFirstZombieSpawnAngle = 3, MaxFirstZombieSpawnAngle = 10;
   // The zombies stop on an arc with this radius, between these two angles.

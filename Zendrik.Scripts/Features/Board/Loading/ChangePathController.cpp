@@ -31,7 +31,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
         _analytics(analytics) {
     _observer.emplace(user.CurrentPath().PathData, [this] {
       _model.IsBoardStale = true;
-      // While the session is still starting, the board isn't built anew. That is done as soon as the player enters it.
+      // While the session is still starting, this has to wait until the player enters the board.
       if (_hasSessionStarted) BeginLoad();
     });
   }

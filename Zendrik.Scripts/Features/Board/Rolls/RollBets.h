@@ -46,8 +46,8 @@ class RollBetService {
   void DropRate();
   // If the player's bet is no longer available, sets the next lower one that is. Otherwise, does nothing.
   void LowerToAvailableRate();
-  // Returns the highest bet that isn't above this value, and that is available like all bets below it. Returns null if
-  // there is none.
+  // Returns the highest available bet that isn't above this value, or null if there is none. If one bet isn't
+  // available, all higher bets count as unavailable, too.
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
   // Returns the highest available bet, or the lowest bet if none is available.
   const RollBetInfoConfiguration& GetPossibleMaxRate() const;

@@ -102,9 +102,9 @@ class WalkTrack {
 
 // Returns the animations for the next step of the character.
 const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationParameters& steps, bool isAlreadyMoving,
-                                                         bool isLastStep) {
-  if (isAlreadyMoving) return isLastStep ? steps.StopStep : steps.ContinueStep;
-  return isLastStep ? steps.OneStep : steps.StartStep;
+                                                         bool needStop) {
+  if (isAlreadyMoving) return needStop ? steps.StopStep : steps.ContinueStep;
+  return needStop ? steps.OneStep : steps.StartStep;
 }
 
 }  // namespace
@@ -187,9 +187,9 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
 // Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs.
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
-  const bool isLastStep = context.CurrentTile == _walk->LastTile;
+  const bool needStop = context.CurrentTile == _walk->LastTile;
   const TransformAnimationParameters& animations =
-      AnimationsOfNextStep(context.Scene.CharacterAnimationParameters->Step, character->IsMoving, isLastStep);
+      AnimationsOfNextStep(context.Scene.CharacterAnimationParameters->Step, character->IsMoving, needStop);
   const auto seconds = [this](const AnimationParameters& animation) { return animation.Time * _walk->TimeMultiplier; };
 
   Engine::Object& body = character->LandingObjectTransform();
@@ -199,13 +199,13 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
 
   // This has to come last. At the end of a walk, it turns the character to the next tile, and the scenario for the
   // rotation would turn it back in the same frame.
-  step.Add(MoveLegs(context, seconds(animations.MotionAnimation), isLastStep));
+  step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
 // Returns a scenario that moves the character's legs during a step. When the character has arrived, it also marks a
 // tile that the character only passes, and lets the character stand still after the last step.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
-                                                bool isLastStep) const {
+                                                bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(_walk->Legs.Continue(
@@ -219,7 +219,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   }
 
   // A walk can also end with steps left: at a fork, for example.
-  if (isLastStep) {
+  if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
       _look.LookNextTile();

@@ -30,7 +30,7 @@ class MakeStepScenarioGenerator {
   std::shared_ptr<Walk> PlanWalk(PathSceneRoot& scene) const;
   Engine::Rotation CameraRotationAfterWalk(const PathSplineData& spline, const PathSceneRoot& scene) const;
   void AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const;
-  ScenarioPtr MoveLegs(const StepScenarioContext& context, float seconds, bool isLastStep) const;
+  ScenarioPtr MoveLegs(const StepScenarioContext& context, float seconds, bool needStop) const;
   static void FollowWithCamera(Walk& walk, PathSceneRoot& scene);
 
   Shared::IUser& _user;

@@ -40,7 +40,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
 
     // Results with Forward show only what is inside them.
     _map.Forward<TilePassReward::Result, RandomTileWeightReward::PassResult>();
-    _map.Register<TileStandReward::Result>(std::bind_front(&StepScenarioGenerator::ShowStand, this));
+    _map.Register<TileStandReward::Result>(std::bind_front(&StepScenarioGenerator::TileStand, this));
     _map.Register<RandomTileWeightReward::StandResult>(&ShowStandOnOtherKind);
     _map.Register<RandomBossReward::Result>(std::bind_front(&StepScenarioGenerator::ShowBoss, this));
     _map.Register<SetChanceCardActivityReward::Result>(std::bind_front(&StepScenarioGenerator::ShowChanceCard, this));
@@ -66,7 +66,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   using Context = StepScenarioContext;
 
   // Returns a scenario that shows that the character has stopped on its tile, and what the tile gives.
-  AwardScenario ShowStand(const Shared::TileStandReward::Result& stand, Context& context) const {
+  AwardScenario TileStand(const Shared::TileStandReward::Result& stand, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue<ActionScenario>(
         [this, &scene = context.Scene] {

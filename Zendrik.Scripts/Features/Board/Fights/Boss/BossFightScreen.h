@@ -17,7 +17,7 @@ class LongCounterAnimation;
 class StateGroup;
 }  // namespace DataBinding
 
-// The screen after a fight against a boss. It shows what the player has achieved since the boss before, and counts up
+// The screen after a fight against a boss. It shows what the player has achieved since the previous boss, and counts up
 // the reward: first as it would be for a bet of 1, then multiplied by the player's average bet.
 namespace Zendrik::Game {
 
@@ -38,7 +38,7 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
   TapToContinueViewModel TapToContinue;
   Property<bool> IsAutoRoll;
 
-  // Returns the average bet since the boss before, or 1 if the player hasn't rolled since then.
+  // Returns the player's average bet since the previous boss, or 1 if the player hasn't rolled since then.
   double AverageRate() const;
   // Returns the reward as it would be for a bet of 1.
   std::int64_t BaseRewardAmount() const;

@@ -49,7 +49,8 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
 
   // Returns a scenario that opens the screen right after the fight, and ends when the player is back on the board.
   ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss);
-  // Opens the screen again, for a fight in an earlier run of the game. Does nothing if the screen is already open.
+  // Opens the screen again if an earlier run of the game ended before the player got the reward. Does nothing if the
+  // screen is already open.
   void Enter(const Shared::BossDescription& boss);
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override;
