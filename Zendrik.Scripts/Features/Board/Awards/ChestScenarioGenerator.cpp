@@ -27,40 +27,47 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows nothing if by its turn all have been claimed: one roll may bring the cards of a set twice.
+// Opens the screen on which the player claims the rewards of completed collections. The same collection may be queued
+// twice, because one roll can give several of its cards. The second popup then finds the reward already claimed, and
+// doesn't open the screen.
 class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecutor {
  public:
   CompletedCollectionsPopupExecutor(Shared::IUser& user, IItemCollectionRewardScreen& screen,
                                     std::vector<CompletedCollection> completed)
       : SimpleViewModelPopupExecutor(
-            screen.ViewModel(), [this, &screen] { screen.Setup(_completed); }, 0, PopupTriggerEvent::Any, true),
+            screen.ViewModel(), [this, &screen] { screen.Setup(_completed); }, /*sortIndex=*/0, PopupTriggerEvent::Any,
+            /*overLocked=*/true),
         _user(user),
         _completed(std::move(completed)) {}
 
-  static bool CanBeClaimed(const CompletedCollection& each, Shared::IUser& user) {
-    return user.Metadata().Actions.Get(each.Collection->ClaimAction).Check(user).IsRight();
+  static bool CanBeClaimed(const CompletedCollection& completed, Shared::IUser& user) {
+    return user.Metadata().Actions.Get(completed.Collection->ClaimAction).Check(user).IsRight();
   }
 
  private:
+  // Opens the screen, unless all rewards have been claimed since the popup was queued.
   Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) override {
-    std::erase_if(_completed, [this](const CompletedCollection& each) { return !CanBeClaimed(each, _user); });
-    return _completed.empty() ? Framework::ToAsync() : SimpleViewModelPopupExecutor::ExecuteInternal(triggerEvent);
+    std::erase_if(_completed, [this](const CompletedCollection& completed) { return !CanBeClaimed(completed, _user); });
+    if (_completed.empty()) return Framework::ToAsync();
+    return SimpleViewModelPopupExecutor::ExecuteInternal(triggerEvent);
   }
 
   Shared::IUser& _user;
   std::vector<CompletedCollection> _completed;
 };
 
+// Returns a scenario in which the character gets the award without a chest.
 ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScenarioContext& context) {
   return std::make_shared<ActionScenario>(
       [character = context.Scene.Character, award = context.Share(result)] {
         character->ApplyReward(award, RewardSource::Path);
       },
-      true);
+      /*needWait=*/true);
 }
 
 }  // namespace
 
+// Tells the map which kinds of award come out of chests, and which function shows each kind.
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
   using namespace Shared;
   map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
@@ -70,62 +77,69 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
       });
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
-        return AwardScenario{ShowCards(result, {&result.Item}, true, context)};
+        return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};
       });
   map.Register<CollectionItemsReward::Result>(
       [this](const CollectionItemsReward::Result& result, StepScenarioContext& context) {
         Cards cards;
         for (const CollectionItemsReward::Drawn& drawn : result.Items) cards.push_back(drawn.Item);
-        return AwardScenario{ShowCards(result, std::move(cards), false, context)};
+        return AwardScenario{ShowCards(result, std::move(cards), /*isOverPopups=*/false, context)};
       });
 }
 
+// Returns a scenario that shows how the player gets an amount of a counter, such as 5 energy. Returns null for counters
+// that this area of the board doesn't show.
 ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResult& result,
                                                 const StepScenarioContext& context) const {
   const std::string& id = result.Counter.Id();
-  if (id != "energy" && std::ranges::count(_area.AreaViewDescription()->ChestCounters, id) == 0) return nullptr;
-  // Nothing comes out of a tile that takes something away.
-  if (result.GetDoubleDiff() < 0) return ApplyToCharacter(result, context);
-  return context.Scene.IsPveInProgress ? CreateEnemyChestScenario(result, context)
-                                       : CreateChestScenario(result, context);
+  const bool isShown = id == "energy" || std::ranges::count(_area.AreaViewDescription()->ChestCounters, id) > 0;
+  if (!isShown) return nullptr;
+
+  // If the tile takes something away from the player, nothing can come out of a chest.
+  const bool isLoss = result.GetDoubleDiff() < 0;
+  if (isLoss) return ApplyToCharacter(result, context);
+
+  const bool comesFromEnemy = context.Scene.IsPveInProgress;
+  return comesFromEnemy ? CreateEnemyChestScenario(result, context) : CreateChestScenario(result, context);
 }
 
+// Returns a scenario in which cards come out of the tile's chest. If they complete a collection, the player can then
+// claim its reward in a popup: with `isOverPopups`, this popup opens over those that are open already.
 ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
                                               const StepScenarioContext& context) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
+
+  // The cards that float above the chest. A tile without a chest has none.
   const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
-  const Ref<RewardsAnimationMono> prizes =
+  const Ref<RewardsAnimationMono> floatingCards =
       chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
   sequence->Enqueue<AwaitTaskScenario>(
-      [this, cards, isOverPopups, prizes](Framework::CancellationToken) {
-        return QueueCompletedCollections(cards, isOverPopups, prizes);
+      [this, cards, isOverPopups, floatingCards](Framework::CancellationToken) {
+        return QueueCompletedCollections(cards, isOverPopups, floatingCards);
       },
-      true);
+      /*needWait=*/true);
   return sequence;
 }
 
+// Queues a popup for the collections that the player has completed with these cards. Does nothing if there are none.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
-                                                                       Ref<RewardsAnimationMono> prizes) const {
-  std::vector<CompletedCollection> touched, completed;
-  for (const Shared::CollectionItemDescription* card : cards) {
-    const Shared::CollectionDescription* const collection = &_collections.GetCollectionByItemId(card->Id());
-    const auto known = std::ranges::find(touched, collection, &CompletedCollection::Collection);
-    (known == touched.end() ? touched.emplace_back(collection, Cards()) : *known).Cards.push_back(card);
-  }
-  for (CompletedCollection& each : touched) {
+                                                                       Ref<RewardsAnimationMono> floatingCards) const {
+  std::vector<CompletedCollection> completed;
+  std::vector<CompletedCollection> collections = GroupByCollection(cards);
+  for (CompletedCollection& collection : collections) {
     const auto look =
-        co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(each.Collection->Id());
+        co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Collection->Id());
     const bool isRepeatable = look && look->Type == CollectionType::Repeatable;
     ViewDescriptionManager::Release(look);
-    if (isRepeatable && CompletedCollectionsPopupExecutor::CanBeClaimed(each, _user)) {
-      completed.push_back(std::move(each));
+    if (isRepeatable && CompletedCollectionsPopupExecutor::CanBeClaimed(collection, _user)) {
+      completed.push_back(std::move(collection));
     }
   }
   if (completed.empty()) co_return;
 
-  // They float on after the clip of the chest.
-  co_await Engine::Until([prizes] { return !prizes || !prizes->IsAnimating(); });
+  // The popup would cover the cards, which still float when the chest has already finished its animation.
+  co_await Engine::Until([floatingCards] { return !floatingCards || !floatingCards->IsAnimating(); });
   auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
   if (isOverPopups) {
     _popups.AddOverPopup(std::move(popup));
@@ -134,29 +148,48 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   }
 }
 
+// Returns the collections to which the cards belong, each with its own cards.
+std::vector<CompletedCollection> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
+  std::vector<CompletedCollection> groups;
+  for (const Shared::CollectionItemDescription* card : cards) {
+    const Shared::CollectionDescription* const collection = &_collections.GetCollectionByItemId(card->Id());
+    auto group = std::ranges::find(groups, collection, &CompletedCollection::Collection);
+    const bool isNewGroup = group == groups.end();
+    if (isNewGroup) group = groups.insert(groups.end(), CompletedCollection{.Collection = collection, .Cards = {}});
+    group->Cards.push_back(card);
+  }
+  return groups;
+}
+
+// Returns a scenario in which the award comes out of the chest on the tile. If this kind of tile has no chest, the
+// character gets the award without one.
 ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
                                                         const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
-  if (tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, false)) {
-    return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
-  }
-  return ApplyToCharacter(result, context);
+  const bool hasChest =
+      tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, /*activate=*/false);
+  if (!hasChest) return ApplyToCharacter(result, context);
+  return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
+// Returns a scenario in which the award comes out of the enemy that has died last. Returns null if this kind of tile
+// shows nothing for dead enemies.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
   const TileVFXData* const effect = tile.GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
-  // One for each: what the last has left may still float.
-  const auto rented = _pools.Rent<LandingZoneObject>(effect->AssetReference, false);
+  // Each dead enemy gets an object of its own, because the prizes of the one before may still be floating.
+  const auto rented = _pools.Rent<LandingZoneObject>(effect->AssetReference, /*activate=*/false);
   tile.AddRentEnemy(rented);
   LandingZoneObject& chest = *rented.Component;
   chest.Init({.TargetTransform = &tile.GetTransform(),
               .AudioManager = &_audio,
               .NavigationSystem = &_navigation,
               .DistanceSpawn = effect->DistanceToSpawn});
+
+  // If the prizes just fly out, without a chest, they begin where the enemy has died.
   const auto* const drop = dynamic_cast<AutoRewardLandingObject*>(&chest);
   if (drop && context.Scene.LastPveDiedCharacter) {
     drop->SetEmitterPosition(context.Scene.LastPveDiedCharacter->GetPosition());
@@ -164,19 +197,21 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   return CreateChestAction(chest, result, context);
 }
 
+// Returns a scenario that opens the chest for the character, and ends when the award has come out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
-  if (auto* preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest)) {
-    preparable->PrepareDeath(result, _collections);
-  }
+  // The prizes float out of the chest as icons. They take time to load, so this begins now.
+  auto* const preparable = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
+  if (preparable) preparable->PrepareDeath(result, _collections);
+
   return std::make_shared<ProcessableObjectScenario>(
       [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
        award = context.Share(result)]() -> IProcessableObject* {
         chest->Owner().SetActive(true);
-        chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());
+        chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
         return chest.Get();
       },
-      false);
+      /*needWait=*/false);
 }
 
 }  // namespace Zendrik::Game

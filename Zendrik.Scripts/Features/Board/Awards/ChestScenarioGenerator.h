@@ -22,12 +22,14 @@ class PoolManager;
 class PopupManager;
 class RewardsAnimationMono;
 
-// A repeatable collection whose reward can be claimed, and the cards that have just come for it.
+// A collection of the album whose reward the player can claim now, and the cards that the player has just found for it.
+// Only repeatable collections are meant, which start anew after each claim.
 struct CompletedCollection {
   const Shared::CollectionDescription* Collection;
   std::vector<const Shared::CollectionItemDescription*> Cards;
 };
 
+// The screen on which the player claims the rewards of completed collections.
 class IItemCollectionRewardScreen {
  public:
   virtual ~IItemCollectionRewardScreen() = default;
@@ -35,8 +37,9 @@ class IItemCollectionRewardScreen {
   virtual void Setup(std::vector<CompletedCollection> collections) = 0;
 };
 
-// Counters and collectible cards come out of the tile's chest, or in a fight out of the zombie that fell last. On a
-// tile without a chest the character just gets them.
+// Generates the scenarios that show how the player gets counters, such as energy, and cards for the album. They come
+// out of the chest on the tile, or during a fight out of the zombie that has died last. If the tile has no chest, the
+// character gets them without an animation.
 class ChestScenarioGenerator : public Engine::Service {
  public:
   ChestScenarioGenerator(Shared::IUser& user, PathAreaViewDescriptionProvider& area, PoolManager& pools,
@@ -61,6 +64,7 @@ class ChestScenarioGenerator : public Engine::Service {
                         const StepScenarioContext& context) const;
   Framework::Awaiter<> QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                  Engine::Ref<RewardsAnimationMono> prizes) const;
+  std::vector<CompletedCollection> GroupByCollection(const Cards& cards) const;
 
   ScenarioPtr CreateChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;
   ScenarioPtr CreateEnemyChestScenario(const Shared::IAwardResult& result, const StepScenarioContext& context) const;

@@ -10,7 +10,7 @@ namespace {
 
 const Engine::Register<DiceMono, AnimationSimulationClip> classes;
 
-constexpr int MaxDiceVibrations = 3;
+constexpr int MaxDiceVibrations = 3;  // during one throw
 
 }  // namespace
 
@@ -28,43 +28,56 @@ void DiceMono::Init(AudioManager& audio, NavigationSystem& navigation, AudioGrou
 }
 
 void DiceMono::Dispose() {
-  if (AudioManager* audio = std::exchange(_audio, nullptr)) audio->Free(_sound);
+  AudioManager* const audio = std::exchange(_audio, nullptr);
+  if (audio) audio->Free(_sound);
   _navigation = nullptr;
 }
 
-const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
-  const int count = static_cast<int>(RollDiceAnimations.size());
-  const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
-  return *RollDiceAnimations.at(isLeft ? Engine::Random::Range(0, LeftAnimationsCount)
-                                       : Engine::Random::Range(LeftAnimationsCount, count));
-}
-
+// Throws the die. `sideIndex` says which side is on top in the end.
 void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
-  using Engine::Vector3;
   _vibrations = 0;
   const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
-  const Vector3 playerPosition = player.Position();
-  const Vector3 start =
-      playerPosition + Vector3{Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y), clip.OffsetY,
-                               Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y)};
-  Engine::Object& root = Owner();
-  root.SetPosition(start);
-  root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
   DiceView->SetLocalRotation(Engine::Rotation::FromEuler(clip.ViewForwardUp.at(sideIndex)));
+  PlaceForThrow(clip, player, isOnlyLeftDiceDrop);
 
-  const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
-  Vector3 landing = _navigation->GetNavMeshPoint(end);
-  if (Distance(landing, playerPosition) < PlayerRadiusMin) {
-    landing = playerPosition + Vector3{isOnlyLeftDiceDrop ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
-  }
-  root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
-
-  auto& animation = *root.Find<Engine::Animation>();
+  auto& animation = *Owner().Find<Engine::Animation>();
   animation.Stop();
   animation.Play(*clip.DiceAnimationClip);
-  if (immediately) animation.State(*clip.DiceAnimationClip).SetNormalizedTime(1);
+  if (immediately) animation.State(*clip.DiceAnimationClip).SetNormalizedTime(1);  // 1 is the end of the throw
   animation.Sample();
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
+}
+
+// Returns a random throw. RollDiceAnimations has first the throws to the left, and then those to the right.
+const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
+  const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
+  const int begin = isLeft ? 0 : LeftAnimationsCount;
+  const int end = isLeft ? LeftAnimationsCount : static_cast<int>(RollDiceAnimations.size());
+  return *RollDiceAnimations.at(Engine::Random::Range(begin, end));
+}
+
+// Places the die so that this throw ends on the ground, and not on the player.
+void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
+  using Engine::Vector3;
+  const Vector3 playerPosition = player.Position();
+  Engine::Object& root = Owner();
+
+  // Begin at a random place near the player, and find out where the throw would end from there.
+  const float randomX = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
+  const float randomZ = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);
+  const Vector3 start = playerPosition + Vector3{randomX, clip.OffsetY, randomZ};
+  root.SetPosition(start);
+  root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
+  const Vector3 end = root.ToWorld().Point(clip.FinalAnimationPosition);
+
+  // Choose the place where the throw should end: on the nearest ground, but next to the player.
+  Vector3 landing = _navigation->GetNavMeshPoint(end);
+  if (Distance(landing, playerPosition) < PlayerRadiusMin) {
+    landing = playerPosition + Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
+  }
+
+  // Move the start by as much as the end has to move.
+  root.SetPosition({start.X + landing.X - end.X, landing.Y + clip.OffsetY, start.Z + landing.Z - end.Z});
 }
 
 void DiceMono::SetDiceTintColor(const Engine::Color& color) {
@@ -75,10 +88,12 @@ bool DiceMono::IsCurrentProcess() const {
   return Owner().Find<Engine::Animation>()->IsPlaying();
 }
 
+// Called by the animation each time the die hits the ground.
 void DiceMono::PlaySound() {
   if (!_audio) return;
   _audio->Play(_group, _sound);
-  IHaptics* const haptics = IHaptics::IfWanted();
+
+  IHaptics* const haptics = IHaptics::IfWanted();  // null if the player has switched vibration off
   if (!haptics || _vibrations >= MaxDiceVibrations) return;
   ++_vibrations;
   haptics->PlayPreset(HapticPreset::LightImpact);

@@ -9,19 +9,22 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// The die of the board. Nothing is simulated: it is turned and placed so that a recorded throw ends with the wanted
-// side up, on the ground beside the player.
+// The die that is thrown on the board. Its throws are recorded animations. The die is turned and placed beforehand, so
+// that a throw ends with the right side on top, on the ground next to the player.
 namespace Zendrik::Game {
 
 class NavigationSystem;
 
+// One recorded throw of the die.
 struct AnimationSimulationClip : Engine::DataAsset {
-  Engine::Ref<Engine::AnimationClip> DiceAnimationClip;  // calls "PlaySound" where the die hits the ground
-  // The ranges of where it starts, as seen from the player.
+  Engine::Ref<Engine::AnimationClip> DiceAnimationClip;  // calls "PlaySound" each time the die hits the ground
+  // The throw begins at a random place near the player. DropOffsetEndX holds the lowest and the highest distance along
+  // the X axis, and DropOffsetEndZ those along the Z axis.
   Engine::Vector2 DropOffsetEndX, DropOffsetEndZ{-2.25f, -0.25f};
-  std::vector<Engine::Vector3> ViewForwardUp;  // for each side, the angles of the view that bring it up in the end
-  float OffsetY = 0.04f;
-  Engine::Vector3 FinalAnimationPosition;  // as seen from the root
+  // For each side of the die, how DiceView has to be turned before the throw, so that this side ends on top.
+  std::vector<Engine::Vector3> ViewForwardUp;
+  float OffsetY = 0.04f;                   // how far above the ground the die's object is
+  Engine::Vector3 FinalAnimationPosition;  // where the die comes to rest, seen from the die's object
 
   using Self = AnimationSimulationClip;
   static constexpr Framework::Members<&Self::DiceAnimationClip, &Self::DropOffsetEndX, &Self::DropOffsetEndZ,
@@ -29,10 +32,10 @@ struct AnimationSimulationClip : Engine::DataAsset {
       DeclareFields;
 };
 
-// Stands on the root of the die, beside its Animation.
+// The die on the board. The object with this component also needs an Animation, which moves its child DiceView.
 class DiceMono : public Engine::Component, public IProcessableObject {
  public:
-  static constexpr float PlayerRadiusMin = 0.75f;
+  static constexpr float PlayerRadiusMin = 0.75f;  // the die never lands nearer to the player than this
 
   Engine::Ref<Engine::Object> DiceView;
   Engine::Ref<Engine::Renderer> DiceRenderer;
@@ -41,7 +44,8 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();
-  // Throws where there is no ground near.
+  // Throws the die next to the player. It ends with the side with this index on top; side 0 shows the number 1. With
+  // `immediately`, the die lies there at once. Fails with an error if there is no ground nearby.
   void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
   void SetDiceTintColor(const Engine::Color& color);
 
@@ -56,13 +60,14 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
  private:
   const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
+  void PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft);
   void PlaySound();
 
   AudioManager* _audio = nullptr;
   Engine::Ref<NavigationSystem> _navigation;
   AudioGroupType _group = AudioGroupType::PathAreas;
   std::string _sound;
-  int _vibrations = 0;
+  int _vibrations = 0;  // how often the device has vibrated during this throw
 };
 
 }  // namespace Zendrik::Game

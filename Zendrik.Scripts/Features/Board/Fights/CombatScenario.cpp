@@ -25,39 +25,47 @@ const Services<ScenarioFactory> services;
 class CombatScenario : public Scenario {
  public:
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
-      : Scenario(true), _game(game), _fight(std::move(setup)) {}
+      : Scenario(/*needWait=*/true), _game(game), _fight(std::move(setup)) {}
 
   void Start() override {
-    // An enemy that is introduced brings the widget with it.
-    if (!IsBossFight() && std::ranges::none_of(_fight.SecondTeam, &Fighter::IsFirstShowing)) ShowPowerWidget();
+    // If the camera introduces an enemy, the panel with the enemies' power appears after that.
+    const bool hasIntroduction = IsBossFight() || std::ranges::any_of(_fight.SecondTeam, &Fighter::IsFirstShowing);
+    if (!hasIntroduction) ShowPowerWidget();
   }
 
+  // Plays the next frame of the fight. Returns true when the fight is over.
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
+
+    // The fight stands still while the camera introduces an enemy.
     if (!_firstZombieScenario.IsComplete()) {
       _firstZombieScenario.EvaluateTick();
       return false;
     }
-    const float next = _currentTime + Engine::Time::Delta();
-    if (_fight.Board || !(IsLate(_fight.FirstTeam, next) || IsLate(_fight.SecondTeam, next))) _currentTime = next;
-    const bool isFirstDone = Evaluate(_fight.FirstTeam, _fight.SecondTeam);
-    const bool isSecondDone = Evaluate(_fight.SecondTeam, _fight.FirstTeam);
-    if (!isFirstDone || !isSecondDone || !_firstZombieScenario.IsComplete()) return false;
+
+    AdvanceClock();
+    const bool isFirstTeamDone = BeginNextEvents(_fight.FirstTeam, _fight.SecondTeam);
+    const bool isSecondTeamDone = BeginNextEvents(_fight.SecondTeam, _fight.FirstTeam);
+    const bool isIntroducing = !_firstZombieScenario.IsComplete();
+    if (!isFirstTeamDone || !isSecondTeamDone || isIntroducing) return false;
     End();
     return true;
   }
 
-  // To the blow that decides it.
+  // Skips everything before the hit that decides the fight.
   void SpeedUp() override {
-    _currentTime = std::max(_currentTime, _fight.Parameters.TimeRate * static_cast<float>(DecidingTick()));
+    const float decidingTime = _fight.Parameters.TimeRate * static_cast<float>(DecidingTick());
+    _currentTime = std::max(_currentTime, decidingTime);
     _isSpeedUpped = true;
   }
 
+  // Called if the fight is cut short, because the board is unloaded.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // First, as it also brings back the player's bar, which goes with the screen.
+    // An introduction hides the HUD, and with it the player's health bar. Bring them back first: HideView then hides
+    // the health bar together with the screen.
     if (!_firstZombieScenario.IsComplete()) _game.Hud.ShowHidden();
-    _fight.Screen.HideView(false);
+    _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
     _firstZombieScenario.ForceDestroy();
   }
@@ -68,8 +76,19 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
-  float TickAt(float time) const { return time / _fight.Parameters.TimeRate; }
 
+  // Returns how many ticks of the fight have passed after this many seconds.
+  float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
+
+  // Moves the fight's clock on by one frame. In a fight between two players, the clock waits until both have finished
+  // what they are doing.
+  void AdvanceClock() {
+    const float next = _currentTime + Engine::Time::Delta();
+    const bool mustWait = !_fight.Board && (IsLate(_fight.FirstTeam, next) || IsLate(_fight.SecondTeam, next));
+    if (!mustWait) _currentTime = next;
+  }
+
+  // Returns whether a fighter should begin its next event by this time, but hasn't finished the one before.
   bool IsLate(const Team& team, float time) const {
     return std::ranges::any_of(team, [&](const Fighter& fighter) {
       const Event* const next = fighter.NextEvent();
@@ -77,58 +96,78 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Whether all have played their parts. One who lives need not have finished the last.
-  bool Evaluate(Team& team, Team& opponents) {
+  // Lets each fighter of the team begin its next event, if the clock has reached it. Returns true if the team has no
+  // events left, and all of its dead fighters have finished falling.
+  bool BeginNextEvents(Team& team, Team& opponents) {
     bool isDone = true;
     for (Fighter& fighter : team) {
       const Event* const next = fighter.NextEvent();
-      if (next || (fighter.IsDied && fighter.Character->IsCurrentProcess())) isDone = false;
-      if (!next || static_cast<float>(next->Tick) > TickAt(_currentTime)) continue;
+      const bool isStillFalling = fighter.IsDied && fighter.Character->IsCurrentProcess();
+      if (next || isStillFalling) isDone = false;
+
+      const bool isDue = next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
+      if (!isDue) continue;
       ++fighter.NextEventIndex;
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
-      // Whoever is introduced has the stage alone, also where the fight is sped up and all are due.
-      if (!_firstZombieScenario.IsComplete()) return false;
+
+      // If this event has started an introduction, the other fighters have to wait. When the player skips the fight,
+      // their events would also be due now.
+      const bool isIntroducing = !_firstZombieScenario.IsComplete();
+      if (isIntroducing) return false;
     }
     return isDone;
   }
 
+  // Called when the fight is over.
   void End() {
     for (const Team* team : {&_fight.FirstTeam, &_fight.SecondTeam}) {
       for (const Fighter& fighter : *team) {
         if (!fighter.IsDied) fighter.Character->Idle();
       }
     }
-    if (_fight.PowerWidget && std::ranges::none_of(_fight.FirstTeam, &Fighter::IsDied)) _fight.PowerWidget->Hide();
+    // If the player has lost, the panel with the enemies' power stays until the character is revived.
+    const bool hasWon = std::ranges::none_of(_fight.FirstTeam, &Fighter::IsDied);
+    if (_fight.PowerWidget && hasWon) _fight.PowerWidget->Hide();
   }
 
+  // Returns the event in which the fighter dies, or null if the fighter survives.
   static const Event* DeathOf(const Fighter& fighter) {
     const std::vector<Event>& events = fighter.Result.Events;
-    return !events.empty() && events.back().As<Event::Died>() ? &events.back() : nullptr;
+    const bool dies = !events.empty() && events.back().As<Event::Died>();
+    return dies ? &events.back() : nullptr;
   }
 
+  // Returns the tick of the attack that kills the player. If the player wins, returns the tick at which the last enemy
+  // dies.
   std::int64_t DecidingTick() const {
     if (!std::ranges::all_of(_fight.FirstTeam, &Fighter::IsPlayer)) {
       throw Framework::InvalidOperationError("First team must be player team");
     }
     for (const Fighter& player : _fight.FirstTeam) {
       const Event* const death = DeathOf(player);
-      if (!death) continue;
-      const Fighter& killer = _fight.SecondTeam.at(death->As<Event::Died>()->KillerIndex);
-      for (const Event& event : std::views::reverse(killer.Result.Events)) {
-        if (event.As<Event::Attack>()) return event.Tick;
-      }
-      throw Framework::InvalidOperationError("No enemy dealing damage to player at player death tick");
+      if (death) return LastAttackOf(_fight.SecondTeam.at(death->As<Event::Died>()->KillerIndex));
     }
+
     std::int64_t lastDeath = 0;
     for (const Fighter& enemy : _fight.SecondTeam) {
-      if (const Event* death = DeathOf(enemy)) lastDeath = std::max(lastDeath, death->Tick);
+      const Event* const death = DeathOf(enemy);
+      if (death) lastDeath = std::max(lastDeath, death->Tick);
     }
     return lastDeath;
   }
 
+  // Returns the tick at which the player's killer has attacked for the last time.
+  static std::int64_t LastAttackOf(const Fighter& killer) {
+    for (const Event& event : std::views::reverse(killer.Result.Events)) {
+      if (event.As<Event::Attack>()) return event.Tick;
+    }
+    throw Framework::InvalidOperationError("No enemy dealing damage to player at player death tick");
+  }
+
+  // Each of the functions called Play shows one kind of event. This one lets the fighter appear.
   void Play(Event::Spawn, Fighter& fighter, Team&) {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
-    if (fighter.IsPlayer()) return;
+    if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
     if (_fight.Board && fighter.IsFirstShowing) {
       Introduce(fighter);
     } else {
@@ -139,26 +178,38 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
+  // Lets the fighter walk towards its place in the fight. It stops as far from this place as the event says.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
-    const Vector3 away = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
-    const Vector3 direction = Length(away) > 0 ? Normalized(away) : Vector3{0, 0, 1};
+    const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
-    fighter.Character->Move(_game.Navigation, _fight.Center + fighter.PositionShift + direction * distance,
-                            _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration));
+
+    // The fighter comes from the direction in which it is now. This direction isn't measured from its place, but from a
+    // point twice as far from the centre. The values of LandingCombatSettings are tuned to that.
+    const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
+    const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
+
+    const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
+    fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
   }
 
   void Play(const Event::Attack& attack, Fighter& fighter, Team& opponents) {
-    fighter.Character->Attack(*opponents.at(attack.TargetIndex).Character, _isSpeedUpped && fighter.IsPlayer(),
-                              &_game.Audio);
+    const Fighter& target = opponents.at(attack.TargetIndex);
+    const bool skipAnimation = _isSpeedUpped && fighter.IsPlayer();
+    fighter.Character->Attack(*target.Character, skipAnimation, &_game.Audio);
   }
 
+  // Shows that the fighter has hit its target.
   void Play(const Event::DealDamage& hit, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(hit.TargetIndex);
-    if (const std::int64_t damage = hit.HealthWas - hit.HealthNew; damage > 0) {
+    const std::int64_t damage = hit.HealthWas - hit.HealthNew;
+    if (damage > 0) {
       target.Character->GetHit(fighter.Character->GetPosition(), damage, hit.HealthNew);
       fighter.Character->SpawnDamageNumbers(target.Character->GetPosition() + target.Character->HitPoint(), damage);
     }
-    if (!target.IsPlayer() && hit.HealthNew != -1) {
+
+    // The player's own health bar changes by itself when the character is hit.
+    const bool isHealthKnown = hit.HealthNew != -1;
+    if (!target.IsPlayer() && isHealthKnown) {
       _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
     }
     if (_fight.Board && fighter.IsPlayer()) {
@@ -166,73 +217,91 @@ class CombatScenario : public Scenario {
     }
   }
 
+  // Lets the fighter fall, and shows what the player gets for a dead enemy.
   void Play(const Event::Died& death, Fighter& fighter, Team& opponents) {
     fighter.IsDied = true;
+    // What an enemy leaves behind appears where it has died (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
-    fighter.Character->Death(opponents.at(death.KillerIndex).Character.Get(), fighter.DeathAwardResult, &_game.Audio,
-                             Engine::Camera::Main());
+    const Fighter& killer = opponents.at(death.KillerIndex);
+    fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (!fighter.DeathAwardResult || !_fight.ShowDeathAward) return;
-    // Once it is set off, what it shows goes on by itself.
+
+    // The award only has to be started here, because its animation then goes on by itself, beside the fight.
     _enemyDeathScenario = _fight.ShowDeathAward(*fighter.DeathAwardResult);
     if (!_enemyDeathScenario) return;
     _enemyDeathScenario->Start();
-    if (_enemyDeathScenario->EvaluateTick()) _enemyDeathScenario = nullptr;
+    const bool isFinished = _enemyDeathScenario->EvaluateTick();
+    if (isFinished) _enemyDeathScenario = nullptr;
   }
 
-  void Introduce(const Fighter& zombie) {
+  // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and its name is shown.
+  void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
-    _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie, show] { StartIntroduction(zombie, *show); }, true);
-    _firstZombieScenario.Enqueue<WaitTimeScenario>(show->TotalTimeMoveToTarget(), true);
-    _firstZombieScenario.Enqueue<ActionScenario>([this, &zombie] { FinishIntroduction(zombie); }, true);
+    _firstZombieScenario.Enqueue<ActionScenario>([this, &enemy, show] { StartIntroduction(enemy, *show); },
+                                                 /*needWait=*/true);
+    _firstZombieScenario.Enqueue<WaitTimeScenario>(show->TotalTimeMoveToTarget(), /*needWait=*/true);
+    _firstZombieScenario.Enqueue<ActionScenario>([this, &enemy] { FinishIntroduction(enemy); }, /*needWait=*/true);
   }
 
-  void StartIntroduction(const Fighter& zombie, FirstShowingCombatScenario& show) {
-    _game.Hud.HideViews(Views::ZombiePreview);
-    _fight.Screen.ShowZombieName(zombie.Name);
-    _fight.Screen.SetBossFlag(zombie.IsBoss());
-    show.PlayMove(*zombie.Character, _fight.Screen.TweenAnimations());
+  // Lets the camera fly to the enemy, and shows the enemy's name. Everything else on the screen is hidden.
+  void StartIntroduction(const Fighter& enemy, FirstShowingCombatScenario& show) {
+    _game.Hud.HideViews(Views::ZombiePreview);  // the whole HUD
+    _fight.Screen.ShowZombieName(enemy.Name);
+    _fight.Screen.SetBossFlag(enemy.IsBoss());
+    show.PlayMove(*enemy.Character, _fight.Screen.TweenAnimations());
+
+    // Meanwhile, no small panels appear, and the player can't turn the camera.
     _game.Feedback.GlobalWidgetsFlag.AddUniqueFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
   }
 
-  void FinishIntroduction(const Fighter& zombie) {
+  // Brings back what StartIntroduction has hidden, and lets the fight go on.
+  void FinishIntroduction(const Fighter& enemy) {
     ShowPowerWidget();
     _game.Hud.ShowHidden();
     _fight.Screen.HideZombieName();
-    CreateHealthBar(zombie);
+    CreateHealthBar(enemy);
     _game.Feedback.GlobalWidgetsFlag.RemoveFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }
 
+  // Shows the panel that says how strong the enemies are.
   void ShowPowerWidget() const {
     if (!_fight.PowerWidget || _fight.SecondTeam.empty()) return;
-    _fight.PowerWidget->Show(_fight.SecondTeam.front().Power, IsBossFight(),
-                             static_cast<int>(_fight.SecondTeam.size()));
+    const std::int64_t power = _fight.SecondTeam.front().Power;
+    _fight.PowerWidget->Show(power, IsBossFight(), static_cast<int>(_fight.SecondTeam.size()));
   }
 
+  // Adds a health bar over the enemy.
   void CreateHealthBar(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
-    const Vector3* const offset = _game.HpBarOffsets.HpBarOffsets.Find(enemy.Id);
+    const Vector3* const offset = _game.HpBarOffsets.HpBarOffsets.Find(enemy.Id);  // null for most kinds of enemy
     _fight.Screen.CreatePveHealthBar(*enemy.Character, enemy.IsBoss(), enemy.Power, offset ? *offset : Vector3{});
     _fight.Screen.SetHealth(*enemy.Character, values.Health.Value(), values.HealthMax.Value());
-    if (!_game.Logger.IsActiveDebugInfo()) return;
+    if (_game.Logger.IsActiveDebugInfo()) ShowDebugInfo(enemy);
+  }
+
+  // Shows a label with the enemy's damage and health beside it, for developers.
+  void ShowDebugInfo(const Fighter& enemy) const {
+    const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
+    const auto isGone = [character = enemy.Character] {
+      return !character || !character->IsCurrentProcess() || !character->LandingObjectTransform().IsActive();
+    };
     _game.Logger.LogCanvas(
         fmt::format("{}\nDamage: {}\nHealth: {}", enemy.Id, values.Weapon.Damage.Value(), values.Health.Value()),
         {.ObjectLinked = enemy.Character->LandingObjectTransform(),
          .PositionOffset = {-0.6f, 1.8f, 0},
          .TextSize = 24,
          .Alignment = Engine::Alignment::TopLeft,
-         .CanDispose = [character = enemy.Character] {
-           return !character || !character->IsCurrentProcess() || !character->LandingObjectTransform().IsActive();
-         }});
+         .CanDispose = isGone});
   }
 
   const ScenarioFactory& _game;
   CombatSetup _fight;
-  float _currentTime = 0;
+  float _currentTime = 0;  // the fight's clock, in seconds
   bool _isSpeedUpped = false, _isDestroyed = false;
-  SequenceScenario _firstZombieScenario;
+  SequenceScenario _firstZombieScenario;  // introduces an enemy; complete when nobody is being introduced
   ScenarioPtr _enemyDeathScenario;
   Shared::ConstFlag _lockFlag{true};
 };

@@ -8,8 +8,9 @@
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
-// Plays back a fight that the rules have already fought: it keeps a clock, and has each fighter begin its events when
-// their tick has come, one in a frame.
+// Shows a fight that the rules have already simulated, so it is known who wins. The result lists for each fighter what
+// it does (its events), and at which tick of the fight. The scenario has a clock, and lets each fighter begin its next
+// event as soon as the clock has reached this tick.
 namespace Zendrik::Game {
 
 class CombatScreenUIPresenter;
@@ -22,15 +23,16 @@ class ZombiePowerWidgetController;
 
 enum class CharacterType { Default, Player, Boss };
 
+// One fighter, with what the simulated fight says about it.
 struct ScenariosCharacterData {
-  std::string Id = {};
+  std::string Id = {};  // which kind of enemy it is; empty for players
   Ref<ICharacterObject> Character;
   Shared::CharacterResult Result;
   Shared::SharedAwardResult DeathAwardResult = {};
   Game::CharacterType CharacterType = Game::CharacterType::Default;
-  bool IsFirstShowing = false;  // it is introduced, while the clock stands still
-  std::string Name = {};        // a term
-  Vector3 PositionShift = {};   // from the centre
+  bool IsFirstShowing = false;  // the player sees this kind of enemy for the first time, so the camera introduces it
+  std::string Name = {};        // the key of its translated name
+  Vector3 PositionShift = {};   // where it stands, seen from the centre of the fight
   std::int64_t Power = 0;
 
   std::size_t NextEventIndex = 0;
@@ -38,29 +40,31 @@ struct ScenariosCharacterData {
 
   bool IsPlayer() const { return CharacterType == Game::CharacterType::Player; }
   bool IsBoss() const { return CharacterType == Game::CharacterType::Boss; }
-  // Null once all have begun.
+  // Returns the next event that this fighter has to begin, or null if there is none left.
   const Shared::CombatEvent* NextEvent() const {
     return NextEventIndex < Result.Events.size() ? &Result.Events[NextEventIndex] : nullptr;
   }
 };
 
+// Everything that a fight needs to be shown.
 struct CombatSetup {
-  // In the order of the simulation.
+  // The fighters have the same order as in the simulated fight, because events refer to their targets by index.
   using Team = std::vector<ScenariosCharacterData>;
 
   Vector3 Center;
   IAnimationParameters Parameters;
-  Team FirstTeam, SecondTeam;  // the first is the player's
+  Team FirstTeam, SecondTeam;  // the player is in FirstTeam
   CombatScreenUIPresenter& Screen;
 
-  // For a fight on the board. Without one it is between players, and the clock waits for whoever is still busy.
+  // The board, if the fight is against enemies there. Null if two players fight each other; the clock then also waits
+  // for each fighter to finish its last event.
   Ref<PathSceneRoot> Board = {};
   ZombiePowerWidgetController* PowerWidget = nullptr;
-  // Shows what a dead enemy leaves; may answer null.
+  // Returns a scenario that shows what the player gets for a dead enemy, or null if there is nothing to show.
   std::function<ScenarioPtr(const Shared::IAwardResult&)> ShowDeathAward = {};
 };
 
-// What every fight needs. A service of the session.
+// Creates the scenarios of fights. It also gives them the services that every fight needs.
 struct ScenarioFactory {
   ScenarioFactory(AudioManager& audio, NavigationSystem& navigation, UIManager& uiManager, IUIFeedbackContext& feedback,
                   IDebugLogger& logger, NpcHpBarOffsetConfiguration& hpBarOffsets)

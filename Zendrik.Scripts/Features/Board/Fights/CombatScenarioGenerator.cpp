@@ -23,6 +23,7 @@
 
 namespace Zendrik::Game {
 
+// Returns the scenario of a whole fight, up to the moment in which the character can go on.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
   constexpr float SecondsLyingDead = 1;
@@ -34,46 +35,53 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue<ActionScenario>([this, &scene, tile = context.CurrentTile] { Begin(scene, *tile); });
   sequence->Enqueue(ShowScreen());
   sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
-  sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, true);
+  sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // What follows a boss is up to its own screen.
-  if (std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss)) return {sequence, false};
-  if (result.CombatResult.AllyCharacterResults.at(0).IsDied()) {
-    sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, false);
-    sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return _revival.Revive(false, token); },
-                                         true);
+  // After a boss, BossFightScreenEntryService revives the character and hides the screen, when the player has seen the
+  // reward.
+  const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
+  if (isBossFight) return {.Scenario = sequence, .Parallel = false};
+
+  const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
+  if (isLost) {
+    sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
+    sequence->Enqueue<AwaitTaskScenario>(
+        [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
   }
-  sequence->Enqueue<ActionScenario>([this] { _screen.HideView(); }, true);
-  return {sequence, false};
+  sequence->Enqueue<ActionScenario>([this] { _screen.HideView(); }, /*needWait=*/true);
+  return {.Scenario = sequence, .Parallel = false};
 }
 
 void CombatScenarioGenerator::Dispose() const {
-  if (_screen.ViewIsShowed().Value()) _screen.HideView(false);
+  if (_screen.ViewIsShowed().Value()) _screen.HideView(/*useAnimation=*/false);
   _clientData.IsInCombat.SetValue(false);
 }
 
+// Loads the screen of the fight, and returns a scenario that shows it.
 ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
-  // It loads while the character is on its way.
+  // The loading begins at once, while the character still walks to the tile.
   const Awaiter<bool> load = _screen.CreateInstanceIfRequiredAsync();
   return std::make_shared<CustomScenario>(
       [this, load] {
-        if (!load.IsCompleted()) return false;
+        if (!load.IsCompleted()) return false;  // ask again in the next frame
         _screen.Init();
         _screen.ShowView();
         return true;
       },
-      false);
+      /*needWait=*/false);
 }
 
+// Prepares the board for the fight: everything that would be in the way is hidden until End.
 void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const {
-  tile.TrySpawnVFX(TileStateType::StartCombat, _pools, true);
+  tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);
   scene.IsPveInProgress = true;
   scene.Character->CharacterAnimationMono().PreparingAttack();
-  scene.HidePath();
+  scene.HidePath();  // the dice numbers on the tiles ahead
   _selector.HideSelection();
   _views.Hide();
 }
 
+// Shows again what Begin has hidden.
 void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   scene.IsPveInProgress = false;
   _clientData.IsInCombat.SetValue(false);
@@ -82,11 +90,16 @@ void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   _views.Show();
 }
 
+// Chooses and places the zombies, and describes the fight for the CombatScenario.
 CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result& result,
                                            const StepScenarioContext& context) const {
   PathSceneRoot& scene = context.Scene;
   const TileView& tile = *context.CurrentTile;
-  return {.Center = tile.Position() - tile.Rotation() * PathMovementHelper::Forward * scene.CombatSettings->StandRadius,
+
+  // The zombies stand on an arc around the centre. The centre lies behind the player, so that the arc goes through the
+  // tile on which the player stands.
+  const Vector3 forward = tile.Rotation() * PathMovementHelper::Forward;
+  return {.Center = tile.Position() - forward * scene.CombatSettings->StandRadius,
           .Parameters = *scene.CharacterAnimationParameters,
           .FirstTeam = {{.Character = scene.Character,
                          .Result = result.CombatResult.AllyCharacterResults.at(0),
@@ -101,76 +114,102 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           }};
 }
 
+// Chooses how an enemy looks, and decides whether the camera introduces it. In each fight, only the first enemy can be
+// introduced.
 auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const
     -> ZombieSpawnData {
-  const auto required = [&](const NpcViewConfiguration* look) {
-    if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
-    return look;
-  };
-  ZombiesData& memory = _clientData.ZombiesData;
+  if (enemy.IsBoss) return ChooseBoss(enemy);
+
   const int stage = _user.GetCurrentPath().Stage.Value();
-  if (enemy.IsBoss) {
-    // One that has won keeps its look for the next meeting.
-    const std::string& pathId = _user.CurrentPath().Path().Id();
-    const std::string* const saved = memory.TryGetSavedBoss(pathId);
-    if (const auto* known = saved ? _looks.TryGetNpcViewConfiguration(*saved) : nullptr) return {known, true};
-    const NpcViewConfiguration* const look = required(_looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage));
-    memory.SaveBoss(pathId, look->Template);
-    return {look, true};
-  }
-  const NpcViewConfiguration* const look = required(_looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage));
+  const NpcViewConfiguration* const look = _looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage);
+  if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
+
+  ZombiesData& memory = _clientData.ZombiesData;
   const bool isNew = isFirst && memory.IsFirstZombie(look->Template);
   if (isNew) memory.AddShownZombie(look->Template);
-  return {look, isNew};
+  return {.Look = look, .FirstShown = isNew};
 }
 
+// Chooses how a boss looks. If the player has lost against a boss on this path, the same boss comes again, so it keeps
+// its look. The camera introduces every boss.
+auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const -> ZombieSpawnData {
+  ZombiesData& memory = _clientData.ZombiesData;
+  const std::string& pathId = _user.CurrentPath().Path().Id();
+  const std::string* const savedLook = memory.TryGetSavedBoss(pathId);
+  const NpcViewConfiguration* const known = savedLook ? _looks.TryGetNpcViewConfiguration(*savedLook) : nullptr;
+  if (known) return {.Look = known, .FirstShown = true};
+
+  const int stage = _user.GetCurrentPath().Stage.Value();
+  const NpcViewConfiguration* const look = _looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage);
+  if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
+  memory.SaveBoss(pathId, look->Template);
+  return {.Look = look, .FirstShown = true};
+}
+
+// Places all zombies of the fight on the board, still invisible, and returns them as the player's opponents.
 CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                                         const StepScenarioContext& context) const {
   std::vector<ZombieSpawnData> zombies;
   std::vector<float> sizes;
   for (const Shared::NpcCombatReward::Enemy& enemy : result.NPCs) {
-    zombies.push_back(ChooseZombie(enemy, zombies.empty()));
+    const bool isFirst = zombies.empty();
+    zombies.push_back(ChooseZombie(enemy, isFirst));
     sizes.push_back(zombies.back().Look->Size);
   }
 
   const LandingCombatSettings& settings = *context.Scene.CombatSettings;
   const std::vector<float> standAngles = settings.StandAngles(sizes);
-  TileView& tile = *context.CurrentTile;
-  const Vector3 ahead = tile.Rotation() * PathMovementHelper::Forward * settings.StandRadius;
+  const TileView& tile = *context.CurrentTile;
+  const Vector3 straightAhead = tile.Rotation() * PathMovementHelper::Forward * settings.StandRadius;
+
   CombatSetup::Team team;
   for (std::size_t i = 0; i < zombies.size(); ++i) {
     const Shared::NpcCombatReward::Enemy& enemy = result.NPCs[i];
     const auto [look, isFirstShown] = zombies[i];
-    // It hides its own figure until it appears.
-    const auto rented = _pools.Rent<EnemyCommonMono>(look->Template, true);
-    tile.AddRentEnemy(rented);
-    const std::string audioKey = _looks.GetNpcAudioKey(enemy.Npc.Id);
-    if (const auto* sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey)) {
-      rented.Component->InitAudio(*sounds);
-    }
-    const float distance = context.Scene.CharacterAnimationParameters->DistanceRate *
-                           static_cast<float>(result.CombatConfiguration.EnemyTeam.at(i).Position);
-    const bool walksIn = isFirstShown && !enemy.IsBoss;
-    rented.Component->Init({.TargetTransform = &tile.GetTransform(),
-                            .AudioManager = &_factory.Audio,
-                            .NavigationSystem = &_factory.Navigation,
-                            .DistanceSpawn = distance,
-                            .IsFirstShowing = isFirstShown,
-                            .IsBoss = enemy.IsBoss,
-                            .SpawnAngle = settings.SpawnAngleOf(i, zombies.size(), isFirstShown),
-                            // In the middle of the road, where no bush or signpost hides it.
-                            .WayIn = walksIn ? _views.GetWayTo(tile, distance, distance * 2) : std::vector<Vector3>()});
+    EnemyCommonMono& zombie = PlaceZombie(zombies[i], result, i, context);
     team.push_back({.Id = enemy.Npc.Id,
-                    .Character = rented.Component,
+                    .Character = zombie,
                     .Result = result.CombatResult.EnemyCharacterResults.at(i),
                     .DeathAwardResult = context.Share(*result.DeathRewardResults().at(i)),
                     .CharacterType = enemy.IsBoss ? CharacterType::Boss : CharacterType::Default,
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
-                    .PositionShift = Engine::Rotation::AboutAxis({0, 1, 0}, standAngles[i]) * ahead,
+                    .PositionShift = Engine::Rotation::AboutAxis({0, 1, 0}, standAngles[i]) * straightAhead,
                     .Power = enemy.Npc.Power->GetLong(_user)});
   }
   return team;
+}
+
+// Places the zombie with this index where it will appear, in front of the tile.
+EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zombie,
+                                                      const Shared::NpcCombatReward::Result& result, std::size_t index,
+                                                      const StepScenarioContext& context) const {
+  const Shared::NpcCombatReward::Enemy& enemy = result.NPCs[index];
+  TileView& tile = *context.CurrentTile;
+
+  // The object is active from now on, but the zombie stays invisible until the fight begins.
+  const auto rented = _pools.Rent<EnemyCommonMono>(zombie.Look->Template, /*activate=*/true);
+  tile.AddRentEnemy(rented);
+
+  const std::string audioKey = _looks.GetNpcAudioKey(enemy.Npc.Id);
+  const auto* const sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey);
+  if (sounds) rented.Component->InitAudio(*sounds);
+
+  // A zombie that the camera introduces walks in the middle of the road, where no bush or signpost hides it. A boss
+  // doesn't walk in.
+  const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
+  const float distance = context.Scene.CharacterAnimationParameters->DistanceRate *
+                         static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
+  const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
+  rented.Component->Init({.TargetTransform = &tile.GetTransform(),
+                          .AudioManager = &_factory.Audio,
+                          .NavigationSystem = &_factory.Navigation,
+                          .DistanceSpawn = distance,
+                          .IsFirstShowing = zombie.FirstShown,
+                          .IsBoss = enemy.IsBoss,
+                          .SpawnAngle = angle,
+                          .WayIn = walksIn ? _views.GetWayTo(tile, distance, distance * 2) : std::vector<Vector3>()});
+  return *rented.Component;
 }
 
 }  // namespace Zendrik::Game

@@ -8,6 +8,7 @@ namespace Zendrik::Game {
 
 struct ClientData;
 class EnemiesViewService;
+class EnemyCommonMono;
 class LandingCombatScreenUIPresenter;
 struct NpcViewConfiguration;
 class PathViewManager;
@@ -15,7 +16,8 @@ class PoolManager;
 class Revival;
 class TileSelector;
 
-// The fight on a tile. Its zombies are chosen and placed at once, and appear when the character has arrived.
+// Generates the scenario of a fight on a tile of the board. The zombies are chosen and placed immediately, but they
+// appear only when the player's character has arrived on the tile.
 class CombatScenarioGenerator {
  public:
   CombatScenarioGenerator(Shared::IUser& user, ClientData& clientData, ScenarioFactory& factory, PoolManager& pools,
@@ -33,18 +35,21 @@ class CombatScenarioGenerator {
         _powerWidget(powerWidget) {}
 
   AwardScenario Generate(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
-  // A fight that was cut short ends with its board.
+  // Removes what an unfinished fight has left on the screen. Call this when the board is unloaded.
   void Dispose() const;
 
  private:
   struct ZombieSpawnData {
     const NpcViewConfiguration* Look;
-    bool FirstShown;
+    bool FirstShown;  // whether the camera introduces it, because the player hasn't seen this look before
   };
 
   ZombieSpawnData ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const;
+  ZombieSpawnData ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const;
   CombatSetup::Team PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                  const StepScenarioContext& context) const;
+  EnemyCommonMono& PlaceZombie(const ZombieSpawnData& zombie, const Shared::NpcCombatReward::Result& result,
+                               std::size_t index, const StepScenarioContext& context) const;
   CombatSetup SetUp(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
   ScenarioPtr ShowScreen() const;
   void Begin(PathSceneRoot& scene, TileView& tile) const;

@@ -9,22 +9,28 @@ namespace {
 const Engine::Register<LandingCombatSettings> classes;
 }  // namespace
 
+// Divides the arc in front of the player among the zombies, and returns the angle at which each of them stops.
 std::vector<float> LandingCombatSettings::StandAngles(std::span<const float> sizes) const {
-  const float total = std::accumulate(sizes.begin(), sizes.end(), 0.0f);
+  const float totalSize = std::accumulate(sizes.begin(), sizes.end(), 0.0f);
   std::vector<float> angles;
-  float taken = MinStandAngle;
+  float begin = MinStandAngle;  // where the next zombie's part of the arc begins
   for (const float size : sizes) {
-    const float room =
-        (MaxStandAngle - MinStandAngle) * (total > 0 ? size / total : 1 / static_cast<float>(sizes.size()));
-    angles.push_back(taken + room / 2);
-    taken += room;
+    // If no zombie has a size, all parts are equal.
+    const float share = totalSize > 0 ? size / totalSize : 1 / static_cast<float>(sizes.size());
+    const float width = (MaxStandAngle - MinStandAngle) * share;
+    angles.push_back(begin + width / 2);  // the zombie stands in the middle of its part
+    begin += width;
   }
   return angles;
 }
 
+// Returns the angle at which a zombie appears, in degrees from the direction of the path.
 float LandingCombatSettings::SpawnAngleOf(std::size_t index, std::size_t count, bool isFirstShowing) const {
   if (isFirstShowing) return Engine::Random::Range(MinFirstZombieSpawnAngle, MaxFirstZombieSpawnAngle);
-  return (static_cast<float>(index) + 0.5f) * SpawnAngle / static_cast<float>(count) - SpawnAngle / 2;
+
+  // The fan is divided into equal parts, and each zombie appears in the middle of its part.
+  const float fromLeft = (static_cast<float>(index) + 0.5f) * SpawnAngle / static_cast<float>(count);
+  return fromLeft - SpawnAngle / 2;
 }
 
 }  // namespace Zendrik::Game

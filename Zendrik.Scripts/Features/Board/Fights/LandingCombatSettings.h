@@ -7,15 +7,19 @@
 
 namespace Zendrik::Game {
 
-// Where the zombies of a fight come from and where they stop. Angles are degrees from the way that the tile faces.
+// Where the zombies of a fight appear, and where they stop in front of the player. An angle of 0 degrees is straight
+// ahead on the path; to the left, angles are negative.
 struct LandingCombatSettings : Engine::DataAsset {
-  float SpawnAngle = 50;  // the width of the fan from which they come
+  float SpawnAngle = 50;  // for a value of 50, zombies appear between -25 and 25 degrees
+  // A zombie that the camera introduces appears at a random angle between these two.
   float MinFirstZombieSpawnAngle = 3, MaxFirstZombieSpawnAngle = 10;
+  // The zombies stop on an arc with this radius, between these two angles.
   float StandRadius = 2;
   float MinStandAngle = -55, MaxStandAngle = 55;
 
-  // They fill the arc in their order, each with room by its size.
+  // Returns the angle at which each zombie stops. A zombie of twice the size gets twice as much room on the arc.
   std::vector<float> StandAngles(std::span<const float> sizes) const;
+  // Returns the angle at which the zombie with this index appears, of `count` zombies in the fight.
   float SpawnAngleOf(std::size_t index, std::size_t count, bool isFirstShowing) const;
 
   using Self = LandingCombatSettings;

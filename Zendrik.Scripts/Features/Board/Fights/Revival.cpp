@@ -16,15 +16,17 @@ namespace {
 
 const Services<Revival> services;
 
-// The fader outlasts the session, so it is not left over the screen by a revival that is cut short.
+// Shows the fader, which covers the screen, and hides it when this object is destroyed. So the screen doesn't stay
+// covered if a revival is cancelled: the fader itself lives as long as the program.
 class ShownFader {
  public:
-  explicit ShownFader(ScreenFaderUIPresenter& fader) : _fader(fader) { fader.ShowView(false); }
+  explicit ShownFader(ScreenFaderUIPresenter& fader) : _fader(fader) { fader.ShowView(/*useAnimation=*/false); }
   ShownFader(const ShownFader&) = delete;
   ~ShownFader() {
-    if (_fader) _fader->HideView(false);
+    if (_fader) _fader->HideView(/*useAnimation=*/false);
   }
 
+  // Covers or uncovers the screen, and completes when that is done.
   Awaiter<> Fade(ScreenFaderUI::FadeType type, CancellationToken token) const {
     _fader->Fade(type);
     return Engine::Until([fader = _fader] { return !fader || fader->FadeIsComplete(); }, std::move(token));
@@ -36,15 +38,17 @@ class ShownFader {
 
 }  // namespace
 
+// Lets the character stand up again after a lost fight, while the screen is dark.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);
 
+  // The screen is dark now. Remove what the fight has left.
   _powerWidget.Hide();
   if (keepsEffects) {
     _views.GetCurrentTileView()->ClearEnemies();
   } else {
-    _views.GetCurrentTileView()->ClearLandingZoneObjects(false);
+    _views.GetCurrentTileView()->ClearLandingZoneObjects(/*hard=*/false);
   }
   _scene.Root()->Character->Revive();
   _combatScreen.ClearHealthBars();

@@ -11,8 +11,8 @@ struct PathSceneProvider;
 class PathViewManager;
 class ScreenFaderUIPresenter;
 
-// After a lost fight: the screen goes dark, the enemies go, and the character stands again. A service of the board's
-// scope.
+// Revives the player's character after a lost fight. While the screen is dark, the enemies are removed, and the
+// character stands up.
 class Revival : public Engine::Service {
  public:
   Revival(PathSceneProvider& scene, PathViewManager& views, ScreenFaderUIPresenter& fader,
@@ -25,7 +25,8 @@ class Revival : public Engine::Service {
         _powerWidget(powerWidget),
         _environment(environment) {}
 
-  // A boss's tile keeps its effects. However it ends, it leaves the screen uncovered.
+  // With `keepsEffects`, only the enemies are removed from the tile, and its visual effects stay. The screen doesn't
+  // stay dark, even if the revival is cancelled.
   Framework::Awaiter<> Revive(bool keepsEffects, Framework::CancellationToken token);
 
  private:

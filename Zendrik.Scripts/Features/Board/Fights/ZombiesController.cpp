@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Keeps the memory of the board's enemies between runs.
+// Stores on this device which enemies the player has already met, and loads that when the game starts.
 class ZombiesController : public IStartable, public IDisposable {
  public:
   static constexpr std::string_view ZOMBIES_DATA_KEY = "ZombiesData";
@@ -13,7 +13,8 @@ class ZombiesController : public IStartable, public IDisposable {
       : _zombies(clientData.ZombiesData), _preferences(preferences) {}
 
   void Start() override {
-    _zombies.Memory = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY).value_or(ZombiesData::Stored{});
+    const std::optional<ZombiesData::Stored> stored = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY);
+    _zombies.Memory = stored.value_or(ZombiesData::Stored{});
     _changed = _zombies.OnChanged.Listen(Framework::On<&ZombiesController::Store>(this));
   }
   void Dispose() override { _changed = {}; }

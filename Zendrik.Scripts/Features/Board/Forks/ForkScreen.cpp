@@ -21,14 +21,18 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
   Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
+// Called when the screen has been loaded.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
+  // Hide the screen also when the way is chosen elsewhere. The counter is -1 until then.
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
-    if (direction.Amount() >= 0 && ViewIsShowed().Value()) HideView(false);
+    const bool hasChosen = direction.Amount() >= 0;
+    if (hasChosen && ViewIsShowed().Value()) HideView(/*useAnimation=*/false);
   });
 }
 
+// Fills the screen when it is shown: there is a card for each way that begins at the player's tile.
 void ForkScreenUIPresenter::Subscribe() {
   const Shared::ForkTileDescription* const fork = _user.GetCurrentTile().AsFork();
   if (!fork) {
@@ -42,7 +46,11 @@ void ForkScreenUIPresenter::Subscribe() {
     card.Loot->SetState(way.Loot);
     OnClick(card.Button, [this, &way] { Choose(way); });
   }
+
+  // The screen stays open while the board is unloaded and loaded again, but isn't shown without the board.
   Listen(_scene.IsSceneLoaded().Changed, [this](bool, bool isLoaded) { View()->Owner().SetActive(isLoaded); });
+
+  // The device vibrates like a heartbeat until the screen is hidden.
   _vibration = {};
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
 }
@@ -51,9 +59,12 @@ void ForkScreenUIPresenter::HandleBackButton() {
   DataBinding::AnimationExtension::PlayFromStart(*View()->ShowAnimation);
 }
 
+// Called when the player taps the card of this way.
 void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVariant& way) {
-  if (_user.Metadata().Actions.Get(way.SelectAction).Make(_user).IsLeft()) return;
-  HideView(false);
+  const Shared::ActionDescription& choice = _user.Metadata().Actions.Get(way.SelectAction);
+  const bool isChosen = choice.Make(_user).IsRight();
+  if (!isChosen) return;
+  HideView(/*useAnimation=*/false);
   OnSelectPathEvent.Raise();
 }
 

@@ -20,7 +20,8 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// The card of one way. The states of its groups are the grades.
+// On the fork screen, the card of one way. It shows how difficult the way is and how much loot it has. Each of these
+// two groups has a state for every grade.
 struct ForkVariantUIView : Engine::Component {
   Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;
@@ -35,16 +36,18 @@ struct ForkScreenUIView : UIView {
   static constexpr MembersAfter<UIView, &ForkScreenUIView::Variants, &ForkScreenUIView::ShowAnimation> DeclareFields{};
 };
 
-// Asks the way at the fork that the player stands on. Nothing but a choice closes it, wherever that is made.
+// The screen on which the player chooses one of two ways at a fork. It closes only when a way has been chosen, on this
+// screen or elsewhere.
 class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, public IAvailableForPopupView {
  public:
   ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // After it has made the action of the chosen way, and hidden itself.
+  // Raised when the player has chosen a way on this screen. The choice has been made by then, and the screen is hidden.
   Framework::Event<> OnSelectPathEvent;
 
  private:
-  // Whoever presses the back key is shown the cards once more.
+  // Returns true so that the back key goes to this screen, and not to one behind it. HandleBackButton then doesn't
+  // close the screen, but plays the animation of its cards again.
   bool HideOnBackButton() const override { return true; }
   void HandleBackButton() override;
   void Subscribe() override;

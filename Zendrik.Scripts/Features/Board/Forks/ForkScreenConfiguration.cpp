@@ -1,31 +1,41 @@
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreenConfiguration.h"
 
+#include <functional>
+
 namespace Zendrik::Game {
 namespace {
 
 const Engine::Register<ForkScreenConfiguration> classes;
 
-float MeanWeight(std::span<const std::string> tileIds, const TileWeight& weights,
-                 std::optional<int> (TileWeight::*weightOf)(std::string_view) const) {
+// Returns the average of the tiles' weights, or 0 if there are no tiles. `weightOf` says which weight is meant: it is
+// TryGetDifficulty or TryGetLoot.
+float AverageWeight(std::span<const std::string> tileIds, const TileWeight& weights,
+                    std::optional<int> (TileWeight::*weightOf)(std::string_view) const) {
+  if (tileIds.empty()) return 0;
   float sum = 0;
-  for (const std::string& id : tileIds) sum += static_cast<float>((weights.*weightOf)(id).value_or(0));
-  return tileIds.empty() ? 0 : sum / static_cast<float>(tileIds.size());
+  for (const std::string& id : tileIds) {
+    const std::optional<int> weight = std::invoke(weightOf, weights, id);
+    sum += static_cast<float>(weight.value_or(0));
+  }
+  return sum / static_cast<float>(tileIds.size());
 }
 
 }  // namespace
 
 int ForkScreenConfiguration::GetPathDifficulty(std::span<const std::string> tileIds) const {
-  return GetClosestRangeValue(MeanWeight(tileIds, Weights, &TileWeight::TryGetDifficulty), DifficultyRanges);
+  return GetClosestRangeValue(AverageWeight(tileIds, Weights, &TileWeight::TryGetDifficulty), DifficultyRanges);
 }
 
 int ForkScreenConfiguration::GetPathLoot(std::span<const std::string> tileIds) const {
-  return GetClosestRangeValue(MeanWeight(tileIds, Weights, &TileWeight::TryGetLoot), LootRanges);
+  return GetClosestRangeValue(AverageWeight(tileIds, Weights, &TileWeight::TryGetLoot), LootRanges);
 }
 
+// Returns the grade for a way whose tiles have this average weight: that of the highest threshold below it.
 int ForkScreenConfiguration::GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges) {
   Range closest = ranges.at(0);
   for (const Range& range : ranges) {
-    if (range.Threshold < pathValue && range.Threshold > closest.Threshold) closest = range;
+    const bool isBelow = range.Threshold < pathValue;
+    if (isBelow && range.Threshold > closest.Threshold) closest = range;
   }
   return closest.Value;
 }

@@ -8,12 +8,13 @@
 
 #include "Engine/Content/DataAsset.h"
 
-// How the two ways at a fork are rated by the tiles that lie on them.
+// Grades the ways at a fork by their difficulty and loot, depending on which kinds of tile lie on them.
 namespace Zendrik::Game {
 
+// How much each kind of tile adds to the difficulty and to the loot of a way.
 struct TileWeight {
   struct Weight {
-    std::string Id;  // of a tile
+    std::string Id;  // a kind of tile
     int Value = 0;
 
     static constexpr Framework::Members<&Weight::Id, &Weight::Value> DeclareFields;
@@ -21,7 +22,7 @@ struct TileWeight {
 
   std::vector<Weight> Difficulties, Loots;
 
-  // The first of that id.
+  // Both return nothing if this kind of tile isn't listed.
   std::optional<int> TryGetDifficulty(std::string_view id) const { return Find(Difficulties, id); }
   std::optional<int> TryGetLoot(std::string_view id) const { return Find(Loots, id); }
 
@@ -36,9 +37,10 @@ struct TileWeight {
   }
 };
 
-// The fork screen itself shows the grades that the fork's tile names.
+// The settings by which ways are graded. The fork screen doesn't use them: it shows the grades that the configuration
+// of the fork's tile contains.
 struct ForkScreenConfiguration : Engine::DataAsset {
-  // From a mean weight to the grade that is shown.
+  // If the tiles of a way have an average weight above Threshold, the way gets the grade Value.
   struct Range {
     float Threshold = 0;
     int Value = 0;
@@ -49,10 +51,11 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
 
-  // By the mean of the tiles' weights.
+  // Both return the grade for a way with these kinds of tile. It depends on their average weight.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
-  // That of the highest threshold below the value, or else of the first range.
+  // Returns the grade of the range with the highest threshold below `pathValue`. Returns the grade of the first range
+  // if no threshold is below it.
   static int GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges);
 
   using Self = ForkScreenConfiguration;

@@ -12,8 +12,9 @@
 
 namespace Zendrik::Game {
 
-// The scene and the scope of the board are made for one path. When the player's path changes, both are made anew under
-// a loading screen, and the game goes to the board. A change during such a load is seen to after it.
+// Builds the board anew when the player moves to another path, because the board's scene and services are made for one
+// path only. A loading screen covers this. Afterwards, the player is on the board. If the path changes again in the
+// meantime, the board is built once more.
 class ChangePathController : public IScopeStarter<SessionInstaller>,
                              public IStateActivatable<PathState>,
                              public IDisposable {
@@ -30,12 +31,13 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
         _analytics(analytics) {
     _observer.emplace(user.CurrentPath().PathData, [this] {
       _model.IsBoardStale = true;
-      if (_isActive) BeginLoad();
+      // While the session is still starting, this has to wait until the player enters the board.
+      if (_hasSessionStarted) BeginLoad();
     });
   }
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    _isActive = true;
+    _hasSessionStarted = true;
     co_return;
   }
   Awaiter<> StateActivateAsync(CancellationToken) override {
@@ -49,41 +51,51 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   }
 
  private:
+  // Starts to build the board anew, unless the board is up to date or is already being built.
   void BeginLoad() {
-    if (_model.IsBoardStale && (!_load || _load->IsCompleted() || _load->IsAbandoned())) {
-      Framework::Forget(_load.emplace(Load()));
-    }
+    const bool isLoading = _load && !_load->IsCompleted() && !_load->IsAbandoned();
+    if (_model.IsBoardStale && !isLoading) Framework::Forget(_load.emplace(Load()));
   }
 
+  // Shows the loading screen, and builds the board anew behind it.
   Awaiter<> Load() {
     // The action that has changed the path is still being made.
     co_await Engine::NextFrame();
+
+    // The path may change again at any time: behind the loading screen, or while this screen fades out.
     while (_model.IsBoardStale) {
       PathLoadingViewModel screen(_user.CurrentPath().Path(), _analytics);
-      const auto view = co_await _screens.CreateAsync(screen);
+      const auto view = co_await _screens.CreateAsync(screen);  // null if the screen can't be loaded
       co_await screen.LoadDataAsync();
       if (view) co_await screen.FadeIn();
+
       while (_model.IsBoardStale) co_await Rebuild();
+
       screen.Close();
       while (view && view->Root()->IsActive()) co_await Engine::NextFrame();
     }
   }
 
+  // Unloads the board, loads it again for the present path, and lets the player enter it.
   Awaiter<> Rebuild() {
+    // Leave the present game state if it needs the board.
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
-    if (std::exchange(_model.ReloadState, false) || game.IsIn<PathState>()) co_await _states.SwitchToEmptyAsync(true);
+    const bool mustLeaveState = _model.ReloadState || game.IsIn<PathState>();
+    _model.ReloadState = false;
+    if (mustLeaveState) co_await _states.SwitchToEmptyAsync(true);
 
-    ScopeModel& scope = _scopes.Get(ScopeNames::Path);
-    scope.Destroy();
+    // Unload the old board: first its services, then its scene.
+    ScopeModel& services = _scopes.Get(ScopeNames::Path);
+    services.Destroy();
     if (PathSceneRoot* board = _scene.Root()) board->Dispose();
     co_await _scene.Unload();
-    // The old services and what they hold go at the end of the frame.
-    co_await Engine::NextFrame();
+    co_await Engine::NextFrame();  // everything that belonged to the old board is destroyed at the end of the frame
 
+    // From here on, another change of the path has to be noticed, so the flag is reset before the new board is loaded.
     _model.IsBoardStale = false;
     co_await _scene.Load();
-    co_await scope.Load();
+    co_await services.Load();
     co_await _states.SwitchToPathAsync();
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
   }
@@ -97,7 +109,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   AnalyticsModel& _analytics;
   std::optional<Shared::SharedDataObserver> _observer;
   std::optional<Awaiter<>> _load;
-  bool _isActive = false;
+  bool _hasSessionStarted = false;
 };
 
 namespace {

@@ -2,12 +2,14 @@
 
 namespace Zendrik::Game {
 
-// A service of the session.
+// Each location of the game has a path of its own. When the player moves to another path, the board is built anew
+// (ChangePathController).
 struct ChangePathModel {
-  // Set before the action that starts another path: the board is left before it is built anew.
+  // Set this before an action that starts another path. The game then leaves its present state before the board is
+  // built anew. If the player is on the board, this happens anyway.
   bool ReloadState = false;
-  // From the change of the path until the old board has gone. That board no longer shows the player's tiles, so it
-  // stands still.
+  // True from the moment in which the player's path changes until the old board is unloaded. Meanwhile, the old board
+  // shows tiles on which the player no longer is, so nothing may happen there.
   bool IsBoardStale = false;
 };
 

@@ -1,4 +1,4 @@
-// What is made ready with each scope of the board.
+// Prepares what has to exist before the player enters the board.
 
 #include <array>
 
@@ -12,7 +12,8 @@
 
 namespace Zendrik::Game {
 
-// These two states play on the board's scene, so their scopes lie below the board's.
+// Prepares the scopes that will hold the services for fights against other players, and for heists. Both need services
+// of the board, so their scopes are children of the board's scope.
 class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
  public:
   PathScopesManagerInitializer(ScopesManager& scopes, Engine::Scope& scope) : _scopes(scopes), _scope(scope) {}
@@ -28,6 +29,7 @@ class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
   Engine::Scope& _scope;
 };
 
+// Loads and shows the HUD of the board: the roll button, the bet button, and the panels that contain them.
 class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   LoadPathUIController(PathSceneProvider& scene, MapBtnUIPresenter& mapButton, BottomPanelUIPresenter& bottomPanel,
@@ -38,15 +40,19 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
         _mainPanel(mainPanel),
         _panels{&mapButton, &bottomPanel, &dungeonScreen, &diceRoll, &mainPanel} {}
 
+  // Called when the board has been loaded.
   Awaiter<> ScopeStartAsync(CancellationToken token) override {
     for (SingletonUIPresenterBase* panel : _panels) {
       co_await panel->CreateInstanceIfRequiredAsync();
       if (token.IsCancelled()) co_return;
     }
+
+    // The player can't change the bet while a step is shown.
     _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);
     _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
-    _diceRoll.ShowView(false);
-    _mainPanel.ShowView(false);
+
+    _diceRoll.ShowView(/*useAnimation=*/false);
+    _mainPanel.ShowView(/*useAnimation=*/false);
   }
   void Dispose() override { _mainPanel.RemoveButtonsInteractableFlag(_noStepPlays); }
 
@@ -54,7 +60,8 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
   PathSceneProvider& _scene;
   DiceRollUIPresenter& _diceRoll;
   MainPanelUIPresenter& _mainPanel;
-  const std::array<SingletonUIPresenterBase*, 5> _panels;  // the last two get their views from those before
+  // The order matters: the views of the last two are parts of the views before them.
+  const std::array<SingletonUIPresenterBase*, 5> _panels;
   Shared::NotFlag _noStepPlays{true};
 };
 

@@ -12,6 +12,7 @@ const Register<PathLoadingUIComponent> classes;
 const Services<PathLoadingViewFactory> services;
 }  // namespace
 
+// Loads the name and the picture of the new location.
 Awaiter<> PathLoadingViewModel::LoadDataAsync() {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(Model().Biome);
   if (!look) co_return;
@@ -22,14 +23,15 @@ Awaiter<> PathLoadingViewModel::LoadDataAsync() {
 }
 
 Awaiter<> PathLoadingViewModel::FadeIn() {
-  Awaiter<> covered = _fade.emplace().GetAwaiter();
+  Awaiter<> covered = _fade.emplace().GetAwaiter();  // completed by CompleteFadeIn
   _analytics.SendScreenSwitch("path_loading_screen");
   Open();
   return covered;
 }
 
 void PathLoadingViewModel::CompleteFadeIn() {
-  if (auto fade = std::exchange(_fade, {})) fade->Complete();
+  std::optional<Framework::Deferred<>> fade = std::exchange(_fade, {});
+  if (fade) fade->Complete();
 }
 
 void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUIComponent> fields) {
@@ -37,11 +39,15 @@ void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUICompon
   Members<&Self::Image, &Self::Name, &Self::AnimationTween, &Self::FadeDelay>()(fields);
 }
 
+// Connects the parts of the screen with their values.
 void PathLoadingView::BindViewModel() {
   Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
   Follow(ViewModel().Sprite, Instance().Image);
   Listen(Instance().AnimationTween->Complete, [this] {
-    if (!std::exchange(_canHide, true)) ViewModel().CompleteFadeIn();
+    // The same animation also completes when the screen has faded out again. Only the first time counts here.
+    if (_canHide) return;
+    _canHide = true;
+    ViewModel().CompleteFadeIn();
   });
 }
 
@@ -55,7 +61,9 @@ void PathLoadingView::Deactivate() {
   if (Root() && Root()->IsActive()) StartTask(FadeOut());
 }
 
+// Lets the loading screen disappear.
 Awaiter<> PathLoadingView::FadeOut() {
+  // If the screen hasn't faded in yet, wait for that, and leave it on the screen for a moment.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

@@ -9,14 +9,15 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// The name and the picture of the place that the board is being built for. One is made for each change of path.
+// The loading screen that covers the game while the board is built for another path. It shows the name and a picture of
+// the new location.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
 
 class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&>, IBackButtonHandler {
  public:
-  // From here on the back key closes nothing.
+  // As long as this view model exists, the back key does nothing.
   PathLoadingViewModel(const Shared::PathDescription& path, AnalyticsModel& analytics)
       : ViewModel(path), _analytics(analytics) {
     ListenToBackButton(true);
@@ -26,8 +27,9 @@ class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&>, I
   Property<Ref<Engine::Sprite>> Sprite;
 
   Awaiter<> LoadDataAsync();
-  // Shows it, and completes when it covers the screen.
+  // Shows the loading screen, and completes when it covers everything.
   Awaiter<> FadeIn();
+  // Called by the view when the loading screen covers everything.
   void CompleteFadeIn();
 
  private:
@@ -42,7 +44,9 @@ struct PathLoadingUIComponent : Engine::Component {
   Ref<Engine::Image> Image;
   Ref<Engine::Localize> Name;
   Ref<DataBinding::TweenAnimation> AnimationTween;
-  float FadeDelay = 0;  // how long it stays at least when it is hidden before it has faded in
+  // If the loading is over before the screen has faded in, the screen stays for this many seconds, so that it doesn't
+  // just flash.
+  float FadeDelay = 0;
 
   static void DeclareFields(Framework::Fields<PathLoadingUIComponent> fields);
 };

@@ -35,7 +35,8 @@ void PvpAlarmUIView::Play() {
 
 Awaiter<> PvpAlarmUIView::Flash() {
   _root->SetActive(true);
-  co_await Engine::Seconds(DataBinding::AnimationExtension::PlayFromStart(*_animation));
+  const float seconds = DataBinding::AnimationExtension::PlayFromStart(*_animation);
+  co_await Engine::Seconds(seconds);
   if (_root) _root->SetActive(false);
 }
 
@@ -70,11 +71,14 @@ void DungeonScreenUIPresenter::UpdatePathProgress(int progress) {
   _pathProgressUIPresenter.UpdateProgress(progress);
 }
 
+// Called when the player enters the board.
 void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
+  // The fork screen takes the place of these panels. They come back when the player has chosen a way.
   if (_forkScreen.ViewIsShowed().Value()) return;
-  ShowView(false);
-  _mapBtnUIPresenter.ShowView(false);
-  _bottomPanelUIPresenter.ShowView(false);
+
+  ShowView(/*useAnimation=*/false);
+  _mapBtnUIPresenter.ShowView(/*useAnimation=*/false);
+  _bottomPanelUIPresenter.ShowView(/*useAnimation=*/false);
   if (View()) View()->AlarmUIView->Clear();
 }
 

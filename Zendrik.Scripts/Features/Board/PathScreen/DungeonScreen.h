@@ -21,7 +21,7 @@ class PathProgressUIView;
 class UIManager;
 struct MainPanelUIView;
 
-// Flashes once when another player is met on the road.
+// An alarm that flashes once on the screen when the player meets another player on the board.
 class PvpAlarmUIView : public UIView {
  public:
   void Play();
@@ -46,8 +46,8 @@ struct DungeonScreenUIView : UIView {
   static void DeclareFields(Framework::Fields<DungeonScreenUIView> fields);
 };
 
-// What the HUD has only on the board: the bet, and how far it is to the boss. It brings the rest of the board's HUD up
-// with it, unless a fork is asking the way.
+// The part of the HUD that exists only on the board: the bet, and how far it is to the boss. When the player enters the
+// board, this presenter also shows the bottom panel and the map button, unless the fork screen is open.
 class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView>,
                                  public IAvailableForPopupView,
                                  public IStateActivatePopUpUIHandler<PathState>,
@@ -56,7 +56,7 @@ class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView
   DungeonScreenUIPresenter(Shared::IUser& user, BottomPanelUIPresenter& bottomPanel, MainPanelUIPresenter& mainPanel,
                            MapBtnUIPresenter& mapButton, ForkScreenUIPresenter& forkScreen, UIManager& uiManager);
 
-  // In tiles passed.
+  // Shows how many tiles the player has passed since the last boss.
   void UpdatePathProgress(int progress);
 
   void OnActivateState(CancellationToken token) override;

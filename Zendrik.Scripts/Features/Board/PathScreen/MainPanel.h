@@ -19,12 +19,12 @@ struct MainPanelUIView : UIView {
   static void DeclareFields(Framework::Fields<MainPanelUIView> fields);
 };
 
-// Holds the bet button. Its view lies in the dungeon screen, which hands it over.
+// The panel with the bet button. Its view is a part of the DungeonScreen, whose presenter calls SetView.
 class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
  public:
   MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons);
 
-  // A flag that is false blocks the bet button.
+  // While one of the added flags is false, the player can't press the bet button.
   void AddButtonsInteractableFlag(Shared::IFlag& flag);
   void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
 

@@ -20,7 +20,8 @@ void MaxBetMessageViewModel::HandleInstanceCreation() {
 void MaxBetMessageViewModel::Initialize() {
   if (!IsShowed()) return;
   _timer.ClearBindings();
-  _timer.StartTask(HideAfter(AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value())));
+  const float seconds = AnimationExtension::PlayFromStart(*Model().AnimationComponent.Value());
+  _timer.StartTask(HideAfter(seconds));
 }
 
 Awaiter<> MaxBetMessageViewModel::HideAfter(float seconds) {

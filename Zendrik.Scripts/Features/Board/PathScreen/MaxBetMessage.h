@@ -13,12 +13,13 @@ struct MaxBetMessageModel : ModelAsset {
   static constexpr Members<&MaxBetMessageModel::IsActive, &MaxBetMessageModel::AnimationComponent> DeclareFields;
 };
 
-// Says that the bet is as high as it goes. It is gone when its clip is over, or the board is left.
+// A short message that the player has set the highest possible bet. It disappears when its animation has ended, or when
+// the player leaves the board.
 class MaxBetMessageViewModel : public SingletonViewModel<MaxBetMessageModel> {
  public:
   explicit MaxBetMessageViewModel(GameStateMachineModel& states) : _states(states) {}
 
-  // Starts the clip, once it is shown.
+  // Plays the animation. Call this when the message is shown.
   void Initialize();
 
  private:

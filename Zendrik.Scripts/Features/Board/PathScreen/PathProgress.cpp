@@ -27,14 +27,16 @@ void PathProgressUIView::DeclareFields(Framework::Fields<PathProgressUIView> fie
           &Self::ProgressShowClipName, &Self::ProgressHideClipName>()(fields);
 }
 
+// Called whenever the bar changes its length. `value` is the part of the bar that is filled, from 0 to 1.
 void PathProgressUIView::SetProgressAlong(int axis, float value) {
   if (AnimationBar) Resize(*AnimationBar, axis, 1 - value);
   SmoothProgressUIView::SetProgressAlong(axis, value);
 }
 
 void PathProgressUIView::Glow() {
-  _stop.Stop();
-  if (!IsActiveInScene() || std::exchange(_isGlowing, true)) return;
+  _stop.Stop();  // EndGlow may have been called just before
+  if (!IsActiveInScene() || _isGlowing) return;
+  _isGlowing = true;
   ArrowsAnimation->Play();
   ProgressActiveAnimation->Play(ProgressShowClipName);
 }
@@ -44,6 +46,8 @@ void PathProgressUIView::EndGlow() {
   if (_isGlowing) _stop = StartRoutine(StopAnimation());
 }
 
+// Stops to glow after a short delay.
+
 Awaiter<> PathProgressUIView::StopAnimation() {
   co_await Engine::Seconds(AnimationEndDelay);
   ProgressActiveAnimation->Play(ProgressHideClipName);
@@ -51,9 +55,11 @@ Awaiter<> PathProgressUIView::StopAnimation() {
   _isGlowing = false;
 }
 
+// Called when the bar is hidden.
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;
+  // While the bar is hidden, the animation that ends the glow doesn't play. So jump to its end.
   if (ProgressActiveAnimation)
     DataBinding::AnimationExtension::SetLastFrame(*ProgressActiveAnimation, ProgressHideClipName);
 }
@@ -71,31 +77,44 @@ void PathProgressUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
+// Shows the progress on the present path. Called when the player moves to another path, and when the bar is loaded.
 void PathProgressUIPresenter::UpdatePath() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path || !View()) return;
   _progressMax = std::max(_user.Metadata().PathTemplates.Get(path->Template).ProgressMax, 1);
-  View()->JumpTo(ShareOf(_user.CurrentPath().GraphData.TilesPassedProgressData.Value()));
+  const int passedTiles = _user.CurrentPath().GraphData.TilesPassedProgressData.Value();
+  View()->JumpTo(FilledPart(passedTiles));
 }
 
-// The count starts anew on the boss's own tile, but whoever arrives there sees the bar full until the boss's screen.
+// Called when the number of passed tiles changes. It begins again at 0 as soon as the player arrives at a boss. But the
+// bar should then be full, and stay so until the boss screen is shown.
 void PathProgressUIPresenter::OnStep() {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
   const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;
   UpdateProgress(isAtBoss ? _progressMax : graph.TilesPassedProgressData.Value());
 }
 
-float PathProgressUIPresenter::ShareOf(int tiles) const {
-  return std::clamp(static_cast<float>(tiles) / static_cast<float>(_progressMax), 0.0f, 1.0f);
+// Returns how much of the bar is filled when this many tiles are passed, from 0 to 1.
+float PathProgressUIPresenter::FilledPart(int passedTiles) const {
+  return std::clamp(static_cast<float>(passedTiles) / static_cast<float>(_progressMax), 0.0f, 1.0f);
 }
 
-void PathProgressUIPresenter::UpdateProgress(int value) {
+// Lets the bar show how many tiles the player has passed since the last boss.
+void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;
-  const float share = ShareOf(value);
-  share < view->TargetProgress() ? view->JumpTo(share) : view->MoveTo(share);
+
+  const float filled = FilledPart(passedTiles);
+  if (filled < view->TargetProgress()) {
+    view->JumpTo(filled);
+  } else {
+    view->MoveTo(filled);
+  }
+
+  // The bar glows during the whole walk.
   view->Glow();
-  if (_user.GetCounter("step").Amount() == 0) view->EndGlow();
+  const bool isLastStep = _user.GetCounter("step").Amount() == 0;
+  if (isLastStep) view->EndGlow();
 }
 
 }  // namespace Zendrik::Game

@@ -12,15 +12,15 @@ class Animation;
 
 namespace Zendrik::Game {
 
-// Glows while the character walks.
+// A bar that shows how far the player has come. It glows while the character walks.
 class PathProgressUIView : public SmoothProgressUIView {
  public:
-  Ref<Engine::Image> AnimationBar;  // covers what is not filled yet; may be left out
-  float AnimationEndDelay = 0.5f;
+  Ref<Engine::Image> AnimationBar;  // covers the part of the bar that isn't filled yet; may be null
+  float AnimationEndDelay = 0.5f;   // how many seconds the bar still glows after EndGlow
   Ref<Engine::Animation> ProgressActiveAnimation, ArrowsAnimation;
   std::string ProgressShowClipName = "Show", ProgressHideClipName = "Hide";
 
-  // Until EndGlow's delay is over, or the bar is hidden.
+  // Starts to glow. The bar stops after EndGlow, or when it is hidden.
   void Glow();
   void EndGlow();
 
@@ -35,23 +35,25 @@ class PathProgressUIView : public SmoothProgressUIView {
   Engine::Routine _stop;
 };
 
-// How far it is to the boss: the tiles passed since the last one, out of what the path's template counts.
+// Shows how far it is to the next boss. The bar is full when the player has passed as many tiles since the last boss as
+// the path has between two of them (ProgressMax).
 class PathProgressUIPresenter : public UIViewPresenter<PathProgressUIView>, public IAvailableForPopupView {
  public:
   explicit PathProgressUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  // In tiles. The bar fills smoothly, and empties at once.
-  void UpdateProgress(int value);
+  // Shows that this many tiles are passed. If the number is higher than before, the bar grows smoothly. If it is lower,
+  // the bar jumps back.
+  void UpdateProgress(int passedTiles);
 
  private:
   void OnSetView() override;
   void OnDispose() override;
   void UpdatePath();
   void OnStep();
-  float ShareOf(int tiles) const;
+  float FilledPart(int passedTiles) const;
 
   Shared::IUser& _user;
-  int _progressMax = 1;
+  int _progressMax = 1;  // how many tiles are passed when the bar is full
   std::optional<Shared::SharedDataObserver> _pathObserver, _progressObserver;
 };
 

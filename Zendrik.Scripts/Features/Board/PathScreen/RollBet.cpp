@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <functional>
+
 #include "Engine/Animation/Animation.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Log/Logger.h"
@@ -25,12 +27,15 @@ const Register<RollBetUIView> classes;
 
 constexpr int DefaultTextState = 0, MaxBetTextState = 1;
 
+// Tells the player that the bet is as high as possible, unless the message is already shown.
 void ShowMaxBetMessage() {
   const ScreenContext& screens = ScreenContext::Current();
   const auto* const board = screens.Presenters().TryGet<DungeonScreenUIPresenter>();
   auto* const message = screens.ViewModels().TryGet<MaxBetMessageViewModel>();
-  if (board && board->ViewIsShowed().Value() && message && !message->IsShowed())
-    message->Show([message] { message->Initialize(); });
+
+  const bool isBoardShown = board && board->ViewIsShowed().Value();
+  if (!isBoardShown || !message || message->IsShowed()) return;
+  message->Show([message] { message->Initialize(); });
 }
 
 }  // namespace
@@ -48,17 +53,20 @@ RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
 
+// Called when the bet button has been loaded.
 void RollBetUIPresenter::OnSetView() {
-  const auto observe = [this](Shared::IData& data, void (RollBetUIPresenter::*onChanged)()) {
-    _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this, onChanged] {
-      if (View()) (this->*onChanged)();
+  const auto observe = [this](Shared::IData& data, std::function<void()> onChanged) {
+    _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this, onChanged = std::move(onChanged)] {
+      if (View()) onChanged();
     }));
   };
   _observers.clear();
-  observe(_rateCounter, &RollBetUIPresenter::OnRateChanged);
-  observe(_energyCounter, &RollBetUIPresenter::UpdateTextState);
-  observe(_highRollerEvent.Active, &RollBetUIPresenter::UpdateTextState);
-  _lastRateIndex = -1;
+  observe(_rateCounter, [this] { OnRateChanged(); });
+  // The highest possible bet depends on the player's energy, and is higher during the High Roller event.
+  observe(_energyCounter, [this] { UpdateTextState(); });
+  observe(_highRollerEvent.Active, [this] { UpdateTextState(); });
+
+  _lastRateIndex = -1;  // no bet is shown yet
   OnRateChanged();
   FetchBetRate();
   UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { _bets.ChangeRateByClick(_lastRateIndex); });
@@ -69,26 +77,36 @@ void RollBetUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
+// Shows the player's bet on the button.
 void RollBetUIPresenter::OnRateChanged() {
   const std::int64_t rate = _rateCounter.Amount();
   Engine::Logger::Log(fmt::format("Roll bet changed to : {0}", rate));
   const int index = _bets.FindRateIndex(rate);
-  const int before = std::exchange(_lastRateIndex, index);
-  if (index == before) return;
-  if (before != -1 && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
+  const int previousIndex = std::exchange(_lastRateIndex, index);
+  if (index == previousIndex) return;
+
+  // When the button shows its first bet, the player hasn't changed anything.
+  const bool isFirstBet = previousIndex == -1;
+  if (!isFirstBet && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
   UpdateTextState();
-  if (const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index))
-    return View()->Text->SetText(bet->Text());
-  Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
+
+  const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index);
+  if (bet) {
+    View()->Text->SetText(bet->Text());
+  } else {
+    Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
+  }
 }
 
+// Marks the bet on the button if it is the highest possible one.
 void RollBetUIPresenter::UpdateTextState() {
   const bool isHighest = _rateCounter.Amount() >= _bets.GetPossibleMaxRate().Value;
   View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
 }
 
 void RollBetUIPresenter::FetchBetRate() {
-  if (_bets.GetPossibleMaxRate().Value < _rateCounter.Amount()) _bets.DropRate();
+  const bool isTooHigh = _rateCounter.Amount() > _bets.GetPossibleMaxRate().Value;
+  if (isTooHigh) _bets.DropRate();
 }
 
 }  // namespace Zendrik::Game

@@ -20,13 +20,13 @@ class RollBetService;
 
 struct RollBetUIView : UIView {
   Ref<Engine::Text> Text;
-  Ref<DataBinding::StateElementBase> TextState;  // any bet, the highest
+  Ref<DataBinding::StateElementBase> TextState;  // state 1 marks the highest possible bet
   Ref<Game::FlaggedButton> FlaggedButton;
 
   static void DeclareFields(Framework::Fields<RollBetUIView> fields);
 };
 
-// The bet button: shows the multiplier of the next roll, and each tap sets the next one.
+// The bet button. It shows the bet for the next roll, such as ×5, and each tap sets the next higher bet.
 class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvailableForPopupView {
  public:
   RollBetUIPresenter(Shared::IUser& user, RollBetService& bets);
@@ -38,7 +38,7 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
 
   void OnRateChanged();
   void UpdateTextState();
-  // Drops a bet that is higher than the player may set.
+  // If the present bet is higher than the player may set now, lowers it.
   void FetchBetRate();
 
   RollBetService& _bets;

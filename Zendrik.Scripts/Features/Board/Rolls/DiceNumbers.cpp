@@ -1,4 +1,4 @@
-// Which numbers the die may show, and where they lead.
+// Shows on the tiles ahead which number of the die leads there, and decides which numbers the die may show.
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -17,7 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Draws the numbers on the tiles ahead whenever the character has come to rest on another tile.
+// Shows on each tile ahead which number of the die leads there. The numbers are placed anew whenever the character has
+// stopped on another tile.
 class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   DiceIndexesUpdateController(Shared::IUser& user, PathSceneProvider& scene, PathViewManager& views,
@@ -31,21 +32,30 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
         _steps(user.GetCounter("step")) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    Draw();
+    ShowNumbers();
     co_return;
   }
   void StateDeactivate() override {}
+
+  // Shows the numbers as soon as they are missing and the character stands still.
   void StateTick() override {
-    // A fight puts them away, also one that a card starts on the tile that they were drawn from.
-    if (_clientData.IsInCombat.Value()) return _drawnFrom.reset();
-    if (_steps.Amount() > 0 || _user.GetCurrentTileId() == _drawnFrom || _pathChange.IsBoardStale) return;
-    if (!_scenarios.NeedWait() && !_scene.Root()->IsStepPlaying.Value()) Draw();
+    // A fight hides the numbers. They have to be shown again afterwards, even if the character is still on the same
+    // tile.
+    if (_clientData.IsInCombat.Value()) {
+      _tileOfNumbers.reset();
+      return;
+    }
+    const bool areNumbersShown = _tileOfNumbers == _user.GetCurrentTileId();
+    if (areNumbersShown || _pathChange.IsBoardStale) return;
+
+    const bool isBoardBusy = _steps.Amount() > 0 || _scenarios.NeedWait() || _scene.Root()->IsStepPlaying.Value();
+    if (!isBoardBusy) ShowNumbers();
   }
 
  private:
-  void Draw() {
-    _drawnFrom = _user.GetCurrentTileId();
-    _scene.Root()->UpdatePathDiceValues(_views, _user, *_drawnFrom);
+  void ShowNumbers() {
+    _tileOfNumbers = _user.GetCurrentTileId();
+    _scene.Root()->UpdatePathDiceValues(_views, _user, *_tileOfNumbers);
   }
 
   Shared::IUser& _user;
@@ -55,20 +65,26 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   ChangePathModel& _pathChange;
   ClientData& _clientData;
   Shared::ICounterData& _steps;
-  std::optional<int> _drawnFrom;
+  std::optional<int> _tileOfNumbers;  // the character's tile when the numbers were shown; empty if they are hidden
 };
 
-// The tutorial narrows the range of the die. Where it is skipped, steps put the range back.
+// In the tutorial, the die shows only some of its numbers. A tester who skips the tutorial gets all numbers back with
+// the next step.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
+  // If the tutorial is skipped, gives the die all its numbers back after each step.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (!StaticOptions::SkipOptions.SkipTutorial || StaticOptions::TestEnvironment) co_return;
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
+
+    // Nothing has to be put back in a configuration whose steps give nothing to a player who stops on a tile.
     const auto* const choice = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
-    if (!choice || !Shared::Exists<Shared::TileStandReward>(*choice->TrueReward)) co_return;
+    const bool canStopOnTile = choice && Shared::Exists<Shared::TileStandReward>(*choice->TrueReward);
+    if (!canStopOnTile) co_return;
+
     _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
   }
   void StateDeactivate() override { _stepMade = {}; }

@@ -22,8 +22,8 @@
 
 namespace Zendrik::Game {
 
-// Makes the roll and shows it. The steps that it gives are another controller's business: a roll has ended when all is
-// shown and the next one would be allowed.
+// Rolls the dice when the player or auto roll asks for it, and shows the roll. MakeStepController then makes the steps.
+// A roll has ended when all of its steps have been shown, and the player may roll again.
 class DiceRollController : public IDiceRollProvider,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -50,15 +50,24 @@ class DiceRollController : public IDiceRollProvider,
   bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
+  // Rolls the dice, if the player may do that now.
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
+
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
-      Play(_generator.Generate(*made.AsRight().AwardResult, false));
-    } else if (made.AsLeft().CheckPrice.IsLeft()) {
+      ShowRoll(_generator.Generate(*made.AsRight().AwardResult, /*isHideDice=*/false));
+      return;
+    }
+
+    // If the player has too little energy, the roll counts as ended, so that more energy can be offered. If the roll
+    // isn't allowed for another reason, nothing happens.
+    const Shared::PriceResult& price = made.AsLeft().CheckPrice;
+    const bool hasTooLittleEnergy = price.IsLeft();
+    if (hasTooLittleEnergy) {
       DisableAuto();
-      EndRoll(made.AsLeft().CheckPrice);
+      EndRoll(price);
     }
   }
 
@@ -71,15 +80,13 @@ class DiceRollController : public IDiceRollProvider,
     if (IsExecuting()) _animations.SpeedUp();
   }
 
+  // Called when the player enters the board.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
+    // The view of the roll button may still be loading.
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
-    // A roll of the last run goes on: its walk, for which the tile that it was on its way to is marked, or its card.
-    Shared::ICounterData& steps = _user.GetCounter("step");
-    _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
-    _scenarios.Enqueue(_generator.Generate(
-        Shared::CounterReward::Result::Long(steps.Description, steps.Amount(), steps.Amount()), true));
+    ContinueRollOfLastRun();
     _diceRoll = &_user.Metadata().Actions.Get("dice_roll");
     _button.Initialize(*this);
     _button.SetGoButtonEnabled(true);
@@ -90,13 +97,17 @@ class DiceRollController : public IDiceRollProvider,
     _diceRoll = nullptr;
   }
 
+  // Ends the present roll when everything has been shown, and starts the next one during auto roll.
   void StateTick() override {
     if (!_diceRoll || _scenarios.NeedWait()) return;
+
+    // The action "dice_roll" is allowed again after the last step of the roll.
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
-    if (_isAuto.Value() && _user.PvpData().PvpAwaiting.Value() < 0 && !_popups.IsExecutingPopups() &&
-        !_popups.HasAwaitingPopups()) {
-      Roll();
-    }
+
+    if (!_isAuto.Value()) return;
+    const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;
+    const bool hasPopups = _popups.IsExecutingPopups() || _popups.HasAwaitingPopups();
+    if (!isMeetingPlayer && !hasPopups) Roll();
   }
 
   void Dispose() override {
@@ -109,24 +120,41 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  void Play(ScenarioPtr roll) {
-    const auto blocks = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByRoll);
+  // If the game was closed during a roll, this roll goes on: MakeStepController makes the steps that are left, or the
+  // open chance card is shown again. Until then, the player can't roll. Here, only the tile is marked to which the
+  // steps lead.
+  void ContinueRollOfLastRun() {
+    Shared::ICounterData& steps = _user.GetCounter("step");
+    _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
+
+    const Shared::CounterReward::Result::Long stepsLeft(steps.Description, steps.Amount(), steps.Amount());
+    _scenarios.Enqueue(_generator.Generate(stepsLeft, /*isHideDice=*/true));
+  }
+
+  // Shows a roll. Until the die has fallen, the player can't press most of the board's buttons.
+  void ShowRoll(ScenarioPtr roll) {
+    const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
+    _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByRoll);
     _bottomPanel.ReactToDiceRoll();
+
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(std::move(roll));
-    sequence->Enqueue<ActionScenario>(
-        [this, blocks] { _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByRoll); });
+    sequence->Enqueue<ActionScenario>([this, areButtonsEnabled] {
+      _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByRoll);
+    });
     _scenarios.Enqueue(sequence);
   }
 
+  // Tells everybody that the roll has ended, and whether the player can pay for the next one.
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isExecuting = false;
     _animations.EndSpeedUp();
     RollEnded.Raise(nextPrice);
-    if (nextPrice.IsLeft()) OnOutOfEnergyRoll.Raise();
+    const bool canPayNextRoll = nextPrice.IsRight();
+    if (!canPayNextRoll) OnOutOfEnergyRoll.Raise();
   }
 
+  // Auto roll ends when the player switches to another program.
   void OnFocusChanged(bool hasFocus) {
     if (!hasFocus && _isAuto.Value()) DisableAuto();
   }
@@ -144,8 +172,8 @@ class DiceRollController : public IDiceRollProvider,
   DiceRollUIPresenter& _button;
   Framework::Subscription _focus, _errors;
 
-  const Shared::ActionDescription* _diceRoll = nullptr;  // while the board is the current state
-  bool _isExecuting = false;
+  const Shared::ActionDescription* _diceRoll = nullptr;  // null while the player isn't on the board
+  bool _isExecuting = false;                             // whether a roll has begun and not yet ended
 };
 
 namespace {

@@ -19,6 +19,8 @@ const Services<DiceRollScenarioGenerator> services;
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
+  // A roll changes several counters. Only "step" is shown here: the number of steps that the player may go. Register it
+  // for every kind of result that can contain a counter.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(
@@ -33,34 +35,45 @@ ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awar
   return _map.Generate(&awardResult, context).Scenario;
 }
 
+// Returns a scenario that throws the die and then marks the tiles to which this number of steps leads.
 ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) const {
   if (steps < 1) return nullptr;
   const Ref<PathSceneRoot> scene = _scene.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
+
   if (!isHideDice) {
-    sequence->Enqueue<ProcessableObjectScenario>(
-        [scene, steps, isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId())]() -> IProcessableObject* {
-          scene->DiceMono->Drop(steps - 1, scene->Character->LandingObjectTransform(), isOnlyLeft, false);
-          return scene->DiceMono.Get();
-        },
-        true);
+    const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
+    const auto throwDie = [scene, steps, isOnlyLeft]() -> IProcessableObject* {
+      const int side = steps - 1;  // the sides of the die are counted from 0
+      scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), isOnlyLeft, /*immediately=*/false);
+      return scene->DiceMono.Get();
+    };
+    sequence->Enqueue<ProcessableObjectScenario>(throwDie, /*needWait=*/true);
   }
 
-  std::vector<TileViewPtr> targets;
-  for (const Shared::TileAhead& tile : _user.CurrentPath().GraphData.GetTilesForwardWithDistance(steps)) {
-    TileViewPtr view = tile.Distance == steps ? _views.TryGetTileView(tile.TileId) : nullptr;
-    // On a fork whose way is chosen, the tiles of the other way count as passed.
-    if (view && !view->IsPassed().Value()) targets.push_back(std::move(view));
-  }
   sequence->Enqueue<ActionScenario>(
-      [this, scene, steps, targets] {
+      [this, scene, steps, targets = FindTargets(steps)] {
         _selector.SelectTiles(targets);
-        scene->HideDiceNumbers(steps);
+        scene->HideDiceNumbers(steps);  // hides all numbers on the tiles except this one
       },
-      true);
+      /*needWait=*/true);
   return sequence;
 }
 
+// Returns the tiles that are this many steps away. If a fork lies before them, there is one on each way.
+std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const {
+  std::vector<TileViewPtr> targets;
+  for (const Shared::TileAhead& tile : _user.CurrentPath().GraphData.GetTilesForwardWithDistance(steps)) {
+    if (tile.Distance != steps) continue;  // it is nearer
+    TileViewPtr view = _views.TryGetTileView(tile.TileId);
+    // If the player stands at a fork and has chosen a way, the tiles of the other way count as passed.
+    if (view && !view->IsPassed().Value()) targets.push_back(std::move(view));
+  }
+  return targets;
+}
+
+// Returns whether the die has to fall to the left of the character. In spite of its name, this is what the setting
+// CanDropDiceOnRight means, if one of the tiles ahead has it.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
   std::vector<int> tileIds;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tileIds);

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <vector>
+
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/World/Scenarios/AwardScenarioGenerators.h"
 
@@ -8,14 +11,17 @@ namespace Zendrik::Game {
 struct PathSceneProvider;
 class PathViewManager;
 class TileSelector;
+class TileView;
 
-// Shows a roll: the die is thrown, and the tiles that it leads to are marked.
+// Generates the scenario that shows a roll: the die is thrown, and the tile to which the character will go is marked.
+// If a fork lies before it, one tile is marked on each way.
 class DiceRollScenarioGenerator {
  public:
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,
                             TileSelector& selector);
 
-  // Null where it gives no steps. The scenario doesn't refer to the result.
+  // Returns null if the roll gives no steps. With `isHideDice`, only the tiles are marked. `awardResult` may be
+  // destroyed before the scenario.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:
@@ -24,6 +30,7 @@ class DiceRollScenarioGenerator {
   };
 
   ScenarioPtr ShowSteps(int steps, bool isHideDice) const;
+  std::vector<std::shared_ptr<TileView>> FindTargets(int steps) const;
   bool IsOnlyLeftDiceDrop(int tileId) const;
 
   Shared::IUser& _user;

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <ranges>
+
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -28,10 +30,13 @@ bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
   return level.GetAction(_user.Metadata()).Make(_user).IsRight();
 }
 
+// Called when the player taps the bet button: sets the next bet that is available.
 void RollBetService::ChangeRateByClick(int lastRateIndex) {
+  // Try the higher bets first, and then the lower ones, beginning with the lowest.
   const int count = static_cast<int>(_levels.size());
-  for (int i = 1; i < count; ++i) {
-    if (TrySet(*_levels.at((lastRateIndex + i) % count))) return;
+  for (int distance = 1; distance < count; ++distance) {
+    const int next = (lastRateIndex + distance) % count;
+    if (TrySet(*_levels.at(next))) return;
   }
 }
 
@@ -43,23 +48,31 @@ int RollBetService::FindRateIndex(std::int64_t rateValue) const {
 }
 
 void RollBetService::DropRate() {
-  for (auto level = _levels.rbegin(); level != _levels.rend(); ++level) {
-    if (TrySet(**level)) return;
+  for (const auto& level : std::views::reverse(_levels)) {
+    if (TrySet(*level)) return;
   }
 }
 
+// Lowers the player's bet if it is no longer available.
 void RollBetService::LowerToAvailableRate() {
   const std::int64_t rate = _user.GetCounter("rate").Amount();
   const RollBetInfoConfiguration* nearest = TryFindAvailableNearestRate(rate);
-  if (!nearest || nearest->Value >= rate) return;
+  const bool isRateTooHigh = nearest && nearest->Value < rate;
+  if (!isRateTooHigh) return;
+
   const Shared::IMakeResult made = nearest->GetAction(_user.Metadata()).Make(_user);
-  if (made.IsRight()) return;
-  Engine::Logger::LogError(fmt::format("Failed making action {0}: {1}", nearest->Action,
-                                       made.AsLeft().CheckPrice.IsLeft() ? "price" : "requirement"));
+  const bool hasFailed = made.IsLeft();
+  if (hasFailed) {
+    const bool canPay = made.AsLeft().CheckPrice.IsRight();
+    const char* const reason = canPay ? "requirement" : "price";
+    Engine::Logger::LogError(fmt::format("Failed making action {0}: {1}", nearest->Action, reason));
+  }
 }
 
+// Returns the highest available bet that isn't above this value, or null if there is none.
 const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
   const RollBetInfoConfiguration* nearest = nullptr;
+  // Go from the lowest bet to the highest.
   for (const auto& level : _levels) {
     if (!IsAvailable(*level) || level->Value > currentRateValue) break;
     nearest = level.Get();
@@ -78,7 +91,8 @@ const RollBetInfoConfiguration* RollBetService::GetBetConfiguration(int index) c
   return index >= 0 && index < std::ssize(_levels) ? _levels[index].Get() : nullptr;
 }
 
-// Lowers a bet that is no longer available: when the board comes up, and when the high rollers' event ends.
+// Lowers the player's bet if it is no longer available. This is checked when the player enters the board, and when the
+// High Roller event begins or ends, during which higher bets are available.
 class RateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   RateController(Shared::IUser& user, RollBetService& bets) : _user(user), _bets(bets) {}
@@ -91,11 +105,16 @@ class RateController : public IStateActivatable<PathState>, public IStateTickabl
   }
   void StateDeactivate() override { _highRoller = {}; }
   void StateTick() override {
-    if (std::exchange(_hasEventChanged, false)) _bets.LowerToAvailableRate();
+    if (!_hasEventChanged) return;
+    _hasEventChanged = false;
+    _bets.LowerToAvailableRate();
   }
 
  private:
+  // The event may change while an action is being made, such as a roll. Lowering the bet is an action, too, and can't
+  // be made within another one, so it waits for the next tick.
   void OnStateChanged(bool) { _hasEventChanged = true; }
+
   Shared::IUser& _user;
   RollBetService& _bets;
   bool _hasEventChanged = false;

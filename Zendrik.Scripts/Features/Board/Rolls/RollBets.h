@@ -8,16 +8,17 @@
 #include "Engine/Content/DataAsset.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 
-// The multiplier that the player bets on a roll, which the counter "rate" holds.
+// The player's bet, such as ×5, multiplies what a roll costs and what it gives. The counter "rate" holds the present
+// bet.
 namespace Zendrik::Game {
 
-// One level. It is available while the requirement of its action is met.
+// One of the bets that the game offers. It is available while the requirement of its action is met.
 struct RollBetInfoConfiguration : Engine::DataAsset {
   std::int64_t Value = 1;
-  std::string Action;  // sets the rate to it
+  std::string Action;  // the id of the action that sets the counter "rate" to Value
 
   const Shared::ActionDescription& GetAction(const Shared::Metadata& metadata) const;
-  // "×5"
+  // Returns the bet as the player sees it, such as "×5".
   std::string Text() const;
   static std::string_view GetRateSymbol() { return "×"; }
 
@@ -25,31 +26,32 @@ struct RollBetInfoConfiguration : Engine::DataAsset {
   static constexpr Framework::Members<&Self::Value, &Self::Action> DeclareFields;
 };
 
-// At least one, by rising value. A service of the root scope.
+// All bets that the game offers, from the lowest to the highest. There is at least one.
 struct RollBetInfoConfigurations : Engine::DataAsset {
   std::vector<Engine::Ref<RollBetInfoConfiguration>> Levels;
 
   static constexpr Framework::Members<&RollBetInfoConfigurations::Levels> DeclareFields;
 };
 
-// A service of the session.
+// Changes the player's bet, and finds out which bets are available.
 class RollBetService {
  public:
   RollBetService(const RollBetInfoConfigurations& bets, Shared::IUser& user) : _levels(bets.Levels), _user(user) {}
 
-  // Sets the next level that can be set, going round.
+  // Sets the next available bet after the one with this index. After the highest bet comes the lowest.
   void ChangeRateByClick(int lastRateIndex);
-  // -1 where no level has that value.
+  // Returns the index of the bet with this value, or -1 if there is none.
   int FindRateIndex(std::int64_t rateValue) const;
-  // Sets the highest level that can be set.
+  // Sets the highest available bet.
   void DropRate();
-  // Nothing happens to a bet that is available.
+  // If the player's bet is no longer available, sets the next lower one that is. Otherwise, does nothing.
   void LowerToAvailableRate();
-  // The highest level up to that value which is available with all below it; null for none.
+  // Returns the highest available bet that isn't above this value, or null if there is none. If one bet isn't
+  // available, all higher bets count as unavailable, too.
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
-  // The highest available level, or else the first.
+  // Returns the highest available bet, or the lowest bet if none is available.
   const RollBetInfoConfiguration& GetPossibleMaxRate() const;
-  // Null outside the list.
+  // Returns the bet with this index, or null if there is none.
   const RollBetInfoConfiguration* GetBetConfiguration(int index) const;
 
  private:

@@ -4,11 +4,12 @@
 
 namespace Zendrik::Game {
 
-// What the board asks of the chance cards when the player stands on one.
+// Opens the chance card when the player stops on its tile. The board only knows this interface, because the chance
+// cards are a feature of their own that uses the board.
 class IChanceCardEntry {
  public:
   virtual ~IChanceCardEntry() = default;
-  // It lasts until the card has been left.
+  // Returns a scenario that opens the card, and ends when the player has left the card.
   virtual ScenarioPtr CreateEnterScenario() = 0;
 };
 

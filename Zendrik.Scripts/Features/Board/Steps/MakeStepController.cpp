@@ -31,8 +31,11 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns whether a requirement is not met because the player stands at a fork and hasn't chosen a way yet.
 bool LacksDirection(const Shared::RequirementResult& check) {
-  if (check.IsRight()) return false;
+  if (check.IsRight()) return false;  // the requirement is met
+
+  // A requirement can consist of others, which are all met (And) or of which one is met (Or). Look into these, too.
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -45,8 +48,9 @@ bool LacksDirection(const Shared::RequirementResult& check) {
 
 }  // namespace
 
-// Walks: whenever what a step depends on has changed and nothing has to be waited for, it tries one. At a fork it asks
-// the way.
+// Lets the character walk, one step after the other. The action "make_step" is tried whenever something has changed
+// that it depends on, such as the number of steps that are left, and as soon as no animation has to be waited for. If
+// the action fails because the player stands at a fork, the fork screen asks for the way.
 class MakeStepController : public IScopeStarter<PathInstaller>,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -71,15 +75,18 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _idlePopups(idlePopups),
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
+  // Called when the board has been loaded.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const char* decision : {"path_decision_left", "path_decision_right"}) {
-      _decisions.push_back(
-          _user.Metadata().Actions.Get(decision).OnMade.Listen(Framework::On<&MakeStepController::OnDecision>(this)));
+      const Shared::ActionDescription& action = _user.Metadata().Actions.Get(decision);
+      _decisions.push_back(action.OnMade.Listen(Framework::On<&MakeStepController::OnDecision>(this)));
     }
-    // A step that is left from the last run is taken unseen; one that is refused tells of a fork.
-    if (const Shared::IMakeResult made = _makeStep.Make(_user); made.IsLeft()) TryShowForkView(made.AsLeft());
+
+    MakeStepOfLastRun();
+
     _observer.emplace(_makeStep, _user, [this] { _influencingDataChanged = true; });
-    // What is left of a step would look for the new path's tiles on the old board.
+    // When the player moves to another path, the scenario of the last step has to end: it would look for the tiles of
+    // the new path on the old board.
     _pathObserver.emplace(_user.CurrentPath().PathData, [this] { _scenarios.ForceDestroy(); });
     co_return;
   }
@@ -90,22 +97,27 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
+  // Makes the next step if something has changed that it depends on, and if no scenario has to be waited for.
   void StateTick() override {
     if (!_influencingDataChanged || _pathChange.IsBoardStale || _scenarios.NeedWait()) return;
     _influencingDataChanged = false;
     _splines.UpdateSpline();
-    // Before the action, so that the counters of the HUD don't give away what it awards.
+
+    // While IsStepPlaying is true, the HUD's counters don't change. This has to begin before the action is made:
+    // otherwise, the player would see what the step gives before the character has arrived.
     Scene().IsStepPlaying.AddFlag(_stepFlag);
     Shared::IMakeResult made = _makeStep.Make(_user);
-    if (made.IsLeft()) {
+    const bool hasFailed = made.IsLeft();
+    if (hasFailed) {
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
       TryShowForkView(made.AsLeft());
       return;
     }
-    Play(std::move(made.AsRight().AwardResult));
-    Scene().IsMakingDecision = false;
+    ShowStep(std::move(made.AsRight().AwardResult));
+    Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
   }
 
+  // Called when the board is unloaded.
   void Dispose() override {
     _decisions.clear();
     _selected = {};
@@ -116,73 +128,98 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
  private:
   PathSceneRoot& Scene() const { return *_scene.Root(); }
+  // Returns the index of the way that the player has chosen at a fork: 0 for left, 1 for right, -1 before the choice.
   std::int64_t Direction() const { return _user.GetCounter("path_direction").Amount(); }
 
-  void Play(Shared::SharedAwardResult award) {
+  // If the game was closed during a walk, makes the next step now, without showing it. If the player has to choose a
+  // way first, opens the fork screen.
+  void MakeStepOfLastRun() {
+    const Shared::IMakeResult made = _makeStep.Make(_user);
+    if (made.IsLeft()) TryShowForkView(made.AsLeft());
+  }
+
+  // Shows a step that was made. Until it has been shown, the player can't press most of the board's buttons.
+  void ShowStep(Shared::SharedAwardResult award) {
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
-    const auto blocks = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*blocks, BlockedByStep);
-    step->Enqueue<ActionScenario>([this, blocks] {
-      _idlePopups.TryAddBlocker();
-      _commander.RemoveInteractableFlagFromPathUIButtons(*blocks, BlockedByStep);
+
+    const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
+    _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
+    step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
+      _idlePopups.TryAddBlocker();  // before IsStepPlaying ends, or the HUD's counters would change for a moment
+      _commander.RemoveInteractableFlagFromPathUIButtons(*areButtonsEnabled, BlockedByStep);
       Scene().IsStepPlaying.RemoveFlag(_stepFlag);
     });
     _scenarios.Enqueue(step);
   }
 
+  // Opens the fork screen if a step has failed because the player has to choose a way first.
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     if (Scene().IsMakingDecision || !LacksDirection(refusal.CheckRequirement)) return;
     Scene().IsMakingDecision = true;
     _selected = _forkScreen.OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
-    _forkScreen.ShowView(false);
+    _forkScreen.ShowView(/*useAnimation=*/false);
     for (UIViewPresenterBase* panel : _panels) panel->HideView();
   }
 
+  // Brings back the panels that the fork screen has replaced, and removes the tiles of the other way.
   void OnSelectPath() {
     _selected = {};
     Scene().IsMakingDecision = false;
     for (UIViewPresenterBase* panel : _panels) panel->ShowView();
-    DisableSkippedForks(false);
+    DisableSkippedForks(/*immediately=*/false);
   }
 
+  // Called when the player has chosen a way, on the fork screen or elsewhere.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
+    // Hide the dice numbers on the tiles of the other way.
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
-    // The fork screen tells only of a choice that is made on it.
+    // The fork screen raises its event only for a choice on this screen, so don't rely on it.
     if (Scene().IsMakingDecision) OnSelectPath();
   }
 
+  // Removes the tiles of the way that the player hasn't chosen at the fork.
   void DisableSkippedForks(bool immediately) const {
-    if (Direction() < 0) return;
-    const auto branches = _user.CurrentPath().GraphData.GetTilesForwardWithDistance(1);
-    for (int side = 0; side < std::ssize(branches); ++side) {
-      if (side != Direction()) _views.DisableTilesAfter(immediately, branches[side].TileId);
+    const bool hasChosen = Direction() >= 0;
+    if (!hasChosen) return;
+
+    // The next tiles are the first tiles of all ways, from left to right.
+    const auto firstTiles = _user.CurrentPath().GraphData.GetTilesForwardWithDistance(1);
+    for (int side = 0; side < std::ssize(firstTiles); ++side) {
+      if (side != Direction()) _views.DisableTilesAfter(immediately, firstTiles[side].TileId);
     }
   }
 
+  // Puts everything on the board where it belongs when the player enters the board, without any animation.
   void UpdateEnvironmentToCurrentStep() const {
-    using namespace PathMovementHelper;
-    PathSceneRoot& scene = Scene();
     _chunks.UpdateChunks();
     _splines.UpdateSpline();
-    const PathSplineData& spline = *_splines.SplineData().Value();
     const TileViewPtr tile = _views.GetCurrentTileView();
-    scene.UpdatePathDiceValues(_views, _user, tile->TileId());
+    Scene().UpdatePathDiceValues(_views, _user, tile->TileId());
+    PlaceCharacterAndCamera(tile);
 
+    // Tiles that the player has passed, or didn't choose, aren't shown.
+    if (tile->Tile().AsFork()) DisableSkippedForks(/*immediately=*/true);
+    _views.DisableTilesBefore(/*immediately=*/true);
+  }
+
+  // Places the character on its tile, looking along the path, and the camera behind it.
+  void PlaceCharacterAndCamera(const TileViewPtr& tile) const {
+    using namespace PathMovementHelper;
+    const PathSceneRoot& scene = Scene();
+    const PathSplineData& spline = *_splines.SplineData().Value();
+    const Vector3 alongPath = spline.PathSpline.Tangent(spline.StartPosValue);
     Engine::Object& character = scene.Character->LandingObjectTransform();
     character.SetPosition(tile->Position());
-    character.SetRotation(GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.StartPosValue), scene, false));
+    character.SetRotation(GetViewDirectionByTangent(alongPath, scene, /*useCorrection=*/false));
 
     const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
+    const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, camera.ViewTileOffset);
     scene.CameraSystem->SetRootPosition(tile->Position());
-    scene.CameraSystem->SetRootRotation(
-        GetCameraTargetRotation(_views.GetLastVisibleTile(tile, camera.ViewTileOffset)->Position(), tile->Position(),
-                                character.Rotation() * Forward, camera.CameraCompensationDivider));
-
-    if (tile->Tile().AsFork()) DisableSkippedForks(true);
-    _views.DisableTilesBefore(true);
+    scene.CameraSystem->SetRootRotation(GetCameraTargetRotation(
+        lastVisible->Position(), tile->Position(), character.Rotation() * Forward, camera.CameraCompensationDivider));
   }
 
   Shared::IUser& _user;
@@ -195,7 +232,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   ChangePathModel& _pathChange;
   UICommander& _commander;
   ForkScreenUIPresenter& _forkScreen;
-  const std::array<UIViewPresenterBase*, 3> _panels;  // make room for the fork screen
+  const std::array<UIViewPresenterBase*, 3> _panels;  // hidden while the fork screen is open
   PathIdleTriggerController& _idlePopups;
   const Shared::ActionDescription& _makeStep;
 
@@ -203,7 +240,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   std::optional<Shared::SharedDataObserver> _observer, _pathObserver;
   std::vector<Framework::Subscription> _decisions;
   Framework::Subscription _selected;
-  bool _influencingDataChanged = true;
+  bool _influencingDataChanged = true;  // whether "make_step" might succeed now, so that it has to be tried
 };
 
 namespace {

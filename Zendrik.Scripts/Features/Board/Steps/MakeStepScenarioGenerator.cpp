@@ -20,7 +20,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// From where a walk begins on its spline to where it ends.
+// The base of the two classes that turn the progress of a walk into a position or a rotation. The progress is 0 where
+// the walk begins on its spline, and 1 where it ends.
 template <class T>
 class SplineLerp : public IEvaluate<T> {
  public:
@@ -28,7 +29,8 @@ class SplineLerp : public IEvaluate<T> {
 
  protected:
   const Engine::Spline& Spline() const { return _spline->PathSpline; }
-  float ShareAt(float progress) const {
+  // Returns the place on the spline that belongs to this progress. The spline begins some tiles behind the character.
+  float PlaceOnSpline(float progress) const {
     return FloatLerp(_spline->StartPosValue, _spline->LastStepValue).Evaluate(progress);
   }
 
@@ -38,29 +40,33 @@ class SplineLerp : public IEvaluate<T> {
 
 struct SplinePositionLerp : SplineLerp<Vector3> {
   using SplineLerp::SplineLerp;
-  Vector3 Evaluate(float progress) override { return Spline().Position(ShareAt(progress)); }
+  Vector3 Evaluate(float progress) override { return Spline().Position(PlaceOnSpline(progress)); }
 };
 
+// Turns the character along the spline.
 class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
  public:
   SplineRotationLerp(std::shared_ptr<const PathSplineData> spline, PathSceneRoot& scene)
       : SplineLerp(std::move(spline)), _scene(scene) {}
 
   Engine::Rotation Evaluate(float progress) override {
-    return PathMovementHelper::GetViewDirectionByTangent(Spline().Tangent(ShareAt(progress)), *_scene, true);
+    const Vector3 tangent = Spline().Tangent(PlaceOnSpline(progress));
+    return PathMovementHelper::GetViewDirectionByTangent(tangent, *_scene, /*useCorrection=*/true);
   }
 
  private:
   Ref<PathSceneRoot> _scene;
 };
 
-// From where the camera looks as it begins: a walk is planned while the camera may still be on the last one.
+// Turns the camera to a new direction. The turn begins from where the camera looks at its first frame, not from where
+// it looks now: when a walk is planned, the camera may still be turning for the walk before.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
 
   Engine::Rotation Evaluate(float progress) override {
-    if (!_from) _from = _camera->RootRotation();
+    const bool isFirstFrame = !_from;
+    if (isFirstFrame) _from = _camera->RootRotation();
     return QuaternionLerp(*_from, _to).Evaluate(progress);
   }
 
@@ -70,48 +76,71 @@ class CameraTurn : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _to;
 };
 
-// One value over a whole walk.
+// Changes one value during a whole walk, such as the character's position. Each step continues where the step before
+// has stopped.
 template <class T>
 class WalkTrack {
  public:
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // From where the last one has stopped: for so many seconds, or else to the end.
-  ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = -1) const {
-    const float duration = _curve.TotalTime * _lerp->RemainingProgress();
-    _lerp->Initialize(_curve.Curve, _base, true);
-    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), duration, _lerp, true, seconds);
+  static constexpr float ToTheEnd = -1;
+
+  // Returns a scenario that continues the change for this many seconds, or to the end of the walk.
+  ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, float seconds = ToTheEnd) const {
+    const float secondsToEnd = _curve.TotalTime * _lerp->RemainingProgress();
+    _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
+    return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), secondsToEnd, _lerp, /*needWait=*/true,
+                                                      /*breakTime=*/seconds);
   }
 
  private:
   StepAnimationCurve _curve;
   std::shared_ptr<IEvaluate<T>> _base;
-  std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();
+  std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();  // remembers how far the walk has come
 };
+
+// Returns the animations for the next step of the character.
+const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationParameters& steps, bool isAlreadyMoving,
+                                                         bool needStop) {
+  if (isAlreadyMoving) return needStop ? steps.StopStep : steps.ContinueStep;
+  return needStop ? steps.OneStep : steps.StartStep;
+}
 
 }  // namespace
 
+// The plan of a whole walk.
 struct MakeStepScenarioGenerator::Walk {
   TileViewPtr LastTile;
-  // A change of speed on the way is for the next walk, or this one would end short of its tile.
+  // The durations of all steps are multiplied by this. It stays the same during a walk: if the speed changed between
+  // two steps, the character would stop before or behind its last tile.
   float TimeMultiplier;
   WalkTrack<Vector3> Position;
   WalkTrack<Engine::Rotation> Rotation;
   WalkTrack<float> Legs;
   WalkTrack<Vector3> CameraPosition;
-  std::optional<WalkTrack<Engine::Rotation>> CameraRotation;
+  std::optional<WalkTrack<Engine::Rotation>> CameraRotation;  // empty if the camera doesn't have to turn
 };
 
+// Returns a scenario in which the character walks to the next tile, and the camera follows.
 AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& context) {
-  if (std::exchange(_splines.SplineData().Value()->IsSplineUpdated, false)) _walk = Plan(context.Scene);
+  // The spline is the line along which the character walks. It is new for the first step of a walk, and when the player
+  // has chosen a way at a fork.
+  PathSplineData& spline = *_splines.SplineData().Value();
+  if (spline.IsSplineUpdated) {
+    spline.IsSplineUpdated = false;
+    _walk = PlanWalk(context.Scene);
+  }
+
   const auto step = std::make_shared<ParallelScenario>();
   AddCharacterMotion(*step, context);
-  step->Add<ActionScenario>([walk = _walk, &scene = context.Scene] { FollowWithCamera(*walk, scene); }, true);
-  return {step, false};
+  step->Add<ActionScenario>([walk = _walk, &scene = context.Scene] { FollowWithCamera(*walk, scene); },
+                            /*needWait=*/true);
+  return {.Scenario = step, .Parallel = false};
 }
 
-auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_ptr<Walk> {
+// Plans the walk along the present spline, for the character and for the camera.
+auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::shared_ptr<Walk> {
   using namespace PathMovementHelper;
   using enum AnimationType;
   const std::shared_ptr<const PathSplineData> spline = _splines.SplineData().Value();
@@ -120,67 +149,95 @@ auto MakeStepScenarioGenerator::Plan(PathSceneRoot& scene) const -> std::shared_
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
-  const auto positions = std::make_shared<SplinePositionLerp>(spline);
-  const auto walk =
-      std::make_shared<Walk>(Walk{spline->LastStepTile,
-                                  _speed.TimeMultiplier(),
-                                  {curve(character, Motion), positions},
-                                  {curve(character, Rotation), std::make_shared<SplineRotationLerp>(spline, scene)},
-                                  {curve(character, MotionAnimation), std::make_shared<FloatLerp>(0, 1)},
-                                  {curve(camera.Step, Motion), positions},
-                                  std::nullopt});
 
-  const Engine::Rotation to = GetCameraTargetRotation(
-      _views.GetLastVisibleTile(spline->LastStepTile, camera.ViewTileOffset)->Position(),
-      spline->PathSpline.Position(spline->LastStepValue),
-      GetViewDirectionByTangent(spline->PathSpline.Tangent(spline->LastStepValue), scene, true) * Forward,
-      camera.CameraCompensationDivider);
-  if (AngleBetween(scene.CameraSystem->RootForward(), to * Forward) >= camera.MinRotationAngle) {
-    walk->CameraRotation.emplace(curve(camera.Step, Rotation), std::make_shared<CameraTurn>(*scene.CameraSystem, to));
+  const auto positions = std::make_shared<SplinePositionLerp>(spline);
+  const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
+  const auto walk =
+      std::make_shared<Walk>(Walk{.LastTile = spline->LastStepTile,
+                                  .TimeMultiplier = _speed.TimeMultiplier(),
+                                  .Position = {curve(character, Motion), positions},
+                                  .Rotation = {curve(character, Rotation), rotations},
+                                  .Legs = {curve(character, MotionAnimation), std::make_shared<FloatLerp>(0, 1)},
+                                  .CameraPosition = {curve(camera.Step, Motion), positions},
+                                  .CameraRotation = std::nullopt});
+
+  // The camera doesn't turn for a slight bend of the path.
+  const Engine::Rotation cameraRotation = CameraRotationAfterWalk(*spline, scene);
+  const float turn = AngleBetween(scene.CameraSystem->RootForward(), cameraRotation * Forward);
+  if (turn >= camera.MinRotationAngle) {
+    walk->CameraRotation.emplace(curve(camera.Step, Rotation),
+                                 std::make_shared<CameraTurn>(*scene.CameraSystem, cameraRotation));
   }
   return walk;
 }
 
-void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
-  const Ref<UserCharacterMono> character = context.Scene.Character;
-  const TileViewPtr tile = context.CurrentTile;
-  const bool needStop = tile == _walk->LastTile;
-  const StepAnimationParameters& steps = context.Scene.CharacterAnimationParameters->Step;
-  const TransformAnimationParameters& times = character->IsMoving ? (needStop ? steps.StopStep : steps.ContinueStep)
-                                                                  : (needStop ? steps.OneStep : steps.StartStep);
-  const auto seconds = [&](const AnimationParameters& of) { return of.Time * _walk->TimeMultiplier; };
-  Engine::Object& body = character->LandingObjectTransform();
-
-  step.Add<ActionScenario>([character] { character->TryStartMoving(); }, true);
-  step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(times.Motion)));
-  step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(times.Rotation)));
-
-  // Last, so that the turn to the next tile is not undone by the last frame of the walk.
-  const auto legs = std::make_shared<SequenceScenario>();
-  step.Add(legs);
-  legs->Enqueue(
-      _walk->Legs.Continue(std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"),
-                           seconds(times.MotionAnimation)));
-  if (_user.GetCounter("step").Amount() >= 1) {
-    tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
-    legs->Enqueue<ActionScenario>([tile] { tile->SetPass(false); });
-  }
-  if (!needStop) return;
-  legs->Enqueue<ActionScenario>([this, character] {
-    _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
-    _look.LookNextTile();
-    character->Idle();
-  });
+// Returns how the camera should be turned at the end of the walk, so that the player sees the next tiles.
+Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSplineData& spline,
+                                                                    const PathSceneRoot& scene) const {
+  using namespace PathMovementHelper;
+  const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
+  const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
+  const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
+  const Engine::Rotation characterRotation =
+      GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
+  return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
+                                 camera.CameraCompensationDivider);
 }
 
-// The camera has a lane of its own, in which it goes on to the end of the walk whatever the steps do.
+// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs.
+void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
+  const Ref<UserCharacterMono> character = context.Scene.Character;
+  const bool needStop = context.CurrentTile == _walk->LastTile;
+  const TransformAnimationParameters& animations =
+      AnimationsOfNextStep(context.Scene.CharacterAnimationParameters->Step, character->IsMoving, needStop);
+  const auto seconds = [this](const AnimationParameters& animation) { return animation.Time * _walk->TimeMultiplier; };
+
+  Engine::Object& body = character->LandingObjectTransform();
+  step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
+  step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
+  step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
+
+  // This has to come last. At the end of a walk, it turns the character to the next tile, and the scenario for the
+  // rotation would turn it back in the same frame.
+  step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
+}
+
+// Returns a scenario that moves the character's legs during a step. When the character has arrived, it also marks a
+// tile that the character only passes, and lets the character stand still after the last step.
+ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
+                                                bool needStop) const {
+  const Ref<UserCharacterMono> character = context.Scene.Character;
+  const auto sequence = std::make_shared<SequenceScenario>();
+  sequence->Enqueue(_walk->Legs.Continue(
+      std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
+
+  // If the player has steps left, the character doesn't stand on this tile, but only passes it.
+  if (_user.GetCounter("step").Amount() >= 1) {
+    const TileViewPtr tile = context.CurrentTile;
+    tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
+    sequence->Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
+  }
+
+  // A walk can also end with steps left: at a fork, for example.
+  if (needStop) {
+    sequence->Enqueue<ActionScenario>([this, character] {
+      _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
+      _look.LookNextTile();
+      character->Idle();
+    });
+  }
+  return sequence;
+}
+
+// Lets the camera follow the character to the end of the walk. The next step replaces this scenario by its own.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
-  const auto lane = std::make_shared<ParallelScenario>();
-  if (walk.CameraRotation) lane->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
-  lane->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));
-  scene.CameraRootScenario = lane;
-  lane->Start();
+
+  const auto camera = std::make_shared<ParallelScenario>();
+  if (walk.CameraRotation) camera->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
+  camera->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));
+  scene.CameraRootScenario = camera;
+  camera->Start();
 }
 
 }  // namespace Zendrik::Game

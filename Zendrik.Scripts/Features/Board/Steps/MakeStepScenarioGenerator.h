@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Geometry/Placement.h"
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Features/Board/Steps/StepScenarioContext.h"
 
@@ -8,11 +9,13 @@ namespace Zendrik::Game {
 class AudioManager;
 class CharacterLookController;
 class IMovementSpeedProvider;
+struct PathSplineData;
 class PathSplineProvider;
 class PathViewManager;
 
-// The walk from one tile to the next. A whole walk is planned with its first step, and each step plays its share of
-// that, so that there is no halt between them.
+// Generates the scenarios in which the character walks from one tile to the next, and the camera follows. The whole
+// walk of a roll is planned with its first step, and each step plays its part of this plan. So the character doesn't
+// stop on every tile.
 class MakeStepScenarioGenerator {
  public:
   MakeStepScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSplineProvider& splines,
@@ -24,8 +27,10 @@ class MakeStepScenarioGenerator {
  private:
   struct Walk;
 
-  std::shared_ptr<Walk> Plan(PathSceneRoot& scene) const;
+  std::shared_ptr<Walk> PlanWalk(PathSceneRoot& scene) const;
+  Engine::Rotation CameraRotationAfterWalk(const PathSplineData& spline, const PathSceneRoot& scene) const;
   void AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const;
+  ScenarioPtr MoveLegs(const StepScenarioContext& context, float seconds, bool needStop) const;
   static void FollowWithCamera(Walk& walk, PathSceneRoot& scene);
 
   Shared::IUser& _user;
@@ -34,7 +39,7 @@ class MakeStepScenarioGenerator {
   IMovementSpeedProvider& _speed;
   AudioManager& _audio;
   CharacterLookController& _look;
-  std::shared_ptr<Walk> _walk;
+  std::shared_ptr<Walk> _walk;  // the plan of the present walk
 };
 
 }  // namespace Zendrik::Game

@@ -5,8 +5,10 @@ namespace {
 const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationParameters> classes;
 }  // namespace
 
+// Lists the fields that content can set.
 void PathCharacterAnimationParameters::DeclareFields(Framework::Fields<PathCharacterAnimationParameters> fields) {
   using Self = PathCharacterAnimationParameters;
+  // The first two are members of the base class, so their pointers have to be converted.
   fields("TimeRate", static_cast<float Self::*>(&Self::TimeRate));
   fields("DistanceRate", static_cast<float Self::*>(&Self::DistanceRate));
   fields("AngleToUseViewCorrection", &Self::AngleToUseViewCorrection);

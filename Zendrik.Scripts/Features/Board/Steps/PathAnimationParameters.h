@@ -4,14 +4,15 @@
 #include "Engine/Geometry/Curve.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// How the character walks and the camera follows, as content tunes it.
+// Settings for how the character walks and how the camera follows. They are loaded from the game's content.
 namespace Zendrik::Game {
 
+// What a step changes: the position, the rotation, or how much the legs move (MotionAnimation).
 enum class AnimationType { Motion, Rotation, MotionAnimation };
 
-// The curves of motion and rotation rise from 0 to 1.
+// How a step changes one of these values. For Motion and Rotation, the curve has to rise from 0 to 1.
 struct AnimationParameters {
-  float Time = 0.4f;
+  float Time = 0.4f;  // in seconds
   Engine::Curve Curve = Engine::Curve::Linear();
 
   static constexpr Framework::Members<&AnimationParameters::Time, &AnimationParameters::Curve> DeclareFields;
@@ -21,14 +22,17 @@ struct TransformAnimationParameters {
   AnimationParameters Motion, Rotation, MotionAnimation;
 
   const AnimationParameters& GetParameters(AnimationType type) const {
-    return type == AnimationType::Motion ? Motion : type == AnimationType::Rotation ? Rotation : MotionAnimation;
+    if (type == AnimationType::Motion) return Motion;
+    if (type == AnimationType::Rotation) return Rotation;
+    return MotionAnimation;
   }
 
   using Self = TransformAnimationParameters;
   static constexpr Framework::Members<&Self::Motion, &Self::Rotation, &Self::MotionAnimation> DeclareFields;
 };
 
-// A walk of one tile, and the first, the middle and the last tiles of a longer one.
+// The animations for each kind of step. A walk to the next tile is a OneStep. A longer walk has a StartStep, as many
+// ContinueSteps as needed, and a StopStep.
 struct StepAnimationParameters {
   TransformAnimationParameters OneStep, StartStep, ContinueStep, StopStep;
 
@@ -37,14 +41,15 @@ struct StepAnimationParameters {
       DeclareFields;
 };
 
-// From the measures of a simulated fight to those of the scene.
+// Converts the times and distances of a fight into those of the scene. The rules have simulated the fight in ticks.
 struct IAnimationParameters {
-  float TimeRate = 0.02f;       // seconds for a tick
-  float DistanceRate = 0.003f;  // units for one of its distance
+  float TimeRate = 0.02f;       // how many seconds a tick of the fight takes
+  float DistanceRate = 0.003f;  // how long one unit of the fight's distances is in the scene
 };
 
 struct PathCharacterAnimationParameters : Engine::DataAsset, IAnimationParameters {
-  // Facing further off the path than this many degrees, the character turns only by that share of it in a frame.
+  // If the character looks more than AngleToUseViewCorrection degrees away from its path, it turns in each frame only
+  // by a part of this angle: by half of it if ViewCorrectionValue is 0.5.
   float AngleToUseViewCorrection = 6;
   float ViewCorrectionValue = 0.5f;
   StepAnimationParameters Step;
@@ -54,6 +59,7 @@ struct PathCharacterAnimationParameters : Engine::DataAsset, IAnimationParameter
 
 using CameraAnimation = ParallelScenarioWrapper;
 
+// Short moves of the camera that are played when a fight starts, when it ends, and at each shot of the player.
 struct EventAnimationsParameters {
   CameraAnimation StartCombat, StopCombat, ShootShake;
 
@@ -62,9 +68,10 @@ struct EventAnimationsParameters {
 };
 
 struct PathCameraAnimationParameters : Engine::DataAsset {
-  float MinRotationAngle = 0;  // for less it doesn't turn
-  int ViewTileOffset = 0;      // how many tiles are shown ahead of the character
-  // At this angle between the character's way and the last of those tiles, the camera faces the tile.
+  float MinRotationAngle = 0;  // the camera doesn't turn if it would turn by fewer degrees than this
+  int ViewTileOffset = 0;      // how many tiles ahead of the character the camera should show
+  // If the path bends, the camera turns from the character's direction towards the last of these tiles. If the angle
+  // between both is this many degrees, the camera looks straight at the tile.
   float CameraCompensationDivider = 90;
   StepAnimationParameters Step;
   EventAnimationsParameters Event;

@@ -1,5 +1,7 @@
-// The pace of the board: how fast the character walks, the lanes of the camera, and skipping.
+// The speed of the board: how fast the character walks, and how the player skips what is shown. Also plays the
+// scenarios of the camera.
 
+#include <functional>
 #include <optional>
 
 #include "Engine/Animation/Animator.h"
@@ -16,6 +18,7 @@
 
 namespace Zendrik::Game {
 
+// Takes the character's speed from the player's counters. During auto roll, another counter applies.
 class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   MovementSpeedProvider(Shared::IUser& user, ClientData& clientData)
@@ -25,6 +28,7 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
   const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
 
+  // From here on, the speed follows the player's counters.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _speedObserver.emplace(_speed, [this] { Update(); });
     _autoSpeedObserver.emplace(_autoSpeed, [this] { Update(); });
@@ -40,7 +44,10 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
  private:
   void OnAutoChanged(bool, bool) { Update(); }
-  void Update() { _multiplier.SetValue(static_cast<float>((_isAuto.Value() ? _autoSpeed : _speed).DoubleAmount())); }
+  void Update() {
+    Shared::ICounterData& speed = _isAuto.Value() ? _autoSpeed : _speed;
+    _multiplier.SetValue(static_cast<float>(speed.DoubleAmount()));
+  }
 
   const Tools::Property<bool>& _isAuto;
   Shared::ICounterData &_speed, &_autoSpeed;
@@ -49,15 +56,16 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
   Framework::Subscription _autoChanged;
 };
 
-// The legs keep up with the walk.
+// Lets the character's legs move as fast as it walks.
 class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
  public:
   MovementSpeedAnimatorController(IMovementSpeedProvider& speed, PathSceneProvider& scene)
       : _multiplier(speed.MovementSpeedMultiplier()), _scene(scene) {}
 
+  // While the player is on the board, the animator is told of each change of speed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _multiplier.Changed.Listen(Framework::On<&MovementSpeedAnimatorController::OnChanged>(this));
-    // A death makes the animator forget it.
+    // The animator forgets the speed when the character dies.
     _revived = _scene.Root()->Character->Revived.Listen(Framework::On<&MovementSpeedAnimatorController::Apply>(this));
     Apply();
     co_return;
@@ -80,6 +88,9 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   Framework::Subscription _changed, _revived;
 };
 
+// Plays the scenarios that move the board's camera. They are not in the ScenariosService, because a step shouldn't have
+// to wait for the camera. CameraRootScenario lets the camera follow the character, and CameraHandScenario adds short
+// moves, such as a shake at a shot.
 class PathAnimationsController : public IPathAnimationsProvider,
                                  public IStateActivatable<PathState>,
                                  public IStateTickable<PathState> {
@@ -91,43 +102,60 @@ class PathAnimationsController : public IPathAnimationsProvider,
   void SpeedUp() override {
     _isSpeedUpped = true;
     _scenarios.SpeedUp();
-    ForEachLane(&ParallelScenario::SpeedUp);
+    ForCameraScenarios(&ParallelScenario::SpeedUp);
   }
   void EndSpeedUp() override {
     _isSpeedUpped = false;
     _scenarios.EndSpeedUp();
-    ForEachLane(&ParallelScenario::EndSpeedUp);
+    ForCameraScenarios(&ParallelScenario::EndSpeedUp);
   }
 
+  // Prepares the camera when the player enters the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     PathSceneRoot& scene = *_scene.Root();
     scene.CameraRootScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario->Start();
-    // The board was perhaps left while the camera was still on its way out of a fight.
+
+    // The player may have left the board while the camera was still moving back after a fight.
     scene.CameraSystem->SetLocalPosition({});
     scene.CameraSystem->SetLocalRotation({});
     co_return;
   }
+  // Stops the camera when the player leaves the board.
   void StateDeactivate() override {
-    ForEachLane(&ParallelScenario::ForceDestroy);
-    if (PathSceneRoot* scene = _scene.Root()) scene->CameraRootScenario = scene->CameraHandScenario = nullptr;
+    ForCameraScenarios(&ParallelScenario::ForceDestroy);
+    if (PathSceneRoot* scene = _scene.Root()) {
+      scene->CameraHandScenario = nullptr;
+      scene->CameraRootScenario = nullptr;
+    }
   }
+
+  // Plays the next frame of the scenarios that move the camera.
   void StateTick() override {
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
-    // Each step brings a new lane for the root.
-    if (_isSpeedUpped) ForEachLane(&ParallelScenario::SpeedUp);
-    if (const auto root = scene->CameraRootScenario; root && root->EvaluateTick()) scene->CameraRootScenario = nullptr;
-    if (const auto hand = scene->CameraHandScenario) hand->EvaluateTick();
+
+    // Each step of the character has a new CameraRootScenario, which doesn't know yet that the player skips animations.
+    if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
+
+    // These copies keep the scenarios alive during their calls.
+    const std::shared_ptr<ParallelScenario> followCharacter = scene->CameraRootScenario;
+    if (followCharacter) {
+      const bool isFinished = followCharacter->EvaluateTick();
+      if (isFinished) scene->CameraRootScenario = nullptr;
+    }
+    const std::shared_ptr<ParallelScenario> shortMoves = scene->CameraHandScenario;
+    if (shortMoves) shortMoves->EvaluateTick();
   }
 
  private:
-  void ForEachLane(void (ParallelScenario::*call)()) const {
+  // Calls a member function of both camera scenarios, such as ForCameraScenarios(&ParallelScenario::SpeedUp).
+  void ForCameraScenarios(void (ParallelScenario::*function)()) const {
     const PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
-    for (const auto& lane : {scene->CameraRootScenario, scene->CameraHandScenario}) {
-      if (lane) ((*lane).*call)();
+    for (const auto& scenario : {scene->CameraRootScenario, scene->CameraHandScenario}) {
+      if (scenario) std::invoke(function, *scenario);
     }
   }
 

@@ -20,34 +20,48 @@ namespace Zendrik::Game::PathMovementHelper {
 float AngleBetween(const Vector3& a, const Vector3& b) {
   const float lengths = Length(a) * Length(b);
   if (lengths < 1e-15f) return 0;
-  return std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * 180 / std::numbers::pi_v<float>;
+  const float cosine = std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f);  // rounding can make it slightly larger than 1
+  return std::acos(cosine) * 180 / std::numbers::pi_v<float>;
 }
 
+// Returns how the character has to be turned to look along its path.
 Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSceneRoot& scene, bool useCorrection) {
-  const auto along = Engine::Rotation::Looking({tangent.X, 0, tangent.Z});
-  if (!useCorrection) return along;
+  // Without the tangent's height, the character stays upright where the path goes up or down.
+  const auto alongPath = Engine::Rotation::Looking({tangent.X, 0, tangent.Z});
+  if (!useCorrection) return alongPath;
+
+  const PathCharacterAnimationParameters& settings = *scene.CharacterAnimationParameters;
   const Engine::Rotation present = scene.Character->LandingObjectTransform().Rotation();
-  const PathCharacterAnimationParameters& parameters = *scene.CharacterAnimationParameters;
-  if (AngleBetween(present * Forward, along * Forward) <= parameters.AngleToUseViewCorrection) return along;
-  return QuaternionLerp(present, along).Evaluate(parameters.ViewCorrectionValue);
+  const float angle = AngleBetween(present * Forward, alongPath * Forward);
+  if (angle <= settings.AngleToUseViewCorrection) return alongPath;
+
+  // The character would have to turn a lot at once, so it makes only a part of the turn in this frame.
+  return QuaternionLerp(present, alongPath).Evaluate(settings.ViewCorrectionValue);
 }
 
+// Returns how the camera behind the character has to be turned, so that the player sees where the path leads.
 Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition, const Vector3& followTargetPosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
-  const auto significant = [](float part) { return std::abs(part) > 0.001f ? part : 0; };
+  // Find the direction to the last visible tile. Tiny differences between both positions come from rounding.
+  const auto withoutRounding = [](float difference) { return std::abs(difference) > 0.001f ? difference : 0; };
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
-  const Vector3 direction = Normalized(Vector3{significant(way.X), significant(way.Y), significant(way.Z)});
-  const float weight = ProgressOf(AngleBetween(followTargetForward, direction), compensationDivider);
-  const Vector3 blend = Lerp(followTargetForward, direction, weight);
-  return Engine::Rotation::Looking({blend.X, 0, blend.Z});
+  const Vector3 toTile = Normalized(Vector3{withoutRounding(way.X), withoutRounding(way.Y), withoutRounding(way.Z)});
+
+  // The more the path bends, the more the camera looks at the tile, and the less to where the character looks.
+  const float bend = ProgressOf(AngleBetween(followTargetForward, toTile), compensationDivider);  // from 0 to 1
+  const Vector3 view = Lerp(followTargetForward, toTile, bend);
+  return Engine::Rotation::Looking({view.X, 0, view.Z});
 }
 
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user) {
-  if (!tile || !tile->AsFork()) return ForkSelectedSide::None;
+  const bool isFork = tile && tile->AsFork();
+  if (!isFork) return ForkSelectedSide::None;
+  // The counter has the same values as ForkSelectedSide: -1 until the player has chosen, then 0 or 1.
   return static_cast<ForkSelectedSide>(user.GetCounter("path_direction").Amount());
 }
 
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
+  // At a fork there are two next tiles. The result is then the average of their positions.
   Vector3 sum;
   float count = 0;
   for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {
@@ -57,6 +71,8 @@ Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
     ++count;
   }
   if (count > 0) return sum / count;
+
+  // At the end of the path there is no next tile.
   const TileViewPtr current = views.GetCurrentTileView();
   return current->Position() + current->Rotation() * Forward;
 }

@@ -4,29 +4,34 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// How fast and which way the character and the camera move on the board.
+// The speed and the directions in which the character and the camera move on the board.
 namespace Zendrik::Game {
 
 class PathSceneRoot;
 class PathViewManager;
 
-// Left and Right are also the positions among a fork's children.
+// The way that the player has chosen at a fork. Left and Right are also the indexes of these ways in the Children of
+// the fork's tile.
 enum class ForkSelectedSide { None = -1, Left, Right };
 
-// These two are services of the board's scope.
+// Says how fast the character walks.
 class IMovementSpeedProvider {
  public:
   virtual ~IMovementSpeedProvider() = default;
 
+  // Returns 1 for the normal speed, and 1.25 if the character walks a quarter faster.
   virtual const Tools::Property<float>& MovementSpeedMultiplier() const = 0;
+  // Returns the factor for durations: at the speed 1.25, a walk takes 0.8 times as long.
   float TimeMultiplier() const { return 1 / MovementSpeedMultiplier().Value(); }
 };
 
-// Skips what the board shows, from SpeedUp to EndSpeedUp.
+// Lets the player skip what the board shows. From SpeedUp to EndSpeedUp, all animations of the board jump to their
+// ends, also those that start in the meantime.
 class IPathAnimationsProvider {
  public:
   virtual ~IPathAnimationsProvider() = default;
 
+  // Returns true from SpeedUp to EndSpeedUp.
   virtual bool IsSpeedUpped() const = 0;
   virtual void SpeedUp() = 0;
   virtual void EndSpeedUp() = 0;
@@ -36,19 +41,26 @@ namespace PathMovementHelper {
 
 inline constexpr Engine::Vector3 Forward{0, 0, 1};
 
-// In degrees; 0 where one has no length.
+// Returns the angle between two directions, from 0 to 180 degrees. Returns 0 if one of them has no length.
 float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 
-// Level along the tangent. With the correction, a sharp turn is made only in part from where the character faces now.
+// Returns the rotation with which the character stands upright and looks along the tangent of its path. With
+// `useCorrection`, a character that still looks in a very different direction makes only a part of this turn. The
+// settings for this are in PathCharacterAnimationParameters.
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
-// Between the way that the target faces and the way to the tile: the further they part, the nearer to the tile.
+// Returns the rotation of a camera that stands at `followTargetPosition`, where the character's walk ends. The camera
+// looks ahead like the character (`followTargetForward`) if the last visible tile lies straight ahead. If the path
+// bends, it turns towards this tile: completely if the angle between both directions is at least `compensationDivider`
+// degrees.
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);
-// None for what is no fork.
+// Returns the way that the player has chosen on this tile. Returns None if the tile isn't a fork, or if the player
+// hasn't chosen yet.
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user);
-// At a fork, the middle of the two. At the end of the path, straight ahead.
+// Returns where the next tile is. At a fork, this is the middle between the first tiles of both ways. At the end of the
+// path, it is a point straight ahead.
 Engine::Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views);
 
 }  // namespace PathMovementHelper

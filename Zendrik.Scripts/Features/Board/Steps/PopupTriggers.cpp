@@ -14,33 +14,51 @@
 
 namespace Zendrik::Game {
 
+// Returns whether nothing moves on the board, and nothing covers it.
 bool BoardRest::IsStill() const {
   const PathSceneRoot* const board = _scene.Root();
-  return board && !board->IsStepPlaying.Value() && !_loading.IsOnScreen() && !_pathChange.IsBoardStale &&
-         _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups();
+  if (!board || board->IsStepPlaying.Value()) return false;
+
+  // The board is being loaded, or is about to be replaced by that of another path.
+  if (_loading.IsOnScreen() || _pathChange.IsBoardStale) return false;
+
+  return _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups();
 }
 
 bool BoardRest::IsFree() const {
-  return IsStill() && !_scene.Root()->IsMakingDecision && _user.GetCounter("step").Amount() <= 0;
+  if (!IsStill()) return false;
+  const bool isChoosingWay = _scene.Root()->IsMakingDecision;
+  const bool hasStepsLeft = _user.GetCounter("step").Amount() > 0;
+  return !isChoosingWay && !hasStepsLeft;
 }
 
+// If a popup waits that will show what the player gets, stops the HUD's counters until then.
 void PathIdleTriggerController::TryAddBlocker() {
-  // A step may end after the player has left the board.
-  if (_states.IsIn<PathState>() && _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) {
-    _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
-  }
+  // The player may have left the board while the step was still shown. The counters must go on there, because the popup
+  // only opens on the board.
+  if (!_states.IsIn<PathState>()) return;
+
+  // As long as GlobalCurrencyFlag contains a flag that is true, the HUD's counters don't change.
+  const bool isPopupWaiting = _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle});
+  if (isPopupWaiting) _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
 }
 
+// Opens the popups that are waiting, as soon as nothing happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   if (_scenarios.NeedWait() || !_rest.IsStill()) return;
+
   if (!_rest.IsFree()) {
-    // What is bought or tapped at a fork is shown there.
+    // The player has to choose a way at a fork, which may take long. Until then, only popups for any moment may open,
+    // such as that for something that the player has just bought.
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
-  } else if (_popups.HasAwaitingPopups({PathIdle})) {
+    return;
+  }
+
+  if (_popups.HasAwaitingPopups({PathIdle})) {
     _tasks.Start(ExecutePopups());
   } else {
-    // What the counters were held for may have come up by another trigger.
+    // TryAddBlocker may have stopped the HUD's counters for a popup that was then opened elsewhere.
     _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
   }
 }
@@ -54,48 +72,55 @@ Awaiter<> PathIdleTriggerController::ExecutePopups() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
-// Runs the popups that wait for the end of a roll's steps. The next roll waits for them.
+// Opens the popups that wait until the character has made all steps of a roll (PopupTriggerEvent::TileActivityEnd). The
+// player can roll again only after these popups are closed.
 class TileActivityEndTriggerController : public IStateTickable<PathState>, public IDisposable {
  public:
   TileActivityEndTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
       : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
+  // Opens the popups that are waiting, as soon as the character has made all steps.
   void StateTick() override {
-    if (_pushedScenario || !_rest.IsFree() || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
+    if (_pushedScenario || !_rest.IsFree()) return;
+    if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
+
+    // The popups open in a scenario that has to be waited for, so the dice can't be rolled before they are closed.
     _pushedScenario = true;
-    _scenarios.Add(std::make_shared<AwaitTaskScenario>(
-        [this](CancellationToken) {
-          _pushedScenario = false;
-          return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);
-        },
-        true));
+    _scenarios.Add(
+        std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return ExecutePopups(); }, /*needWait=*/true));
   }
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
+  Awaiter<> ExecutePopups() {
+    _pushedScenario = false;
+    return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);
+  }
+
   BoardRest& _rest;
   PopupManager& _popups;
   OwnScenarios _scenarios;
-  bool _pushedScenario = false;
+  bool _pushedScenario = false;  // whether the scenario is waiting for its turn
 };
 
-// The state is a step ahead of what is shown, so the counters of the HUD wait while one plays.
+// Keeps the counters in the HUD from changing while a step is shown. The player's state already contains what the step
+// gives, so the counters would show it before the character has arrived.
 class PathStateBlockerCountersController : public IStateActivatable<PathState> {
  public:
   PathStateBlockerCountersController(PathSceneProvider& scene, IUIFeedbackContext& feedback)
-      : _scene(scene), _hold(feedback.GlobalCurrencyFlag) {}
+      : _scene(scene), _countersStop(feedback.GlobalCurrencyFlag) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _hold.AddUniqueFlag(_scene.Root()->IsStepPlaying);
+    _countersStop.AddUniqueFlag(_scene.Root()->IsStepPlaying);
     co_return;
   }
   void StateDeactivate() override {
-    if (PathSceneRoot* scene = _scene.Root()) _hold.RemoveFlag(scene->IsStepPlaying);
+    if (PathSceneRoot* scene = _scene.Root()) _countersStop.RemoveFlag(scene->IsStepPlaying);
   }
 
  private:
   PathSceneProvider& _scene;
-  Shared::OrFlag& _hold;
+  Shared::OrFlag& _countersStop;  // while it is true, the HUD's counters don't change
 };
 
 namespace {

@@ -18,16 +18,18 @@ struct PathSceneProvider;
 class PopupManager;
 class ScenariosService;
 
-// Whether something may come up on the board by itself: popups and lessons ask it. A service of the session.
+// Tells popups and lessons whether they may open on the board by themselves.
 class BoardRest {
  public:
   BoardRest(AvailableForPopupViewObserver& screens, PathSceneProvider& scene, PopupManager& popups, Shared::IUser& user,
             ILoadingScreen& loading, ChangePathModel& pathChange)
       : _screens(screens), _scene(scene), _popups(popups), _user(user), _loading(loading), _pathChange(pathChange) {}
 
-  // Not during a roll, up to its last step, nor over a fork or another screen.
+  // Returns true if the player could roll the dice now. Returns false until the character has made the last step of a
+  // roll, while the player has to choose a way at a fork, and while another screen covers the board.
   bool IsFree() const;
-  // Nothing moves or shows, but the board may wait for the player, as a fork does.
+  // Returns true if nothing moves on the board and no other screen covers it. Unlike IsFree, this is also the case
+  // while the player has to choose a way at a fork.
   bool IsStill() const;
 
  private:
@@ -39,14 +41,15 @@ class BoardRest {
   ChangePathModel& _pathChange;
 };
 
-// Runs the popups that wait for a moment in which nothing happens on the board.
+// Opens the popups that wait for a moment in which nothing happens on the board (PopupTriggerEvent::PathIdle).
 class PathIdleTriggerController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
                             IUIFeedbackContext& feedback, const GameStateMachineModel& states)
       : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback), _states(states) {}
 
-  // Holds the counters of the HUD until such popups have shown what they add to them, or the player leaves the board.
+  // Call TryAddBlocker after each step. If a popup waits, the HUD doesn't update its counters, such as coins, until the
+  // popup has shown what the player gets, or until the player leaves the board.
   void TryAddBlocker();
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }

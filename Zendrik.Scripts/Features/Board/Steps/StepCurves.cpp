@@ -8,15 +8,23 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
+// Joins the added curves into one.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
-  const float height = increasing ? static_cast<float>(_queue.size()) : 1;
+  // If the joined curve is to rise, each curve stands on top of the one before: three curves reach the height 3. The
+  // result is divided by this height, so that it ends at 1.
+  const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
+
   StepAnimationCurve joined{{}, _totalTime};
-  float startTime = 0, startValue = 0;
+  float startTime = 0;   // in seconds
+  float startValue = 0;  // where the next curve begins, before the division
   for (const auto& [curve, time] : _queue) {
-    const float slope = _totalTime / time / height;
+    // A curve that gets only half of the total time becomes twice as steep.
+    const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
-      joined.Curve.Keys.push_back({(startTime + key.Time * time) / _totalTime, (startValue + key.Value) / height,
-                                   key.In * slope, key.Out * slope});
+      joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,
+                                   .Value = (startValue + key.Value) / totalHeight,
+                                   .In = key.In * steepness,
+                                   .Out = key.Out * steepness});
     }
     startTime += time;
     if (increasing) ++startValue;
@@ -24,18 +32,33 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   return joined;
 }
 
+namespace {
+
+// Returns the animations for one step of a walk that has at least two. The first step has the index 0.
+const TransformAnimationParameters& AnimationsOfStep(const StepAnimationParameters& parameters, int index, int steps) {
+  if (index == 0) return parameters.StartStep;
+  const bool isLast = index == steps - 1;
+  return isLast ? parameters.StopStep : parameters.ContinueStep;
+}
+
+}  // namespace
+
+// Returns the animation curve for a walk of this many steps.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier) {
   if (steps <= 1) {
     const AnimationParameters& only = parameters.OneStep.GetParameters(type);
     return {only.Curve, only.Time * timeMultiplier};
   }
+
   AnimationCurveBuilder builder;
   for (int i = 0; i < steps; ++i) {
-    const auto& step = i == 0 ? parameters.StartStep : i == steps - 1 ? parameters.StopStep : parameters.ContinueStep;
-    builder.Add(step.GetParameters(type).Curve, step.GetParameters(type).Time * timeMultiplier);
+    const AnimationParameters& step = AnimationsOfStep(parameters, i, steps).GetParameters(type);
+    builder.Add(step.Curve, step.Time * timeMultiplier);
   }
-  return builder.Build(type != AnimationType::MotionAnimation);
+  // The position and the rotation change from 0 to 1 during the walk. The legs just move as much as each step says.
+  const bool isIncreasing = type != AnimationType::MotionAnimation;
+  return builder.Build(isIncreasing);
 }
 
 }  // namespace Zendrik::Game

@@ -2,18 +2,22 @@
 
 #include "Zendrik.Scripts/Features/Board/Steps/PathAnimationParameters.h"
 
-// A walk follows one curve from end to end, which is joined from the curves of its steps.
+// A walk over several tiles follows one animation curve. It is made by joining the curves of the single steps.
 namespace Zendrik::Game {
 
 struct StepAnimationCurve {
-  Engine::Curve Curve;  // over the share of the time
+  Engine::Curve Curve;  // begins at time 0 and ends at time 1, however long the walk takes
   float TotalTime = 0;
 };
 
+// Joins several curves into one. Each of them begins at time 0 and ends at time 1.
 class AnimationCurveBuilder {
  public:
+  // Adds a curve that takes this many seconds.
   AnimationCurveBuilder& Add(const Engine::Curve& curve, float time);
-  // Increasing, each curve begins where the one before has ended, and together they rise from 0 to 1.
+  // Returns all added curves as one, one after the other. If `increasing` is true, each curve has to rise from 0 to 1,
+  // and so does the result: the first of two curves rises from 0 to 0.5, and the second from 0.5 to 1. Otherwise, all
+  // curves keep their values.
   StepAnimationCurve Build(bool increasing) const;
 
  private:
@@ -21,7 +25,8 @@ class AnimationCurveBuilder {
   float _totalTime = 0;
 };
 
-// All but that of the legs (MotionAnimation) are increasing.
+// Returns the curve for a walk of this many steps. It rises from 0 to 1. Only the curve for MotionAnimation, which says
+// how much the legs move, keeps the values that its steps have.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier);
 

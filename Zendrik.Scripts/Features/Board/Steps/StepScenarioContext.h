@@ -9,16 +9,17 @@ namespace Zendrik::Game {
 class PathSceneRoot;
 class TileView;
 
-// What all generators share while one award is turned into a scenario.
+// Several generators together turn what a step has awarded into a scenario. Each of them gets this context.
 struct StepScenarioContext {
   const AwardScenarioGeneratorMap<StepScenarioContext>& Map;
-  Shared::SharedAwardResult Whole;
+  Shared::SharedAwardResult Whole;  // everything that the step has awarded
   PathSceneRoot& Scene;
-  // The one that the player's state stands on, which is where the step arrives.
+  // The tile on which the step ends. The player's state is already there, but the character on the screen isn't.
   std::shared_ptr<TileView> CurrentTile;
 
+  // Returns the scenario for a part of the award, so that a generator can include it in its own scenario.
   AwardScenario Generate(const Shared::IAwardResult* part) { return Map.Generate(part, *this); }
-  // A part of the whole, for those who hold it longer.
+  // Returns a part of the award in a form that a scenario can keep. It stays valid after the context is destroyed.
   Shared::SharedAwardResult Share(const Shared::IAwardResult& part) const { return {Whole, &part}; }
 };
 

@@ -31,24 +31,30 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         _steps(scope.Make<MakeStepScenarioGenerator>()),
         _fights(scope.Make<CombatScenarioGenerator>()),
         _chests(scope.Make<ChestScenarioGenerator>()) {
+    // What a step awards is a tree of results. Register for each kind of result which function shows it.
     using namespace Shared;
     _map.Register<MakeStepReward::Result>(
         [this](const IAwardResult&, Context& context) { return _steps->Generate(context); });
     _map.Register<NpcCombatReward::Result>(std::bind_front(&CombatScenarioGenerator::Generate, _fights.get()));
     _chests->RegisterIn(_map);
 
+    // Results with Forward show only what is inside them.
     _map.Forward<TilePassReward::Result, RandomTileWeightReward::PassResult>();
     _map.Register<TileStandReward::Result>(std::bind_front(&StepScenarioGenerator::TileStand, this));
-    _map.Register<RandomTileWeightReward::StandResult>(&SubTileStand);
-    _map.Register<RandomBossReward::Result>(std::bind_front(&StepScenarioGenerator::Boss, this));
-    _map.Register<SetChanceCardActivityReward::Result>(std::bind_front(&StepScenarioGenerator::ChanceTile, this));
+    _map.Register<RandomTileWeightReward::StandResult>(&ShowStandOnOtherKind);
+    _map.Register<RandomBossReward::Result>(std::bind_front(&StepScenarioGenerator::ShowBoss, this));
+    _map.Register<SetChanceCardActivityReward::Result>(std::bind_front(&StepScenarioGenerator::ShowChanceCard, this));
     _map.Register<GrabChanceCardReward::Result>([](const GrabChanceCardReward::Result& grab, Context& context) {
       return context.Generate(grab.ChanceCardGrabAwardResult->AwardResult.get());
     });
   }
 
+  // Returns a scenario that shows what a step or a chance card has awarded.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
-    Context context{_map, std::move(awardResult), *_scene.Root(), _views.GetCurrentTileView()};
+    Context context{.Map = _map,
+                    .Whole = std::move(awardResult),
+                    .Scene = *_scene.Root(),
+                    .CurrentTile = _views.GetCurrentTileView()};
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;
@@ -59,51 +65,66 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
  private:
   using Context = StepScenarioContext;
 
+  // Returns a scenario that shows that the character has stopped on its tile, and what the tile gives.
   AwardScenario TileStand(const Shared::TileStandReward::Result& stand, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue<ActionScenario>(
         [this, &scene = context.Scene] {
-          scene.HidePath();
+          scene.HidePath();  // the dice numbers on the tiles ahead
           _selector.ClearSelection();
         },
-        true);
-    // A tile that turns into another is stood on as that.
-    if (!Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult())) {
-      StandOn(stand.Tile, *sequence, context);
-    }
-    return EndStand(stand, sequence, context);
+        /*needWait=*/true);
+
+    // Some tiles turn into another kind of tile when the player stops there. ShowStandOnOtherKind then plays the
+    // animation.
+    const bool turnsIntoOtherKind =
+        Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
+    if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);
+    return ShowAwardOfTile(stand, sequence, context);
   }
 
-  static AwardScenario SubTileStand(const Shared::RandomTileWeightReward::StandResult& stand, Context& context) {
+  // Returns a scenario that shows that the tile has turned into another kind, and what this kind gives.
+  static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
+                                            Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, true);
-    StandOn(stand.Tile, *sequence, context);
-    return EndStand(stand, sequence, context);
+    const auto hideDiceNumbers = [&scene = context.Scene] { scene.HidePath(); };
+    sequence->Enqueue<ActionScenario>(hideDiceNumbers, /*needWait=*/true);
+    EnqueueStandAnimation(*sequence, stand.Tile, context);
+    return ShowAwardOfTile(stand, sequence, context);
   }
 
-  static void StandOn(const Shared::TileDescription& look, SequenceScenario& sequence, const Context& context) {
+  // Lets the current tile look like this kind of tile, and play its animation for a character who stops there.
+  static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
+                                    const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
-    tile->TrySetViewState(TileView::State::Default, look.ViewDescription);
-    sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); }, false);
+    tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
+    sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
+                                        /*needWait=*/false);
   }
 
-  static AwardScenario EndStand(const Shared::NestedAwardResult& stand, std::shared_ptr<SequenceScenario> sequence,
-                                Context& context) {
+  // Adds to the sequence what the tile gives, and returns it.
+  static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& stand,
+                                       std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(stand.InnerAwardResult.get()).Scenario);
-    // Has the game wait for all that comes before it.
-    sequence->Enqueue<ActionScenario>(nullptr, true);
+    // A sequence has to be waited for as long as one of its scenarios has to. So with this last one, which does
+    // nothing, the next step waits for the whole sequence.
+    sequence->Enqueue<ActionScenario>(nullptr, /*needWait=*/true);
     return {std::move(sequence)};
   }
 
-  AwardScenario Boss(const Shared::RandomBossReward::Result& boss, Context& context) const {
+  // Returns a scenario that shows the fight against a boss, and then the screen with its reward.
+  AwardScenario ShowBoss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);
     sequence->Enqueue(_bossScreen.CreateEnterScenario(boss.BossDescription));
     return {sequence};
   }
 
-  AwardScenario ChanceTile(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
-    return {card.State ? _cards.CreateEnterScenario() : nullptr};
+  // Returns a scenario that opens the chance card that the player has got. The same kind of result also says that a
+  // card was closed (State is false), which isn't shown.
+  AwardScenario ShowChanceCard(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
+    if (!card.State) return {};
+    return {_cards.CreateEnterScenario()};
   }
 
   PathSceneProvider& _scene;

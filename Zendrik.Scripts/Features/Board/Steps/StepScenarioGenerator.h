@@ -6,11 +6,12 @@
 
 namespace Zendrik::Game {
 
-// Shows on the board what a step or a chance card has awarded. A service of the board's scope.
+// Turns what a step or a chance card has awarded into a scenario that shows it on the board, such as a walk, a fight or
+// a chest that opens.
 class IStepScenarioGenerator {
  public:
   virtual ~IStepScenarioGenerator() = default;
-  // Never null. What it shows keeps the result for as long as it needs it.
+  // Never returns null.
   virtual ScenarioPtr Generate(Shared::SharedAwardResult awardResult) = 0;
 };
 

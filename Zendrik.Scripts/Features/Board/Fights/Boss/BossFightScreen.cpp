@@ -20,13 +20,13 @@ namespace Clips = DataBinding::AnimationExtension;
 const Register<BossFightScreenUIComponent, BossRewardAnimationEventEmitter> classes;
 const Services<BossFightScreenViewFactory> services;
 
-// It shows the start until it is played.
+// Lets a counter on the screen show `from`. It counts up to `to` when its function Play is called.
 template <class TCounter, class T>
-void SetRange(TCounter& counter, T from, T to) {
+void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
   counter.Play();
-  counter.StopAndReset();
+  counter.StopAndReset();  // back to `from`
 }
 
 }  // namespace
@@ -45,10 +45,12 @@ std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
   return Framework::ToInteger<std::int64_t>(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
 }
 
+// Shows the screen. During auto roll, also starts the countdown after which the screen closes by itself.
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
-  if (!IsShown().Value() || !IsAutoRoll.Value()) co_return;
+  const bool needsCountdown = IsShown().Value() && IsAutoRoll.Value();
+  if (!needsCountdown) co_return;
   co_await TapToContinue.Activate();
   TapToContinue.Start();
 }
@@ -59,7 +61,9 @@ Awaiter<> BossFightScreenViewModel::Deactivate() {
 }
 
 void BossFightScreenViewModel::Continue() {
-  if (IsShown().Value() && !std::exchange(_isContinued, true)) Close();
+  if (!IsShown().Value() || _isContinued) return;
+  _isContinued = true;
+  Close();
 }
 
 void BossRewardAnimationEventEmitter::DeclareMethods(Engine::Methods<BossRewardAnimationEventEmitter> methods) {
@@ -67,21 +71,12 @@ void BossRewardAnimationEventEmitter::DeclareMethods(Engine::Methods<BossRewardA
   methods("SetStats", &BossRewardAnimationEventEmitter::SetStats);
 }
 
-void BossFightScreenUIComponent::DeclareFields(Framework::Fields<BossFightScreenUIComponent> fields) {
-  using Self = BossFightScreenUIComponent;
-  MembersAfter<UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
-               &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::BossAvatar,
-               &Self::BossAvatarAdd, &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt,
-               &Self::SupplyCollected, &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter,
-               &Self::ContinueButton, &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback,
-               &Self::TapToContinue>()(fields);
-}
-
 void BossFightScreenUIComponent::DeclareMethods(Engine::Methods<BossFightScreenUIComponent> methods) {
   methods("GetRewards", &BossFightScreenUIComponent::GetRewards);
   methods("BossRewards", &BossFightScreenUIComponent::BossRewards);
 }
 
+// Fills the screen with what stays the same while it is open, and connects its buttons and animations.
 void BossFightScreenView::BindViewModel() {
   BossFightScreenUIComponent& screen = Instance();
   const BossFightScreenData& data = ViewModel().Model();
@@ -92,9 +87,12 @@ void BossFightScreenView::BindViewModel() {
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);
   screen.AverageRateDuplicate->SetText(DataBinding::FormatText("{0:F2}", ViewModel().AverageRate()));
 
+  // Show the button, or the countdown during auto roll.
   AddView<TapToContinueView>(ViewModel().TapToContinue, *screen.TapToContinue);
   Follow(ViewModel().IsAutoRoll, [&screen](bool isAuto) { screen.AutorollStateGroup->SetState(isAuto ? 1 : 0); });
   OnClick(screen.ContinueButton, [this] { ViewModel().Continue(); });
+
+  // The animation of the window starts the other animations, and these let the numbers count up.
   Listen(screen.GetRewardsAnimationEvent, [&screen] { Clips::PlayFromStart(*screen.AnimationReward, "Show"); });
   Listen(screen.BossRewardsAnimationEvent,
          [this] { Clips::PlayFromStart(*Instance().AnimationBossReward, ResultClip()); });
@@ -102,23 +100,31 @@ void BossFightScreenView::BindViewModel() {
   Listen(screen.RewardAnimationEventEmitter->RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });
 }
 
+// Shows the screen. All numbers begin at 0, and count up when the animations say so.
 void BossFightScreenView::Activate() {
   BossFightScreenUIComponent& screen = Instance();
-  const Shared::StatisticSnapshot& stage = ViewModel().Model().StatisticSnapshot;
+  const Shared::StatisticSnapshot& statistics = ViewModel().Model().StatisticSnapshot;
   _hiding.Stop();
   BlurView::Activate();
-  SetRange(*screen.DamageDealt, std::int64_t{0}, stage.DamageDealt);
-  SetRange(*screen.SupplyCollected, std::int64_t{0}, stage.SupplyCollected);
-  SetRange(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
-  SetRange(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
+
+  PrepareCounter(*screen.DamageDealt, std::int64_t{0}, statistics.DamageDealt);
+  PrepareCounter(*screen.SupplyCollected, std::int64_t{0}, statistics.SupplyCollected);
+  PrepareCounter(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
+  PrepareCounter(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
+
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
 }
 
+// Hides the screen: with an animation, if it can be seen.
 void BossFightScreenView::Deactivate() {
-  if (!Root() || !Root()->IsActiveInScene()) return BlurView::Deactivate();
-  _hiding.Start(Hide());
+  const bool isVisible = Root() && Root()->IsActiveInScene();
+  if (isVisible) {
+    _hiding.Start(Hide());
+  } else {
+    BlurView::Deactivate();
+  }
 }
 
 Awaiter<> BossFightScreenView::Hide() {
@@ -126,18 +132,37 @@ Awaiter<> BossFightScreenView::Hide() {
   BlurView::Deactivate();
 }
 
+// Lets one of the statistics count up.
 void BossFightScreenView::PlayStatistic(int index) const {
-  if (index == 0) return Instance().DamageDealt->Play();
-  if (index == 1) return Instance().SupplyCollected->Play();
-  if (index == 2) return Instance().AverageRate->Play();
-  throw Framework::NotSupportedError(fmt::format("Stat index '{0}' not supported", index));
+  switch (index) {
+    case 0:
+      Instance().DamageDealt->Play();
+      break;
+    case 1:
+      Instance().SupplyCollected->Play();
+      break;
+    case 2:
+      Instance().AverageRate->Play();
+      break;
+    default:
+      throw Framework::NotSupportedError(fmt::format("Stat index '{0}' not supported", index));
+  }
 }
 
+// Lets the reward count up: first from 0 to what it would be for a bet of 1, and then, with `isMultiplied`, from there
+// to what the player really gets.
 void BossFightScreenView::ApplyReward(bool isMultiplied) const {
-  DataBinding::LongCounterAnimation& counter = *Instance().RewardCounterAnimation;
-  counter.From = isMultiplied ? ViewModel().BaseRewardAmount() : 0;
-  counter.To = isMultiplied ? ViewModel().MultipliedRewardAmount() : ViewModel().BaseRewardAmount();
-  (isMultiplied ? Instance().RewardMultiplyVibrationFeedback : Instance().RewardVibrationFeedback)->Execute();
+  const BossFightScreenUIComponent& screen = Instance();
+  DataBinding::LongCounterAnimation& counter = *screen.RewardCounterAnimation;
+  if (isMultiplied) {
+    counter.From = ViewModel().BaseRewardAmount();
+    counter.To = ViewModel().MultipliedRewardAmount();
+    screen.RewardMultiplyVibrationFeedback->Execute();
+  } else {
+    counter.From = 0;
+    counter.To = ViewModel().BaseRewardAmount();
+    screen.RewardVibrationFeedback->Execute();
+  }
   counter.Play();
 }
 

@@ -17,18 +17,20 @@ class LongCounterAnimation;
 class StateGroup;
 }  // namespace DataBinding
 
-// Sums up a stage after the fight with its boss, and counts up the reward: first as it is, then by the average bet.
+// The screen after a fight against a boss. It shows what the player has achieved since the previous boss, and counts up
+// the reward: first as it would be for a bet of 1, then multiplied by the player's average bet.
 namespace Zendrik::Game {
 
 struct BossFightScreenData {
   bool IsBossKilled = false;
   Shared::StatisticSnapshot StatisticSnapshot;
   std::int64_t SupplyReceived = 0;
-  std::string BossName = {};            // a term
-  Ref<Engine::Sprite> BossAvatar = {};  // may be absent
+  std::string BossName = {};            // the key of the translated name
+  Ref<Engine::Sprite> BossAvatar = {};  // null if the boss has none
 };
 
-// The back key continues too. While the dice roll by themselves it also does so at any tap, or after a countdown.
+// The player closes the screen with its button or with the back key. During auto roll, a tap anywhere also closes it,
+// and it closes by itself after a countdown.
 class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
  public:
   BossFightScreenViewModel(BossFightScreenData data, BlurController& blur, const Property<bool>& isAutoDiceRoll);
@@ -36,18 +38,20 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
   TapToContinueViewModel TapToContinue;
   Property<bool> IsAutoRoll;
 
-  // 1 for a stage without a single roll.
+  // Returns the player's average bet since the previous boss, or 1 if the player hasn't rolled since then.
   double AverageRate() const;
+  // Returns the reward as it would be for a bet of 1.
   std::int64_t BaseRewardAmount() const;
+  // Returns what the player really gets: the reward multiplied by the average bet.
   std::int64_t MultipliedRewardAmount() const { return Model().SupplyReceived; }
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Only while it is shown: it can still be tapped as it fades.
+  // Closes the screen. Further calls do nothing: the button can still be tapped while the screen fades out.
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override { Continue(); }
-  // Once in a frame.
+  // Call Tick in every frame.
   void Tick() { TapToContinue.Update(); }
 
  private:
@@ -57,10 +61,10 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
 
 class VibrationFeedbackComponent;
 
-// The clip of the reward calls it.
+// The animation clip of the reward calls SetReward and SetStats at the moments when a number should begin to count up.
 struct BossRewardAnimationEventEmitter : Engine::Component {
-  Engine::Signal<bool> RewardEvent;  // whether it is multiplied
-  Engine::Signal<int> SetStatsEvent;
+  Engine::Signal<bool> RewardEvent;   // whether the reward is now multiplied by the average bet
+  Engine::Signal<int> SetStatsEvent;  // the index of a statistic: damage, supply, average bet
 
   void SetReward(int multiplied) { RewardEvent.Raise(multiplied > 0); }
   void SetStats(int index) { SetStatsEvent.Raise(index); }
@@ -68,10 +72,11 @@ struct BossRewardAnimationEventEmitter : Engine::Component {
 };
 
 struct BossFightScreenUIComponent : UIWindowComponent {
-  // With the clips "Show" and "Hide"; "Show"; and "Escaped" and "Defeated".
-  Ref<Engine::Animation> AnimationRootWindow, AnimationReward, AnimationBossReward;
-  Ref<DataBinding::StateGroup> ResultStateGroup;    // escaped, defeated
-  Ref<DataBinding::StateGroup> AutorollStateGroup;  // the button, the countdown
+  Ref<Engine::Animation> AnimationRootWindow;       // has the clips "Show" and "Hide"
+  Ref<Engine::Animation> AnimationReward;           // has the clip "Show"
+  Ref<Engine::Animation> AnimationBossReward;       // has the clips "Escaped" and "Defeated"
+  Ref<DataBinding::StateGroup> ResultStateGroup;    // state 0: the boss has escaped, 1: it is defeated
+  Ref<DataBinding::StateGroup> AutorollStateGroup;  // state 0 shows the button, 1 the countdown of auto roll
   Ref<Engine::Localize> BossName;
   Ref<Engine::Image> BossAvatar, BossAvatarAdd;
   Ref<DataBinding::FloatCounterAnimation> AverageRate;
@@ -82,12 +87,19 @@ struct BossFightScreenUIComponent : UIWindowComponent {
   Ref<VibrationFeedbackComponent> RewardVibrationFeedback, RewardMultiplyVibrationFeedback;
   Ref<TapToContinueUIComponent> TapToContinue;
 
-  // The window's clip calls these.
+  // The animation clip "Show" of the window calls GetRewards and BossRewards, to start the other two animations.
   Engine::Signal<> GetRewardsAnimationEvent, BossRewardsAnimationEvent;
   void GetRewards() { GetRewardsAnimationEvent.Raise(); }
   void BossRewards() { BossRewardsAnimationEvent.Raise(); }
 
-  static void DeclareFields(Framework::Fields<BossFightScreenUIComponent> fields);
+  using Self = BossFightScreenUIComponent;
+  static constexpr MembersAfter<
+      UIWindowComponent, &Self::AnimationRootWindow, &Self::AnimationReward, &Self::AnimationBossReward,
+      &Self::ResultStateGroup, &Self::AutorollStateGroup, &Self::BossName, &Self::BossAvatar, &Self::BossAvatarAdd,
+      &Self::AverageRate, &Self::AverageRateDuplicate, &Self::DamageDealt, &Self::SupplyCollected,
+      &Self::RewardCounterAnimation, &Self::RewardAnimationEventEmitter, &Self::ContinueButton,
+      &Self::RewardVibrationFeedback, &Self::RewardMultiplyVibrationFeedback, &Self::TapToContinue>
+      DeclareFields{};
   static void DeclareMethods(Engine::Methods<BossFightScreenUIComponent> methods);
 };
 

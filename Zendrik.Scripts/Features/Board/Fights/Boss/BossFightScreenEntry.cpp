@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Board/Fights/Boss/BossFightScreenEntry.h"
 
+#include <functional>
+
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Sprite.h"
@@ -58,14 +60,16 @@ BossFightScreenEntryService::BossFightScreenEntryService(
 BossFightScreenEntryService::~BossFightScreenEntryService() = default;
 
 ScenarioPtr BossFightScreenEntryService::CreateEnterScenario(const Shared::BossDescription& boss) {
-  return Play(&BossFightScreenEntryService::EnterAfterFight, boss);
+  return CreateScenario(&BossFightScreenEntryService::EnterAfterFight, boss);
 }
 
 void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
-  if (_screen || std::exchange(_isScenarioEnqueued, true)) return;
-  _scenarios.Enqueue(Play(&BossFightScreenEntryService::EnterAgain, boss));
+  if (_screen || _isScenarioEnqueued) return;
+  _isScenarioEnqueued = true;
+  _scenarios.Enqueue(CreateScenario(&BossFightScreenEntryService::EnterAgain, boss));
 }
 
+// If the player has left the board without closing the screen, it is shown again.
 Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
@@ -82,87 +86,123 @@ void BossFightScreenEntryService::Dispose() {
   if (_screen) _screen->Dispose();
 }
 
-ScenarioPtr BossFightScreenEntryService::Play(Task task, const Shared::BossDescription& description) {
-  const auto start = [self = ServiceRef(*this), task,
-                      &boss = _user.GetBoss(description.Id())](CancellationToken token) {
-    return self ? (self.Get()->*task)(boss, std::move(token)) : Framework::ToAsync();
+// Returns a scenario that runs one of this service's coroutines. If the board is unloaded before the scenario's turn,
+// this service no longer exists, and the scenario does nothing.
+ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared::BossDescription& description) {
+  const Shared::BossData& boss = _user.GetBoss(description.Id());
+  const auto start = [self = ServiceRef(*this), task, &boss](CancellationToken token) {
+    if (!self) return Framework::ToAsync();
+    return std::invoke(task, *self.Get(), boss, std::move(token));
   };
-  return std::make_shared<AwaitTaskScenario>(start, true);
+  return std::make_shared<AwaitTaskScenario>(start, /*needWait=*/true);
 }
 
+// Runs right after a fight: shows the screen, revives the character after a lost fight, and gives the player the
+// reward.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
+  constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();
   const bool isLost = !boss.Killed.Value();
-  if (isLost) co_await Engine::Seconds(1, token);
+  if (isLost) co_await Engine::Seconds(SecondsLyingDead, token);
   co_await ShowScreen(boss, token);
-  if (isLost) co_await _revival.Revive(true, token);
+  if (isLost) co_await _revival.Revive(/*keepsEffects=*/true, token);
+
   Finish(boss);
   _combatScreen.HideView();
   // The next stage has its own time of day and weather.
   co_await _environment.UpdatePathEnvironment(token);
 }
 
+// Runs if an earlier run of the game ended before the player got the reward: shows the screen again, without a fight.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
+  // As long as this coroutine runs, the board behaves as if a step were shown: no popups open, for example.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
+
   _isScenarioEnqueued = false;
-  if (!boss.Active.Value()) co_return;
+  if (!boss.Active.Value()) co_return;  // the reward has been taken in the meantime
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   Finish(boss);
   co_await _environment.UpdatePathEnvironment(token);
 }
 
+// Shows the screen after a fight against this boss, and completes when the player has closed it.
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
-  BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
-                           .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
-                           .SupplyReceived = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user)};
-  if (const NpcViewConfiguration* const look = LookOf(boss.Description)) {
-    data.BossName = look->NameKey;
-    if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);
-  }
+  BossFightScreenData data = co_await LoadData(boss);
   _screen = std::make_unique<BossFightScreenViewModel>(std::move(data), _blur, _clientData.IsAutoDiceRoll);
-  {
-    // Without a view, which is logged, the player still gets the reward.
-    const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
-    if (view) {
-      _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");
-      co_await _screen->Activate();
-      _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
-      _uiManager.HideViews(Views::BossFight);
-      _dungeonScreen.UpdatePathProgress(0);
-    }
-    while (view && !_screen->IsContinued()) co_await Engine::NextFrame(token);
-    _board.Resolve<IDiceRollProvider>().CanExecute = true;
-    _bottomPanel.ShowView();
-    while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
-    _board.Resolve<IMenuPanel>().SetLayer("UI");
-    co_await Engine::Seconds(0.1, token);
-  }
-  token.ThrowIfCancelled();
+  co_await ShowUntilClosed(token);
+  token.ThrowIfCancelled();  // the board may have been unloaded in the meantime
   _screen.reset();
 }
 
+// Returns what the screen shows: the result of the fight, and the boss with its avatar.
+Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared::BossData& boss) {
+  const std::int64_t rewardAmount = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user);
+  BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
+                           .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
+                           .SupplyReceived = rewardAmount};
+  const NpcViewConfiguration* const look = LookOf(boss.Description);
+  if (look) {
+    data.BossName = look->NameKey;
+    if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);
+  }
+  co_return data;
+}
+
+// Shows _screen until the player has closed it. If it can't be loaded, nothing is shown, and the player still gets the
+// reward.
+Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) {
+  const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
+  if (view) {
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // until the screen is closed
+    co_await _screen->Activate();
+    // If the player has declined to move to a new location, the game offers it again after each boss.
+    _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
+    _uiManager.HideViews(Views::BossFight);
+    _dungeonScreen.UpdatePathProgress(0);
+  }
+
+  // The player can use the roll button as soon as the screen begins to close.
+  while (view && !_screen->IsContinued()) co_await Engine::NextFrame(token);
+  _board.Resolve<IDiceRollProvider>().CanExecute = true;
+  _bottomPanel.ShowView();
+
+  while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
+  _board.Resolve<IMenuPanel>().SetLayer("UI");
+  co_await Engine::Seconds(0.1, token);
+}
+
+// Brings back the HUD, and gives the player the reward.
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
+
+  // A boss that has won comes again, and should then look the same. A killed one can be forgotten.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
+
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
   if (made.IsRight()) _scene.Root()->Character->ApplyReward(std::move(made.AsRight().AwardResult), RewardSource::Path);
 }
 
+// Returns the action that gives the player the reward.
 const Shared::ActionDescription& BossFightScreenEntryService::GrabAction(const Shared::BossData& boss) const {
   return _user.Metadata().Actions.Get(boss.Description.GrabAction);
 }
 
+// Returns the look that the boss had in the fight, or another of its looks if this device doesn't remember that.
 const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::BossDescription& boss) const {
-  const std::string* const saved = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
-  if (const auto* const look = saved ? _enemies.TryGetNpcViewConfiguration(*saved) : nullptr) return look;
-  return _enemies.GetRandomBossViewConfiguration(boss.CombatReward.Enemies.at(0).Npc.Id,
-                                                 _user.GetCurrentPath().Stage.Value());
+  const std::string* const savedLook = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
+  const NpcViewConfiguration* const known = savedLook ? _enemies.TryGetNpcViewConfiguration(*savedLook) : nullptr;
+  if (known) return known;
+
+  const std::string& enemyId = boss.CombatReward.Enemies.at(0).Npc.Id;
+  return _enemies.GetRandomBossViewConfiguration(enemyId, _user.GetCurrentPath().Stage.Value());
 }
 
 namespace {
 
+// When the player enters the board, opens the boss screen again if an earlier run of the game ended before the player
+// got the reward.
 class BossFightScreenRestoreStateController : public IStateActivatable<PathState> {
  public:
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)

@@ -17,6 +17,7 @@ class IUser;
 namespace Zendrik::Game {
 
 class BlurController;
+struct BossFightScreenData;
 struct BossFightScreenViewFactory;
 class BossFightScreenViewModel;
 class BottomPanelUIPresenter;
@@ -32,8 +33,8 @@ class Revival;
 class ScenariosService;
 class UIManager;
 
-// The way from a fight with a boss to its screen and back to the board, where its reward is taken. A boss whose reward
-// was left untaken brings the screen up again when the board is entered.
+// Opens the screen after a fight against a boss, and gives the player the reward when the screen is closed. If the
+// player has quit the game before that, the screen opens again as soon as the player is back on the board.
 class BossFightScreenEntryService : public IStateActivatable<PathState>,
                                     public IStateTickable<PathState>,
                                     public IDisposable {
@@ -46,9 +47,10 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
                               BossFightScreenViewFactory& factory, Engine::Scope& board);
   ~BossFightScreenEntryService() override;
 
-  // Right after the fight.
+  // Returns a scenario that opens the screen right after the fight, and ends when the player is back on the board.
   ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss);
-  // Without a fight before it. One at a time.
+  // Opens the screen again if an earlier run of the game ended before the player got the reward. Does nothing if the
+  // screen is already open.
   void Enter(const Shared::BossDescription& boss);
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override;
@@ -57,16 +59,20 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
 
  private:
   using Task = Awaiter<> (BossFightScreenEntryService::*)(const Shared::BossData&, CancellationToken);
-  ScenarioPtr Play(Task task, const Shared::BossDescription& description);
+  ScenarioPtr CreateScenario(Task task, const Shared::BossDescription& description);
   Awaiter<> EnterAfterFight(const Shared::BossData& boss, CancellationToken token);
   Awaiter<> EnterAgain(const Shared::BossData& boss, CancellationToken token);
 
-  // Over when the player has closed it, however often the board is left meanwhile.
+  // Completes when the player has closed the screen. If the player leaves the board before that, the screen is there
+  // again when the player comes back.
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
+  Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
+  Awaiter<> ShowUntilClosed(CancellationToken token);
   void Finish(const Shared::BossData& boss);
   const Shared::ActionDescription& GrabAction(const Shared::BossData& boss) const;
 
-  // The one that the player has fought, if this device remembers it.
+  // Returns the look that the boss had in the fight. If this device doesn't remember it, returns any look that this
+  // boss may have.
   const NpcViewConfiguration* LookOf(const Shared::BossDescription& boss) const;
 
   Shared::IUser& _user;
@@ -83,7 +89,9 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
-  Engine::Scope& _board;  // the dice need this service themselves
+  // Finds services that can't be passed to the constructor, such as the dice, because they need this service
+  // themselves.
+  Engine::Scope& _board;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;
   bool _isScenarioEnqueued = false;

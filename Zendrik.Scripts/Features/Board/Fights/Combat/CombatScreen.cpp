@@ -21,24 +21,18 @@ const Services<LandingCombatScreenUIPresenter> services;
 
 }  // namespace
 
-void CombatScreenUIView::DeclareFields(Framework::Fields<CombatScreenUIView> fields) {
-  using Self = CombatScreenUIView;
-  UIView::DeclareFields(fields);
-  Members<&Self::HealthBarTemplate, &Self::Root, &Self::ZombieNameRoot, &Self::ZombieName, &Self::TweenAnimations,
-          &Self::BottomGlowNormalColor, &Self::BottomGlowBossColor, &Self::BottomGlow, &Self::TopGlow,
-          &Self::FrontGlowTween>()(fields);
-}
-
+// Returns the character's health bar. If there is none, logs a warning and returns null. `verb` completes the warning.
 ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& character, std::string_view verb) const {
-  if (const auto found = _healthBars.find(&character); found != _healthBars.end()) return found->second.get();
+  const auto found = _healthBars.find(&character);
+  if (found != _healthBars.end()) return found->second.get();
   Engine::Logger::LogWarning(fmt::format("Trying {0} health for {1}, but health bar not found.", verb,
                                          character.LandingObjectTransform().Name()));
   return nullptr;
 }
 
 void CombatScreenUIPresenter::SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
-  if (auto* const bar = FindBar(character, "set"))
-    bar->SetHealth(static_cast<float>(health), static_cast<float>(maxHealth));
+  ICombatScreenHealthBar* const bar = FindBar(character, "set");
+  if (bar) bar->SetHealth(static_cast<float>(health), static_cast<float>(maxHealth));
 }
 
 void CombatScreenUIPresenter::ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
@@ -72,19 +66,23 @@ void LandingCombatScreenUIPresenter::ShowView(bool useAnimation, Completion comp
   CombatScreenUIPresenter::ShowView(useAnimation, std::move(completion));
 }
 
+// Hides the screen. The player's health bar stays until it has filled up, if there is time for that.
 void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
-  if (useAnimation && _playerHealthBar.IsShowed()) {
-    _playerHealthBar.PlayHealthRestore();
+  const bool canFillUp = useAnimation && _playerHealthBar.IsShowed();
+  if (canFillUp) {
+    _playerHealthBar.PlayHealthRestore();  // hides the health bar when it is full
   } else if (!_playerHealthBar.IsDisposed()) {
     _playerHealthBar.Hide();
   }
   CombatScreenUIPresenter::HideView(useAnimation, std::move(completion));
 }
 
+// Adds a health bar over an enemy. It stays hidden until the enemy is hit.
 void LandingCombatScreenUIPresenter::CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t,
                                                         const Vector3& additionalOffset) {
   if (!View() || _healthBars.contains(&character)) return;
-  auto& view = *View()->Root->AddChild(View()->HealthBarTemplate->Owner().Clone()).Find<HealthBarUIView>();
+  Engine::Object& object = View()->Root->AddChild(View()->HealthBarTemplate->Owner().Clone());
+  auto& view = *object.Find<HealthBarUIView>();
   auto bar = std::make_unique<HealthBarUIPresenter>();
   bar->SetView(view);
   bar->Hide();
@@ -98,6 +96,7 @@ void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieNameRoot->SetActive(true);
 }
 
+// Chooses the colours in which an enemy is introduced.
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
   const CombatScreenUIView& view = *View();
   const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;
@@ -111,10 +110,12 @@ void LandingCombatScreenUIPresenter::HideZombieName() {
 }
 
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
-  if (_clientData.PvpHealth != -1) Forget(ShowPlayerHealthAfterPvp(std::move(token)));
+  const bool comesFromPvp = _clientData.PvpHealth != -1;
+  if (comesFromPvp) Forget(ShowPlayerHealthAfterPvp(std::move(token)));
   return Framework::ToAsync();
 }
 
+// Waits until the board can be seen, and then shows how much health the fight against another player has left.
 Awaiter<> LandingCombatScreenUIPresenter::ShowPlayerHealthAfterPvp(CancellationToken token) {
   while (!_screenFader.FadeIsComplete()) co_await Engine::NextFrame(token);
   co_await _playerHealthBar.ShowRestoreAfterPvp(_clientData.PvpHealth);

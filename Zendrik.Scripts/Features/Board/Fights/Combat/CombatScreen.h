@@ -15,7 +15,8 @@ class AlphaAnimation;
 class TweenAnimation;
 }  // namespace DataBinding
 
-// What lies over a fight: a bar over each enemy, and the name of one that is being introduced.
+// The screen that is shown over a fight. It has a health bar for each fighter, and the name of an enemy that the camera
+// introduces because the player sees it for the first time.
 namespace Zendrik::Game {
 
 class HealthBarUIView;
@@ -26,33 +27,39 @@ struct ClientData;
 
 struct CombatScreenUIView : UIView {
   Ref<HealthBarUIView> HealthBarTemplate;
-  Ref<Engine::Object> Root;  // of the bars
+  Ref<Engine::Object> Root;  // the parent of the health bars
   Ref<Engine::Object> ZombieNameRoot;
   Ref<Engine::Localize> ZombieName;
-  std::vector<Ref<DataBinding::TweenAnimation>> TweenAnimations;  // of the introduction
+  std::vector<Ref<DataBinding::TweenAnimation>> TweenAnimations;  // played while an enemy is introduced
   Color BottomGlowNormalColor, BottomGlowBossColor;
   Ref<Engine::Image> BottomGlow;
-  Ref<Engine::Object> TopGlow;                      // for a boss alone
-  Ref<DataBinding::AlphaAnimation> FrontGlowTween;  // ends at the alpha of the glow's colour
+  Ref<Engine::Object> TopGlow;                      // only shown for a boss
+  Ref<DataBinding::AlphaAnimation> FrontGlowTween;  // fades the glow in, up to the alpha of its colour
 
-  static void DeclareFields(Framework::Fields<CombatScreenUIView> fields);
+  using Self = CombatScreenUIView;
+  static constexpr MembersAfter<UIView, &Self::HealthBarTemplate, &Self::Root, &Self::ZombieNameRoot, &Self::ZombieName,
+                                &Self::TweenAnimations, &Self::BottomGlowNormalColor, &Self::BottomGlowBossColor,
+                                &Self::BottomGlow, &Self::TopGlow, &Self::FrontGlowTween>
+      DeclareFields{};
 };
 
-// Has at most one bar for each character, until it is hidden.
+// The screen of a fight. All health bars are removed when the screen is hidden.
 class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> {
  public:
-  // Before each show, with the view loaded.
+  // Call Init before each ShowView, when the view is loaded.
   void Init() { View()->ZombieNameRoot->SetActive(false); }
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
+  // Adds a health bar for an enemy, unless it already has one. With `increasedHpBar`, the bar is larger.
   virtual void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                                   const Vector3& additionalOffset) = 0;
-  // Both only warn for a character without a bar.
+  // SetHealth changes the bar at once, and ModifyHealth with an animation. If the character has no health bar, both
+  // only log a warning.
   void SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ClearHealthBars();
 
-  // For the introduction of an enemy, which also plays the tweens.
+  // These functions show an enemy that the camera introduces. The introduction also plays the TweenAnimations.
   virtual void ShowZombieName(std::string_view term) = 0;
   virtual void SetBossFlag(bool isBoss) = 0;
   virtual void HideZombieName() = 0;
@@ -68,7 +75,8 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> 
   ICombatScreenHealthBar* FindBar(ICharacterObject& character, std::string_view verb) const;
 };
 
-// For fights on the board. It brings the player's own bar with it, which fills up again after a hide with animation.
+// The screen of a fight on the board. It also shows the player's own health bar. After the fight, this bar fills up
+// again, unless the screen is hidden without an animation.
 class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
                                        public IAvailableForPopupView,
                                        public IStateActivatable<PathState> {
@@ -80,14 +88,14 @@ class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
-  // It shows from the first hit on.
+  // The health bar stays hidden until the enemy is hit for the first time.
   void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                           const Vector3& additionalOffset) override;
   void ShowZombieName(std::string_view term) override;
   void SetBossFlag(bool isBoss) override;
   void HideZombieName() override;
 
-  // Back from a fight with another player, the bar shows what that has cost.
+  // If the player comes back from a fight against another player, shows how much health is left, and fills it up.
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override {}
 

@@ -29,34 +29,45 @@ void HealthBarUIView::SetSize(bool increased) {
 }
 
 void HealthBarUIView::Show(bool useAnimation, Completion completion) {
-  _requestedHide.reset();
+  _requestedHide.reset();  // a Hide that still waits doesn't count any more
   UIView::Show(useAnimation, std::move(completion));
   _following.Reposition();
 }
 
+// Returns whether the damage bar is as short as the health bar.
 bool HealthBarUIView::HasCaughtUp() const {
   return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
 }
 
+// Hides the health bar. With an animation, this waits until the damage bar has caught up.
 void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
   _requestedHide.reset();
-  if (!useAnimation || HasCaughtUp()) return UIView::Hide(useAnimation, std::move(completion));
-  _requestedHide = std::move(completion);
+  if (!useAnimation || HasCaughtUp()) {
+    UIView::Hide(useAnimation, std::move(completion));
+  } else {
+    _requestedHide = std::move(completion);  // LateUpdate hides the bar when the damage bar has caught up
+  }
 }
 
 void HealthBarUIView::LateUpdate() {
   _following.Reposition();
   _bars->Animate();
-  if (_requestedHide && HasCaughtUp()) Hide(true, *_requestedHide);
+  if (_requestedHide && HasCaughtUp()) Hide(/*useAnimation=*/true, *_requestedHide);
 }
 
 void HealthBarUIPresenter::SetHealth(float health, float maxHealth) {
   View()->SetHealth(health / maxHealth);
 }
 
+// Shows how much health the enemy has left after a hit.
 void HealthBarUIPresenter::ModifyHealth(float health, float maxHealth) {
   View()->ModifyHealth(health / maxHealth);
-  health <= 0 ? HideView() : ShowView();
+  const bool isDead = health <= 0;
+  if (isDead) {
+    HideView();
+  } else {
+    ShowView();
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -13,17 +13,19 @@ class StateElementBase;
 
 namespace Zendrik::Game {
 
-// The bar over an enemy on the board.
+// The health bar over an enemy on the board. The damage bar behind it shows how much the last hit has taken away, and
+// shrinks until it is as short as the health bar.
 class HealthBarUIView : public UIView {
  public:
   void Init(Engine::Object& followTarget, const Vector3& additionalOffset);
   void SetSize(bool increased);
-  // In shares of the bar: at once, or with the damage bar trailing.
+  // Both take the health that is left, from 0 to 1. SetHealth changes both bars at once. After ModifyHealth, the damage
+  // bar catches up slowly.
   void SetHealth(float percentage) { _bars->SetProgress(percentage); }
   void ModifyHealth(float percentage) { _bars->ModifyProgress(percentage); }
 
   void Show(bool useAnimation, Completion completion = {}) override;
-  // With animation it waits for the damage bar.
+  // With an animation, the health bar is hidden only when the damage bar has caught up.
   void Hide(bool useAnimation, Completion completion = {}) override;
 
   void OnCreated() override;
@@ -33,17 +35,18 @@ class HealthBarUIView : public UIView {
  private:
   bool HasCaughtUp() const;
 
-  Ref<DataBinding::StateElementBase> _barState;  // of normal size, increased
+  Ref<DataBinding::StateElementBase> _barState;  // state 0 is the normal size, state 1 the larger one
   Ref<Engine::Image> _healthBar, _damageBar;
   Vector3 _offset;  // from the enemy, in the world
   float _damageSpeed = 1;
 
   std::optional<AnimatedProgressComponent> _bars;
   FollowingComponent _following;
-  std::optional<Completion> _requestedHide;
+  std::optional<Completion> _requestedHide;  // set while Hide waits for the damage bar
 };
 
-// Takes its view with it. A bar that is emptied hides itself.
+// Shows an enemy's health. The health bar hides itself when the enemy has no health left. Its view is destroyed
+// together with this presenter.
 class HealthBarUIPresenter : public UIViewPresenter<HealthBarUIView>,
                              public ICombatScreenHealthBar,
                              public IAvailableForPopupView {

@@ -33,43 +33,53 @@ Awaiter<> PlayerHealthBarViewModel::StartAsync(CancellationToken) {
       co_await ViewDescriptionManager::GetViewDescription<PlayerHealthBarViewDescription>("character_health_bar");
 }
 
+// Returns the part of the health that is left, from 0 to 1.
 float PlayerHealthBarViewModel::HealthPercentage() const {
-  return _currentMaxHealth > 0 ? static_cast<float>(_currentHealth) / static_cast<float>(_currentMaxHealth) : 1;
+  if (_currentMaxHealth <= 0) return 1;  // the health bar hasn't been shown yet
+  return static_cast<float>(_currentHealth) / static_cast<float>(_currentMaxHealth);
 }
 
 void PlayerHealthBarViewModel::Show(Completion completion) {
   ShowWith(_user.GetStat("health").GetAmount(), std::move(completion));
 }
 
+// Shows the health bar with this much health, and lets it follow the character and react to hits.
 void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completion) {
   CancelRestore();
   _currentHealth = health;
   _currentMaxHealth = _user.GetStat("health").GetAmount();
   _fight.ClearBindings();
-  if (const Ref<UserCharacterMono> character = _pathSceneProvider.Character()) {
-    _fight.Listen(character->DamageReceived, [this](std::int64_t, std::int64_t healthLeft) {
+
+  const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
+  if (character) {
+    _fight.Listen(character->DamageReceived, [this](std::int64_t /*damage*/, std::int64_t healthLeft) {
       _currentHealth = healthLeft;
       if (_bars) _bars->ModifyProgress(HealthPercentage());
     });
   }
-  // After the camera has moved.
+
+  // The health bar follows the character on the screen. The camera has moved by this moment of the frame.
   _fight.Listen(Engine::FrameLoop::Current().At(Engine::FramePoint::AfterLateUpdate), [this] {
     if (!_bars || !HasTemplateInstance()) return;
     _follower.Reposition();
     _bars->Animate();
   });
+
   Prepare();
   SingletonViewModel::Show(std::move(completion));
 }
 
+// Lets the loaded view show the present health, over the character. If the view or the settings are still loading,
+// Prepare does nothing; it is called again when the view is there.
 void PlayerHealthBarViewModel::Prepare() {
   if (!HasTemplateInstance() || !_settings) return;
   _bars.emplace(Model().HpFill.Value(), Model().DmgFill.Value());
   _bars->SetSpeed(_settings->DamageAnimationSpeed);
   _bars->SetProgress(HealthPercentage());
+
   _follower.SetFollower(Model().RectTransform.Value()).SetOffset(_settings->Offset);
-  if (const Ref<UserCharacterMono> character = _pathSceneProvider.Character())
-    _follower.SetTarget(character->LandingObjectTransform());
+  const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
+  if (character) _follower.SetTarget(character->LandingObjectTransform());
   _follower.Reposition();
 }
 
@@ -85,14 +95,21 @@ void PlayerHealthBarViewModel::HandleInstanceRelease() {
   _bars.reset();
 }
 
+// Ends the reaction to hits, and remembers that the character is healthy again.
 void PlayerHealthBarViewModel::EndFight() {
   _fight.ClearBindings();
   _currentHealth = _currentMaxHealth;
 }
 
+// Ends PlayHealthRestoreAsync, if it is running.
 void PlayerHealthBarViewModel::CancelRestore() {
-  if (const Ref<UserCharacterMono> character = std::exchange(_healed, {})) character->StopHeal();
+  StopHealingEffect();
   std::exchange(_restore, {}).Cancel();
+}
+
+void PlayerHealthBarViewModel::StopHealingEffect() {
+  const Ref<UserCharacterMono> character = std::exchange(_healed, {});
+  if (character) character->StopHeal();
 }
 
 void PlayerHealthBarViewModel::PlayHealthRestore() {
@@ -104,26 +121,39 @@ Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) 
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 
+// Lets the health bar fill up, and then hides it. Another Show or Hide cancels this.
 Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   CancelRestore();
   const CancellationToken token = _restore.Token();
-  if (HealthPercentage() < 1) {
+
+  const bool isWounded = HealthPercentage() < 1;
+  if (isWounded) {
     co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
     if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);
-    if ((_healed = _pathSceneProvider.Character())) _healed->PlayHeal();
-    _audioManager.Play(AudioGroupType::Additional,
-                       _audioManager.References.AdditionalMusicAudioDescription.CharacterHealSound);
-    if (_bars) {
-      _bars->SetSpeed(_settings->RestoreAnimationSpeed);
-      _bars->RestoreHealth();
-    }
-    co_await Engine::Until([this] { return !HasTemplateInstance() || Model().HpFill.Value()->FillAmount() >= 1; },
-                           token);
-    if (const Ref<UserCharacterMono> character = std::exchange(_healed, {})) character->StopHeal();
+    StartHealing();
+    const auto isFull = [this] { return !HasTemplateInstance() || Model().HpFill.Value()->FillAmount() >= 1; };
+    co_await Engine::Until(isFull, token);
+    StopHealingEffect();
   }
-  if (IsHideLockedByTutorial.Value()) co_return EndFight();
+
+  if (IsHideLockedByTutorial.Value()) {
+    EndFight();
+    co_return;
+  }
   co_await Engine::Seconds(_settings->AutoCloseAfterRestoreSeconds, token);
   Hide();
+}
+
+// Plays the character's healing effect with its sound, and lets the health bar begin to fill up.
+void PlayerHealthBarViewModel::StartHealing() {
+  _healed = _pathSceneProvider.Character();
+  if (_healed) _healed->PlayHeal();
+  _audioManager.Play(AudioGroupType::Additional,
+                     _audioManager.References.AdditionalMusicAudioDescription.CharacterHealSound);
+  if (_bars) {
+    _bars->SetSpeed(_settings->RestoreAnimationSpeed);
+    _bars->RestoreHealth();
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -26,8 +26,8 @@ struct PlayerHealthBarModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::HpFill, &Self::DmgFill, &Self::RectTransform> DeclareFields;
 };
 
-// The bar over the player's character in a fight on the board. It drops with each hit, and afterwards fills up again
-// and closes by itself.
+// The health bar over the player's character during a fight on the board. It gets shorter with each hit. After the
+// fight, it fills up again and is hidden.
 class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>,
                                  public IAvailableForPopupView,
                                  public Engine::IAsyncStartable,
@@ -37,16 +37,18 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
                            UIManager& uiManager);
   ~PlayerHealthBarViewModel() override;
 
-  // It then stays on the screen when it has filled up.
+  // The tutorial sets this to true while it explains the health bar. The bar then isn't hidden when it has filled up.
   Tools::Property<bool> IsHideLockedByTutorial{false};
 
   Awaiter<> StartAsync(CancellationToken token) override;
-  // With full health.
+  // Shows the health bar with full health.
   void Show(Completion completion = {}) override;
   void Hide(Completion completion = {}) override;
   void OnDeactivate() override { Hide(); }
+  // Lets the health bar fill up, and then hides it.
   void PlayHealthRestore();
-  // Over when it has filled up and closed, or when that was called off by another show.
+  // Shows the health that a fight against another player has left, and lets the bar fill up. Completes when the bar is
+  // hidden, or when another Show or Hide has ended this.
   Awaiter<> ShowRestoreAfterPvp(std::int64_t pvpHealth);
 
  private:
@@ -59,6 +61,8 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   void Prepare();
   void EndFight();
   Awaiter<> PlayHealthRestoreAsync();
+  void StartHealing();
+  void StopHealingEffect();
   void CancelRestore();
 
   Shared::IUser& _user;
@@ -67,10 +71,10 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
   Ref<PlayerHealthBarViewDescription> _settings;
   std::optional<AnimatedProgressComponent> _bars;
   FollowingComponent _follower;
-  Bindings _fight;  // while hits count, and it stays over its character
+  Bindings _fight;  // lets the bar follow the character and react to its hits
   std::int64_t _currentHealth = 0, _currentMaxHealth = 0;
   Framework::CancellationSource _restore;
-  Ref<UserCharacterMono> _healed;  // while the effect plays
+  Ref<UserCharacterMono> _healed;  // the character while its healing effect plays, otherwise null
 };
 
 }  // namespace Zendrik::Game

@@ -11,7 +11,8 @@ namespace {
 
 const Services<PvpCombatScreenUIPresenter> services;
 
-// Holds one of the manager's bars, from before it is loaded.
+// Controls one health bar of the HealthBarManager. The values can be set while the bar is still loading: they are shown
+// as soon as it is there.
 class PvpHealthBar : public ICombatScreenHealthBar, public Service {
  public:
   PvpHealthBar(IHealthBarManager& manager, const ICharacterObject& character)
@@ -21,11 +22,14 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
+  // Loads the health bar and shows it over the character's chest.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
-    if (!_manager->TryGetHealthBar(_character))
+    if (!_manager->TryGetHealthBar(_character)) {
       co_await _manager->CreateHealthBar(_character, chest, _look->DamageAnimationSpeed, _look->Offset, name, power);
-    if (HealthBarViewModel* const bar = Apply()) bar->Open();
+    }
+    HealthBarViewModel* const bar = Apply();
+    if (bar) bar->Open();
   }
   void ShowPower() {
     _showsPower = true;
@@ -43,6 +47,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
   void ModifyHealth(float health, float maxHealth) override { SetHealth(health, maxHealth); }
 
  private:
+  // Shows the present values, and returns the health bar. Returns null if it is still loading.
   HealthBarViewModel* Apply() const {
     HealthBarViewModel* const bar = _manager->TryGetHealthBar(_character);
     if (!bar) return nullptr;
@@ -65,13 +70,15 @@ void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character
                                                     std::int64_t power) {
   if (_healthBars.contains(&character)) return;
   auto bar = std::make_unique<PvpHealthBar>(_healthBarManager, character);
-  Forget(bar->Create(character.GetBoneTransform("Spine"), name, power));
+  Forget(bar->Create(character.GetBoneTransform("Spine"), name, power));  // loads in the background
   _healthBars.emplace(&character, std::move(bar));
 }
 
 void PvpCombatScreenUIPresenter::EnableBar(const ICharacterObject& character) {
   const auto found = _healthBars.find(&character);
-  if (found != _healthBars.end()) static_cast<PvpHealthBar&>(*found->second).ShowPower();
+  if (found == _healthBars.end()) return;
+  auto& bar = static_cast<PvpHealthBar&>(*found->second);  // on this screen, all bars are of this class
+  bar.ShowPower();
 }
 
 }  // namespace Zendrik::Game

@@ -8,14 +8,15 @@ class UserCharacterMono;
 template <class TState>
 struct HealthBarManager;
 
-// For fights with another player. Its bars are the manager's, which carry a name and a power; nobody is introduced.
+// The screen of a fight against another player. Its health bars come from the HealthBarManager, and also show the name
+// and the power of each player. Nobody is introduced, so the functions for that do nothing.
 class PvpCombatScreenUIPresenter : public CombatScreenUIPresenter {
  public:
   explicit PvpCombatScreenUIPresenter(HealthBarManager<PvpState>& healthBars) : _healthBarManager(healthBars) {}
 
-  // It comes up over the chest once it is loaded, and shows a health from when that is set.
+  // Adds a bar over the character's chest. It first shows only the name; the health appears with the first SetHealth.
   void CreatePvpHealthBar(UserCharacterMono& character, const std::string& name, std::int64_t power);
-  // Shows its power too.
+  // Lets the character's bar show the power, too.
   void EnableBar(const ICharacterObject& character);
 
   void CreatePveHealthBar(ICharacterObject&, bool, std::int64_t, const Vector3&) override {}

@@ -17,12 +17,14 @@ namespace Zendrik::Game {
 
 struct ZombiePowerWidgetUIComponent : ViewComponent {
   Ref<Engine::Animation> RootAnimation;
-  std::string ShowClip = "Show", HideClip = "Hide";
+  std::string ShowClip = "Show", HideClip = "Hide";  // the names of clips in RootAnimation
   Ref<DataBinding::StateGroup> IconStateGroup;
   Ref<Engine::Localize> DescriptionLocalize;
   ParameterReference<LongAmount> PowerScore;
-  float CountAnimationDuration = 0.5f;
+  float CountAnimationDuration = 0.5f;  // in seconds
 
+  // The animation clips call the two functions below: when the power should begin to count up, and when the panel has
+  // almost disappeared.
   Engine::Signal<> OnSetPower, OnHideAlmostEnded;
   void SetPowerValueAnimationEvent() { OnSetPower.Raise(); }
   void HideWidgetAnimationEvent() { OnHideAlmostEnded.Raise(); }
@@ -46,21 +48,32 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     Listen(Instance().OnSetPower, [this] { _counter->Play(ViewModel().PowerScore.Value()); });
     Listen(Instance().OnHideAlmostEnded, [this] { ViewModel().HideAlmostEnded(); });
   }
+
+  // Fills the panel and shows it.
   void Activate() override {
     ZombiePowerWidgetUIComponent& widget = Instance();
     _hiding.ClearBindings();
+
+    // The power counts up from 0, but only when the animation says so (OnSetPower).
     _counter.emplace(widget.CountAnimationDuration, [view = Ref(widget)](std::int64_t power) {
       if (view) view->PowerScore.Get().SetValue(power);
     });
     widget.PowerScore.Get().SetValue(0);
     widget.DescriptionLocalize->SetTerm(ViewModel().DescriptionTerm.Value());
     widget.IconStateGroup->SetState(static_cast<int>(ViewModel().EnemyIcon.Value()));
+
     ActivationView::Activate();
     DataBinding::AnimationExtension::PlayFromStart(*widget.RootAnimation, widget.ShowClip);
   }
+
+  // Hides the panel: with an animation, if it can be seen.
   void Deactivate() override {
-    if (!Root() || !Root()->IsActiveInScene()) return ActivationView::Deactivate();
-    _hiding.StartTask(PlayHide());
+    const bool isVisible = Root() && Root()->IsActiveInScene();
+    if (isVisible) {
+      _hiding.StartTask(PlayHide());
+    } else {
+      ActivationView::Deactivate();
+    }
   }
   Awaiter<> PlayHide() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
@@ -76,7 +89,8 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// It stays until it is stopped.
+// Closes the panel when ZombiePowerWidgetController::Hide removes it. It has no countdown after which it would close by
+// itself, as other panels have.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
@@ -92,9 +106,11 @@ struct ZombiePowerWidgetExecutor : BaseWidgetExecutor {
                            std::make_unique<ZombiePowerWidgetStrategy>(feedback, viewModel)) {}
 };
 
+// Returns the kind of tile on which the player fights. Some tiles turn into another kind when the player stops there,
+// and this is then the new kind.
 const Shared::TileDescription& FightTile(Shared::IUser& user) {
-  const std::string& subTile = user.CurrentPath().DiceRollRandom.SubTileIdLast;
-  return subTile.empty() ? user.GetCurrentTile() : user.Metadata().Tiles.Get(subTile);
+  const std::string& newKind = user.CurrentPath().DiceRollRandom.SubTileIdLast;
+  return newKind.empty() ? user.GetCurrentTile() : user.Metadata().Tiles.Get(newKind);
 }
 
 const Register<ZombiePowerWidgetUIComponent> classes;
@@ -102,6 +118,7 @@ const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombieP
 
 }  // namespace
 
+// Returns the icon that fits the tile of the fight, or the number of enemies.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   using enum EnemyIcon;
   static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {
@@ -110,7 +127,10 @@ EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   for (const auto& [view, icon] : tileToIcon) {
     if (view == tileView) return icon;
   }
-  return static_cast<EnemyIcon>(std::clamp(enemyCount, 1, 3) - 1);
+
+  // Enemy1, the icon for one enemy, has the value 0.
+  const int shownEnemies = std::clamp(enemyCount, 1, 3);
+  return static_cast<EnemyIcon>(shownEnemies - 1);
 }
 
 void ZombiePowerWidgetViewModel::Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore) {
@@ -133,8 +153,9 @@ ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& fee
 ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
-  _viewModel.Init(GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount),
-                  isBoss ? "wudget_power_boss" : "widget_power_enemy", powerScore);
+  const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
+  const char* const description = isBoss ? "wudget_power_boss" : "widget_power_enemy";
+  _viewModel.Init(icon, description, powerScore);
   _widgetsManager.AddWidget(*_widgetExecutor);
 }
 
@@ -143,7 +164,7 @@ void ZombiePowerWidgetController::Hide() {
 }
 
 Awaiter<> ZombiePowerWidgetController::StateActivateAsync(CancellationToken) {
-  Forget(_widgetFacade->CreatePopUp());
+  Forget(_widgetFacade->CreatePopUp());  // loads the panel, but doesn't show it yet
   return Framework::ToAsync();
 }
 

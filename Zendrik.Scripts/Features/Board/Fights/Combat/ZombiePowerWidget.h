@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// Tells during a fight on the board how strong the other side is.
+// A small panel that shows during a fight on the board how strong the enemies are.
 namespace Zendrik::Game {
 
 template <class TFactory>
@@ -19,10 +19,10 @@ class SingletonPopUpNViewModelLifeCycleFacade;
 class WidgetsManager;
 struct ZombiePowerWidgetViewFactory;
 
-// Also the states of the icon.
+// The icon on the panel: one, two or three enemies, or a boss. The values are the states of IconStateGroup.
 enum class EnemyIcon { Enemy1, Enemy2, Enemy3, Boss };
 
-// By the look of the fight's tile, or else by their number.
+// Returns the icon that the fight's tile also has. If this tile has another look, the number of enemies decides.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount);
 
 struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
@@ -33,7 +33,7 @@ struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
   void Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore);
 };
 
-// A service of the board's scope.
+// Shows and hides the panel.
 class ZombiePowerWidgetController : public IStateActivatable<PathState>, public IDisposable {
  public:
   ZombiePowerWidgetController(IUIFeedbackContext& feedback, ZombiePowerWidgetViewFactory& factory,
@@ -41,7 +41,7 @@ class ZombiePowerWidgetController : public IStateActivatable<PathState>, public 
                               Shared::IUser& user);
   ~ZombiePowerWidgetController() override;
 
-  // It stays until it is hidden, or the board is left.
+  // The panel stays until Hide is called, or until the player leaves the board.
   void Show(std::int64_t powerScore, bool isBoss, int enemyCount);
   void Hide();
 
