@@ -8,7 +8,7 @@
 
 namespace Framework {
 
-// A queue between two threads: one adds, the other takes, and neither waits for the other.
+// A queue between two threads: one adds values, and the other takes them. Neither ever waits for the other.
 template <class T>
 class ConcurrentQueue {
  public:
@@ -19,6 +19,7 @@ class ConcurrentQueue {
     while (_first) delete std::exchange(_first, _first->Next);
   }
 
+  // Only the adding thread may call Push.
   void Push(T value) {
     if (_written < BlockSize) {
       _last->Items[_written++].emplace(std::move(value));
@@ -32,7 +33,8 @@ class ConcurrentQueue {
     _last = block;
   }
 
-  // For the thread that takes. What it has seen it takes without looking again, for that holds up the other.
+  // Only the taking thread may call IsEmpty and TryPop. It takes all values that it has seen before it looks for more,
+  // for looking slows down the other thread.
   bool IsEmpty() {
     if (_read < _seen) return false;
     if (_read == BlockSize) {
@@ -54,17 +56,19 @@ class ConcurrentQueue {
  private:
   static constexpr std::size_t BlockSize = 64;
 
+  // The values lie in a chain of blocks. The adding thread appends a new block when the last one is full, and the
+  // taking thread deletes the first one when it has taken everything from it.
   struct Block {
     std::array<std::optional<T>, BlockSize> Items;
-    std::atomic<std::size_t> Written = 0;
+    std::atomic<std::size_t> Written = 0;  // how many items the adding thread has finished
     std::atomic<Block*> Next = nullptr;
   };
 
   Block* _first = new Block;
-  std::size_t _read = 0;
-  std::size_t _seen = 0;
-  alignas(64) Block* _last = _first;  // from here on the adding thread's
-  std::size_t _written = 0;
+  std::size_t _read = 0;              // how many items of the first block were taken
+  std::size_t _seen = 0;              // how many items of the first block there are at least
+  alignas(64) Block* _last = _first;  // only the adding thread uses this and what follows
+  std::size_t _written = 0;           // how many items the last block has
 };
 
 }  // namespace Framework

@@ -12,7 +12,8 @@ namespace Framework {
 
 namespace Text {
 
-// Empty for a number without a member: the compiler spells "[Value = Color::Red]", but "[Value = (Color)7]".
+// Returns the name of the enumeration's member with this value, or nothing if there is none. The compiler writes a
+// value as "[Value = Color::Red]", but a number without a member as "[Value = (Color)7]".
 template <auto Value>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;
@@ -21,7 +22,7 @@ constexpr std::string_view MemberName() {
   return text.front() == '-' || (text.front() >= '0' && text.front() <= '9') ? std::string_view() : text;
 }
 
-// Of the values from -1 on.
+// Returns the names of the values -1, 0, 1 and so on.
 template <class Enum, int... I>
 constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_sequence<int, I...>) {
   return {MemberName<static_cast<Enum>(I - 1)>()...};
@@ -29,7 +30,8 @@ constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_se
 
 }  // namespace Text
 
-// Members outside -1 to 63 have their names once they are listed beside their enumeration:
+// EnumName finds only the names of values from -1 to 63 by itself. Members with other values have to be listed next to
+// their enumeration:
 //
 //   Framework::FarMembers<Layer::ForeLayer, Layer::Top> DeclareFarMembers(Layer);
 template <auto... Members>
@@ -37,8 +39,8 @@ struct FarMembers {
   static constexpr std::array Named{std::pair(Members, Text::MemberName<Members>())...};
 };
 
-// The name of an enumeration's member as the source has it: "Red" for Color::Red. Numbers without a member give their
-// number.
+// Returns the name of an enumeration's value as the source code has it: "Red" for Color::Red. If no member has the
+// value, returns its number.
 template <class Enum>
   requires std::is_enum_v<Enum>
 std::string EnumName(Enum value) {
@@ -52,7 +54,7 @@ std::string EnumName(Enum value) {
   const std::string_view name = number >= -1 && number < 64 ? names[static_cast<std::size_t>(number + 1)] : "";
   return name.empty() ? std::to_string(number) : std::string(name);
 }
-// The value that has this name, or nothing.
+// Returns the value that has this name, or nothing if there is none.
 template <class Enum>
 std::optional<Enum> EnumFromName(std::string_view name) {
   if constexpr (requires { DeclareFarMembers(Enum()); }) {

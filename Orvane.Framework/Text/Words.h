@@ -6,8 +6,8 @@
 
 namespace Framework {
 
-// Up to eight bytes as one number, for going through short texts without a loop. Texts of the same length give the same
-// number only when they are equal.
+// Returns the first bytes of a text, at most eight, as one number. That makes it fast to compare short texts: if two
+// texts have the same length and no more than eight bytes, their numbers are equal only if the texts are.
 inline std::uint64_t LoadWord(std::string_view bytes) {
   const auto load = [&bytes]<class T>(T word, std::size_t at) {
     std::memcpy(&word, bytes.data() + at, sizeof(word));

@@ -4,7 +4,8 @@
 
 namespace Tools {
 
-// Completes with a promise. Disposing it leaves the promise alone.
+// Lets an Awaiter be used where a model is needed: completes when the Awaiter does. If the model is disposed, the
+// Awaiter's operation goes on.
 template <class T = void>
 class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
@@ -32,9 +33,9 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
   Framework::Tasks _tasks;
 };
 
-// A wait for the promise that ends with the component:
+// Waits for an Awaiter, but no longer than the component exists:
 //
-//   const auto addresses = co_await CreateFromAwaiter(waiter, dns.GetHostAddresses(host));
+//   const auto addresses = co_await CreateFromAwaiter(_waiter, dns.GetHostAddresses(host));
 template <class T>
 IDisposeModel<T>& CreateFromAwaiter(AwaitComponent& component, Framework::Awaiter<T> awaiter) {
   return component.Create(std::make_unique<FrameworkAwaitModel<T>>(std::move(awaiter)));

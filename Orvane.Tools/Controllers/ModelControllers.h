@@ -10,16 +10,18 @@
 #include "Orvane.Tools/Controllers/Controllers.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Controllers whose children follow a model.
+// Controllers that switch others on and off as a model changes: one for each element of a collection, or one while a
+// property has a certain value.
 namespace Tools {
 
-// Controllers by key, switched in the order of their places: a new one takes the place that was freed last.
+// Controllers that are found by a key. Each one has a place in a list, which gives the order in which they are
+// switched. Whoever is removed leaves an empty place, and the next new controller gets the place that was left last.
 template <class K>
 class DictionaryControllersCollection {
  public:
-  // Activates the controller.
+  // Adds a controller and activates it.
   void Add(K key, std::unique_ptr<IController> controller) { Create(std::move(key), std::move(controller)).Activate(); }
-  // Takes the controller without activating it.
+  // Adds a controller without activating it.
   IController& Create(K key, std::unique_ptr<IController> controller) {
     if (Find(key) != _controllers.end()) throw Framework::DuplicateKeyError();
     if (_freed.empty()) return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
@@ -28,7 +30,7 @@ class DictionaryControllersCollection {
     place = {std::move(key), std::move(controller)};
     return *place.second;
   }
-  // Deactivates the controller and drops it.
+  // Deactivates a controller and destroys it.
   void Remove(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) throw Framework::KeyNotFoundError();
@@ -46,7 +48,7 @@ class DictionaryControllersCollection {
       if (_controllers[i].second) _controllers[i].second->Deactivate();
     }
   }
-  // Drops the controllers without deactivating them.
+  // Destroys all controllers without deactivating them.
   void Clear() {
     _freed.clear();
     const auto dropped = std::exchange(_controllers, {});
@@ -63,11 +65,11 @@ class DictionaryControllersCollection {
     return std::move(found->second);
   }
 
-  std::vector<std::pair<K, std::unique_ptr<IController>>> _controllers;  // a freed place has none
-  std::vector<std::size_t> _freed;
+  std::vector<std::pair<K, std::unique_ptr<IController>>> _controllers;  // null in an empty place
+  std::vector<std::size_t> _freed;                                       // the empty places
 };
 
-// One controller for each element of a collection.
+// While it is active, there is one active controller for each element of a collection.
 template <class T>
 class DictionaryGroupController : public IController {
  public:
@@ -90,7 +92,7 @@ class DictionaryGroupController : public IController {
   }
 
  protected:
-  // isNew: the element came while the group was active.
+  // `isNew` is true if the element was added while this controller was active.
   virtual std::unique_ptr<IController> CreateController(const T& model, bool isNew) = 0;
 
  private:
@@ -103,7 +105,8 @@ class DictionaryGroupController : public IController {
   Framework::Subscription _removed;
 };
 
-// One controller while a property holds an expected value, made anew on each change.
+// While it is active and a property has an expected value, there is one active controller for that value. If the
+// property changes to another expected value, a new controller replaces it.
 template <class T>
 class FieldController : public IController {
  public:
@@ -142,6 +145,7 @@ class FieldController : public IController {
   Framework::Subscription _changed;
 };
 
+// A FieldController that expects a single value.
 template <class T>
 class FieldValueController : public FieldController<T> {
  public:

@@ -11,7 +11,8 @@
 
 namespace Tools {
 
-// A place where one party puts the answer to a question that another asks, so that neither has to know the other.
+// Lets one part of the program ask another for a value, without knowing which part that is. Whoever has the answer sets
+// a provider, a function that returns the value. Request calls it, and throws an error if there is none.
 template <class T>
 class ProviderField {
  public:

@@ -10,10 +10,12 @@
 #include "Orvane.Tools/StateMachine/StateMachineDescription.h"
 #include "Orvane.Tools/StateMachine/StateMachineModel.h"
 
-// The two that run a state machine, over one model: the system moves it on, the controller does what its states do.
+// Two classes run a state machine. StateMachineSystem looks when another state follows, and writes it to the model.
+// StateMachineController sees the model change, and does what the new state says.
 namespace Tools::StateMachine {
 
-// Makes at most one step per update.
+// Goes to the next state when its condition is true, or when the time of the current state is over. Each frame, it goes
+// one state further at most.
 template <class TState, class... Subjects>
 class StateMachineSystem final : public SystemBase {
  public:
@@ -35,7 +37,8 @@ class StateMachineSystem final : public SystemBase {
   const Framework::INow& _now;
 };
 
-// Follows the model, whoever moves it: leaves the old state and enters the new one inside the call that sets it.
+// Does what the current state says. When somebody changes the model's state, it leaves the old state and enters the new
+// one before that call returns.
 template <class TState, class... Subjects>
 class StateMachineController final : public IController {
  public:
