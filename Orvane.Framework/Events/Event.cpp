@@ -1,48 +1,61 @@
 #include "Orvane.Framework/Events/Event.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Framework::Events {
 namespace {
 
-constexpr std::uint32_t Live = std::numeric_limits<std::uint32_t>::max();
+// What Entry::FirstRaiseWithout is for a handler that is subscribed: no raise has a number as high as this.
+constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
+// What it is for a handler that not even a running raise may call: every raise has a higher number.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
 
 void Subscribers::Add(void* object, AnyFunction function) {
-  _entries.push_back({object, function, Live});
+  _entries.push_back({object, function, Subscribed});
   ++_live;
 }
 
+// Unsubscribes a handler. Raises of the event that are already running still call it.
 bool Subscribers::Remove(void* object, AnyFunction function) {
-  for (std::size_t i = _entries.size(); i-- > 0;) {
-    Entry& entry = _entries[i];
-    if (entry.RemovedBy != Live || entry.Object != object || entry.Function != function) continue;
-    --_live;
-    if (!IsRaising()) {
-      _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i));
-    } else {
-      entry.RemovedBy = _raises + 1;
-    }
-    return true;
+  // Searches from the end: of several equal handlers, the last one is removed.
+  const auto found = std::find_if(_entries.rbegin(), _entries.rend(), [&](const Entry& entry) {
+    return entry.Object == object && entry.Function == function && entry.FirstRaiseWithout == Subscribed;
+  });
+  if (found == _entries.rend()) return false;
+
+  --_live;
+  if (IsRaising()) {
+    // The raises that are running still go through the entries, so none may move. CleanUp deletes this one later.
+    found->FirstRaiseWithout = _raises + 1;
+  } else {
+    _entries.erase(std::next(found).base());
   }
-  return false;
+  return true;
 }
 
+// Unsubscribes a handler whose object may be destroyed, so that not even a running raise of the event calls it. The
+// handler may also be unsubscribed already.
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
+
+  // Remove lets running raises call the handler once more. They must not, as its object may be destroyed.
   for (Entry& entry : _entries) {
-    if (entry.RemovedBy != Live && entry.Object == object && entry.Function == function) entry.RemovedBy = Forgotten;
+    const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
+    if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;
   }
 }
 
+// Called when the last running raise of the event has ended. Now nobody goes through the list any more, so the handlers
+// that have unsubscribed can be deleted, or the whole list if its event is destroyed.
 void Subscribers::CleanUp() {
   if (_references == 0) {
     delete this;
   } else {
-    std::erase_if(_entries, [](const Entry& entry) { return entry.RemovedBy != Live; });
+    std::erase_if(_entries, [](const Entry& entry) { return entry.FirstRaiseWithout != Subscribed; });
   }
 }
 

@@ -37,7 +37,7 @@ using AnyFunction = void (*)();
 struct Entry {
   void* Object;
   AnyFunction Function;
-  std::uint32_t RemovedBy;  // the number of the first raise that doesn't call the handler
+  std::uint32_t FirstRaiseWithout;  // raises are numbered: this one and all later ones don't call the handler
 };
 
 // The subscribers of one event. The event, its Subscriptions and its running raises share this object. It is deleted
@@ -71,18 +71,19 @@ class Subscribers {
     explicit Raise(Subscribers& subscribers)
         : _subscribers(subscribers), _number(++subscribers._raises), _end(subscribers._entries.size()) {}
     ~Raise() {
-      if (_number == 1) _subscribers.EndRaising();
+      const bool isOutermost = _number == 1;  // a handler may raise the event again, but that ends before this does
+      if (isOutermost) _subscribers.EndRaising();
     }
     Raise(const Raise&) = delete;
     Raise& operator=(const Raise&) = delete;
 
     template <class Call>
     void ForEach(Call call) const {
-// The loop costs as much as a short handler.
+// Unrolled, because the loop itself takes as long as a short handler.
 #pragma clang loop unroll_count(4)
       for (std::size_t i = 0; i < _end; ++i) {
         const Entry& entry = _subscribers._entries[i];
-        if (entry.RemovedBy > _number) [[likely]]
+        if (entry.FirstRaiseWithout > _number) [[likely]]
           call(entry.Object, entry.Function);
       }
     }
@@ -90,7 +91,7 @@ class Subscribers {
    private:
     Subscribers& _subscribers;
     std::uint32_t _number;
-    std::size_t _end;
+    std::size_t _end;  // handlers from here on have subscribed after this raise began
   };
 
  private:
@@ -98,7 +99,8 @@ class Subscribers {
   bool IsRaising() const { return _raises != 0; }
   void EndRaising() {
     _raises = 0;
-    if (_references == 0 || _live != _entries.size()) CleanUp();
+    const bool haveSomeLeft = _live != _entries.size();
+    if (haveSomeLeft || _references == 0) CleanUp();
   }
   // Deletes the handlers that unsubscribed during the raises, or this whole object if the event is destroyed.
   void CleanUp();
@@ -209,8 +211,8 @@ class Subscription {
         _function(other._function),
         _subscribed(std::exchange(other._subscribed, false)) {}
   Subscription& operator=(Subscription&& other) noexcept {
-    Subscription old(std::move(*this));
-    std::swap(_subscribers, other._subscribers);
+    Subscription old(std::move(*this));  // unsubscribes at the end of this function
+    _subscribers = std::exchange(other._subscribers, nullptr);
     _object = other._object;
     _function = other._function;
     _subscribed = std::exchange(other._subscribed, false);
@@ -225,7 +227,9 @@ class Subscription {
   // Unsubscribes the handler. Unlike destroying the Subscription, this lets a raise that is already running still call
   // it.
   void Leave() {
-    if (std::exchange(_subscribed, false)) _subscribers->Remove(_object, _function);
+    if (!_subscribed) return;
+    _subscribed = false;
+    _subscribers->Remove(_object, _function);
   }
   // False after Leave, or once the event is destroyed.
   bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }

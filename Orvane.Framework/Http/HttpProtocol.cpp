@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <string_view>
 
 #include "Orvane.Framework/Text/Secrets.h"
@@ -14,42 +15,66 @@ namespace {
 
 const HttpHeaders JsonContent{{"Content-Type", "application/json"}};
 
-// The path takes the place of the address's own; its query stays.
+// The HTTP statuses that the account service answers with.
+constexpr std::int32_t Succeeded = 200;
+constexpr std::int32_t SucceededWithoutContent = 204;
+constexpr std::int32_t Refused = 400;
+constexpr std::int32_t NotUnderstood = 422;
+
+// Returns the address of one of the service's requests. The path replaces that of the service's own address, and the
+// query stays: "https://host/old?a=1" and "login" give "https://host/login?a=1".
 std::string BuildUri(std::string_view url, std::string_view path) {
-  url = url.substr(0, url.find('#'));
-  const std::size_t query = std::min(url.find('?'), url.size());
-  const std::size_t scheme = url.find("://");
-  const std::size_t end = std::min(url.find('/', scheme == url.npos ? 0 : scheme + 3), query);
-  return fmt::format("{}/{}{}", url.substr(0, end), path, url.substr(query));
-}
-std::string BuildUri(std::string_view url, std::string_view path, std::string_view name, std::string_view value) {
-  std::string uri = BuildUri(url, path);
-  const char* separator = uri.find('?') == uri.npos ? "?" : uri.back() == '?' ? "" : "&";
-  return fmt::format("{}{}{}={}", uri, separator, name, EscapeForm(value));
+  const std::string_view address = url.substr(0, url.find('#'));
+  const std::size_t query = std::min(address.find('?'), address.size());
+
+  // The old path begins at the first "/" that isn't part of "https://".
+  const std::size_t scheme = address.find("://");
+  const std::size_t host = scheme == address.npos ? 0 : scheme + 3;
+  const std::size_t hostEnd = std::min(address.find('/', host), query);
+  return fmt::format("{}/{}{}", address.substr(0, hostEnd), path, address.substr(query));
 }
 
+// Returns the address of a request that has an argument: "https://host/guest?device_id=abc".
+std::string BuildUri(std::string_view url, std::string_view path, std::string_view name, std::string_view value) {
+  std::string uri = BuildUri(url, path);
+  const bool hasQuery = uri.find('?') != uri.npos;
+  if (!hasQuery) {
+    uri += '?';
+  } else if (uri.back() != '?') {
+    uri += '&';
+  }
+  return fmt::format("{}{}={}", uri, name, EscapeForm(value));
+}
+
+// Returns the reason why the service didn't do what it was asked for.
 std::string ErrorOf(const HttpResponse& response) {
-  if (response.StatusCode == 400) return DecodeUtf8(response.Data);
-  if (response.StatusCode == 422) {
+  if (response.StatusCode == Refused) return DecodeUtf8(response.Data);
+  if (response.StatusCode == NotUnderstood) {
     const auto error = ReadMessage<ErrorResponse>(response.Data);
     return error ? error->Message : "invalid_content";
   }
   return fmt::format("StatusCode is {}", response.StatusCode);
 }
 
-// The secrets are what was sent; a service may repeat them in its errors.
+// Waits for the service's answer and returns the message in it, or an error. A service may repeat in its errors what
+// was sent to it, so the `secrets` are removed from them.
 template <class T>
 HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, std::vector<std::string> secrets) {
   const auto reply = co_await std::move(sent);
-  if (reply.IsLeft()) co_return Left(reply.AsLeft());
+  if (reply.IsLeft()) co_return Left(reply.AsLeft());  // there is no answer
   const HttpResponse& response = reply.AsRight();
-  if constexpr (std::is_same_v<T, Unit>) {
-    if (response.StatusCode == 204) co_return Right(Unit());
-  } else if (response.StatusCode == 200) {
-    auto message = ReadMessage<T>(response.Data);
-    if (!message) co_return Left<std::string>("invalid_content");
-    co_return Right(std::move(*message));
+
+  constexpr bool hasMessage = !std::is_same_v<T, Unit>;
+  if constexpr (hasMessage) {
+    if (response.StatusCode == Succeeded) {
+      auto message = ReadMessage<T>(response.Data);
+      if (!message) co_return Left<std::string>("invalid_content");
+      co_return Right(std::move(*message));
+    }
+  } else {
+    if (response.StatusCode == SucceededWithoutContent) co_return Right(Unit());
   }
+
   std::string error = ErrorOf(response);
   for (const std::string& secret : secrets) error = WithoutSecret(std::move(error), secret);
   co_return Left(std::move(error));

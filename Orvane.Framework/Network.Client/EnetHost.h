@@ -10,6 +10,7 @@
 #include "Orvane.Framework/Time/Now.h"
 
 struct _ENetHost;
+struct _ENetPacket;
 struct _ENetPeer;
 
 namespace Framework {
@@ -66,20 +67,24 @@ class EnetHost final : public IHost {
   // arrived.
   void Flush();
 
-  // The functions from here on run on the network thread, if there is one.
-  //
+  // What the network thread does from its beginning to its end. It runs all functions from here on.
+  void Run();
   // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
   // Passes on what has happened on the network to the peers.
   void TakeEvents();
+  void TakeConnect(_ENetPeer& connection);
+  void TakeDisconnect(_ENetPeer& connection, std::int32_t reason);
+  void TakePacket(_ENetPeer& connection, std::uint8_t channel, _ENetPacket& packet);
   // True if any peer is connected, is connecting, or is waiting for its disconnect.
   bool HasPeers() const;
   // Ends a connection at once, without waiting for the server to agree.
   void Cut(_ENetPeer& connection);
   // Waits until there may be something to do.
   void Wait();
+  void Sleep(bool hasPeers, bool isResting);
   // Ends the host's run: disconnects all peers, and tells the main thread why by a last packet.
   void End(HostPacket last);
 

@@ -23,6 +23,7 @@ IpAddress IpAddress::Loopback(AddressFamily family) {
   return address;
 }
 
+// Converts an address from the form that the system's functions use.
 IpAddress IpAddress::FromSocket(const sockaddr_storage& address) {
   IpAddress result;
   if (address.ss_family == AF_INET6) {
@@ -36,6 +37,7 @@ IpAddress IpAddress::FromSocket(const sockaddr_storage& address) {
   return result;
 }
 
+// Converts the address to the form that the system's functions use.
 sockaddr_storage IpAddress::ToSocket(std::uint16_t port) const {
   sockaddr_storage result{};
   if (Family == AddressFamily::IPv6) {

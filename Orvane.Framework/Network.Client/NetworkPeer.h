@@ -16,12 +16,12 @@
 
 namespace Framework {
 
-// The server has sent something without being asked: on channel 0, which also carries the answers to requests.
+// Something that the server has sent without being asked, on channel 0. Answers to requests also come on this channel.
 struct ReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// The server has sent something without being asked: on channel 1, which carries nothing else.
+// Something that the server has sent without being asked, on channel 1. Answers to requests never come on this channel.
 struct UnreliableReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;

@@ -181,7 +181,7 @@ class [[nodiscard]] Awaiter {
 
   auto operator co_await() const& {
     static_assert(std::is_void_v<T> || std::is_copy_constructible_v<T>,
-                  "a result that can only be moved is for one who waits: co_await std::move(awaiter)");
+                  "this result can't be copied, so only one can wait for it: co_await std::move(awaiter)");
     return Wait{_state, {}};
   }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }
@@ -209,6 +209,7 @@ class [[nodiscard]] Awaiter {
       } else if constexpr (!std::is_copy_constructible_v<T>) {
         return std::move(*State->Value);
       } else {
+        // Copying may be slow, so it is done only if somebody else may still read the result.
         if (!State->IsShared()) return std::move(*State->Value);
         return *State->Value;
       }
@@ -226,7 +227,7 @@ class Deferred {
   Deferred() : _state(new Promises::State<T>) {}
   Deferred(Deferred&&) noexcept = default;
   Deferred& operator=(Deferred&& other) noexcept {
-    Deferred old(std::move(*this));
+    Deferred old(std::move(*this));  // ends those who wait for it, at the end of this function
     _state = std::move(other._state);
     return *this;
   }
@@ -242,7 +243,7 @@ class Deferred {
   // this object.
   template <class... Value>
   void Complete(Value&&... value) {
-    Promises::StateRef<T> state = _state;
+    Promises::StateRef<T> state = _state;  // whoever resumes may destroy this object
     if constexpr (!std::is_void_v<T>) state->Value.emplace(std::forward<Value>(value)...);
     state->Complete();
   }
@@ -341,6 +342,7 @@ class Tasks {
   // For an operation that somebody waits for. If it fails, its error goes to them.
   template <class T>
   Awaiter<T> Own(Awaiter<T> awaiter) {
+    // There is nothing to end if the coroutine is over, or if the result doesn't come from a coroutine.
     if (Promises::Coroutine* coroutine = awaiter._state->Producer) _running.Add(*coroutine);
     return awaiter;
   }
@@ -354,7 +356,7 @@ class Tasks {
   // Ends all operations that are still running. Others may be started afterwards.
   void Stop() {
     Promises::WaiterList running;
-    running.Swap(_running);
+    running.Swap(_running);  // `running` is destroyed in here, and ends all that is in it
   }
 
  private:

@@ -64,10 +64,12 @@ class [[nodiscard]] CancellableWait {
   bool await_ready() const { return _token.IsCancelled(); }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> handle) {
-    if (_token._state) _cancelled.Join(handle, _token._state->Waiters);
+    const bool canBeCancelled = _token._state != nullptr;
+    if (canBeCancelled) _cancelled.Join(handle, _token._state->Waiters);
     _completed.Suspend(handle, _list);
   }
   void await_resume() {
+    // One of the two has resumed the coroutine. The other one must not do so again.
     _completed.Unlink();
     _cancelled.Unlink();
     _token.ThrowIfCancelled();
@@ -84,6 +86,7 @@ class [[nodiscard]] CancellableWait {
 // CancelledError; the operation goes on all the same.
 template <class T>
 Awaiter<T> OrCancelled(Awaiter<T> operation, CancellationToken token) {
+  // This wait only tells that the operation is over. Its result, or its error, is read after that.
   if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters(), std::move(token));
   co_return co_await std::move(operation);
 }

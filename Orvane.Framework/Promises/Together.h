@@ -13,9 +13,10 @@ namespace Framework {
 template <class T>
 Awaiter<> AllOf(std::vector<Awaiter<T>> operations) {
   for (const Awaiter<T>& operation : operations) {
+    // This wait doesn't read the result. So an operation that fails doesn't keep this from waiting for the others.
     if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters());
   }
-  for (const Awaiter<T>& operation : operations) operation.GetResult();
+  for (const Awaiter<T>& operation : operations) operation.GetResult();  // throws its error if it has failed
 }
 
 // Waits until one operation is over, and returns its index, even if it has failed. The caller reads its result from the
@@ -25,7 +26,8 @@ Awaiter<std::size_t> FirstOf(const std::vector<Awaiter<T>>& operations) {
   for (std::size_t i = 0; i < operations.size(); ++i) {
     if (operations[i].IsCompleted()) return ToAsync(i);
   }
-  const auto first = std::make_shared<Deferred<std::size_t>>();
+
+  const auto first = std::make_shared<Deferred<std::size_t>>();  // exists until every operation is over
   for (std::size_t i = 0; i < operations.size(); ++i) {
     operations[i].OnCompleted([first, i] {
       if (!first->IsCompleted()) first->Complete(i);

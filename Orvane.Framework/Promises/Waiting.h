@@ -86,6 +86,8 @@ class WaiterList {
 
   // Moves all waiters from one ring to another, which must be empty.
   static void Move(Ends& from, Ends& to);
+  template <class Tell>
+  void TakeEach(Tell tell);
 
   Ends _ends;
   bool _isAbandoned = false;
@@ -123,13 +125,16 @@ class Coroutine : private Waiter {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> handle) const noexcept {
-      Result** finished = static_cast<Coroutine&>(handle.promise())._finished;
-      Result* result = handle.promise().TakeResult();
+      Result** const finished = static_cast<Coroutine&>(handle.promise())._finished;
+      Result* const result = handle.promise().TakeResult();
       handle.destroy();
-      // Nobody can wait yet for a coroutine that ends within the call that started it, so finishing can't fail here.
-      if (finished) {
-        *finished = result;
+
+      const bool hasResumed = finished != nullptr;
+      if (hasResumed) {
+        *finished = result;  // Resume finishes it
       } else {
+        // The coroutine has never had to wait, so its call hasn't returned yet. Nobody can wait for the result before
+        // that, so there is nobody whose error Finish could throw.
         result->Finish();
       }
     }

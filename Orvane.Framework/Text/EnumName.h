@@ -17,9 +17,11 @@ namespace Text {
 template <auto Value>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;
-  text.remove_suffix(1);
+  text.remove_suffix(1);  // the "]"
   text.remove_prefix(text.find_last_of(":) ") + 1);
-  return text.front() == '-' || (text.front() >= '0' && text.front() <= '9') ? std::string_view() : text;
+  const char first = text.front();
+  const bool isNumber = first == '-' || (first >= '0' && first <= '9');
+  return isNumber ? std::string_view() : text;
 }
 
 // Returns the names of the values -1, 0, 1 and so on.
@@ -49,9 +51,12 @@ std::string EnumName(Enum value) {
       if (member == value) return std::string(name);
     }
   }
+
   static constexpr auto names = Text::MemberNames<Enum>(std::make_integer_sequence<int, 65>());
   const auto number = static_cast<long long>(value);
-  const std::string_view name = number >= -1 && number < 64 ? names[static_cast<std::size_t>(number + 1)] : "";
+  const bool isNear = number >= -1 && number < 64;
+  const std::string_view name =
+      isNear ? names[static_cast<std::size_t>(number + 1)] : "";  // the first name is that of -1
   return name.empty() ? std::to_string(number) : std::string(name);
 }
 // Returns the value that has this name, or nothing if there is none.
@@ -63,7 +68,8 @@ std::optional<Enum> EnumFromName(std::string_view name) {
     }
   }
   for (int i = -1; i < 64; ++i) {
-    if (EnumName(static_cast<Enum>(i)) == name) return static_cast<Enum>(i);
+    const auto value = static_cast<Enum>(i);
+    if (EnumName(value) == name) return value;
   }
   return std::nullopt;
 }

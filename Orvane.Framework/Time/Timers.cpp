@@ -4,10 +4,13 @@
 
 namespace Framework {
 
-// Whatever ends a timer takes it out first, for those who wait may start and stop others while they resume or go.
+// Whoever waits for a timer may start and stop others while it resumes or is destroyed. So each function below takes a
+// timer out of _running (`extract`) before it ends the timer.
 
+// Ends a timer early: whoever waits for it never resumes.
 void Timer::Stop() const {
-  if (!IsCompleted() && !IsAbandoned()) _timers->_running->extract(_key);
+  const bool isRunning = !IsCompleted() && !IsAbandoned();
+  if (isRunning) _timers->_running->extract(_key);
 }
 
 Timers::~Timers() {
@@ -18,16 +21,21 @@ std::int64_t Timers::Now() const {
   return ToInteger(_now.Get());
 }
 
+// Starts a timer that ends at the time `ts`, in milliseconds.
 Timer Timers::StartTimer(std::int64_t ts) {
-  const Timer::Key key(ts, _started++);
+  const Timer::Key key{.Due = ts, .Number = _started++};
   return Timer((*_running)[key].GetAwaiter(), *this, key);
 }
 
+// Ends all timers that are due, the earliest first.
 void Timers::Update() {
   const std::int64_t now = Now();
   const std::shared_ptr<Running> running = _running;
-  while (!running->empty() && running->begin()->first.first <= now) {
-    running->extract(running->begin()).mapped().Complete();
+  while (!running->empty()) {
+    const auto earliest = running->begin();
+    const bool isDue = earliest->first.Due <= now;
+    if (!isDue) break;
+    running->extract(earliest).mapped().Complete();
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -27,7 +28,13 @@ class Timer : public Awaiter<> {
 
  private:
   friend class Timers;
-  using Key = std::pair<std::int64_t, std::uint64_t>;  // when it is due, and how many timers were started before it
+  // The order in which timers end.
+  struct Key {
+    std::int64_t Due;
+    std::uint64_t Number;  // how many timers were started before this one
+
+    auto operator<=>(const Key&) const = default;
+  };
 
   Timer(Awaiter<> awaiter, Timers& timers, Key key) : Awaiter<>(std::move(awaiter)), _timers(&timers), _key(key) {}
 

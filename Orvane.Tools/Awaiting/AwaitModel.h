@@ -89,7 +89,7 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
   template <class... Result>
   void CallComplete(Result&&... result) {
     if (IsDisposed()) return;
-    const Framework::Promises::StateRef<T> state(&TypedState());
+    const Framework::Promises::StateRef<T> state(&TypedState());  // kept, for a handler may destroy this object
     state->SetCompleted();
     if constexpr (std::is_void_v<T>) {
       Completed.Raise();

@@ -13,7 +13,7 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
     if (!awaiter.IsCompleted()) {
       _tasks.Start(Follow(std::move(awaiter)));
     } else if constexpr (std::is_void_v<T>) {
-      awaiter.GetResult();
+      awaiter.GetResult();  // throws the error if the promise has failed
       this->CallComplete();
     } else {
       this->CallComplete(awaiter.GetResult());
@@ -21,6 +21,7 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
   }
 
  private:
+  // Waits for the promise, and completes this model with its result.
   Framework::Awaiter<> Follow(Framework::Awaiter<T> awaiter) {
     if constexpr (std::is_void_v<T>) {
       co_await std::move(awaiter);

@@ -61,6 +61,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     Leave();
     this->CallComplete(Framework::Right(result));
   }
+  // From here on, neither of the models can complete this one again.
   void Leave() {
     _firstCompleted = {};
     _secondCompleted = {};

@@ -24,7 +24,8 @@ class DictionaryControllersCollection {
   // Adds a controller without activating it.
   IController& Create(K key, std::unique_ptr<IController> controller) {
     if (Find(key) != _controllers.end()) throw Framework::DuplicateKeyError();
-    if (_freed.empty()) return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
+    const bool hasEmptyPlace = !_freed.empty();
+    if (!hasEmptyPlace) return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
     auto& place = _controllers[_freed.back()];
     _freed.pop_back();
     place = {std::move(key), std::move(controller)};
@@ -35,9 +36,10 @@ class DictionaryControllersCollection {
     const auto found = Find(key);
     if (found == _controllers.end()) throw Framework::KeyNotFoundError();
     found->second->Deactivate();
-    const std::unique_ptr<IController> dropped = Take(key);
+    const std::unique_ptr<IController> dropped = Take(key);  // searched again: Deactivate may have changed the places
   }
 
+  // Both go by the index, for a controller may add or remove others meanwhile.
   void Activate() {
     for (std::size_t i = 0; i < _controllers.size(); ++i) {
       if (_controllers[i].second) _controllers[i].second->Activate();
@@ -58,6 +60,7 @@ class DictionaryControllersCollection {
   auto Find(const K& key) {
     return std::ranges::find_if(_controllers, [&key](const auto& entry) { return entry.second && entry.first == key; });
   }
+  // Empties the place of a controller, and returns the controller. Returns null if there is none with this key.
   std::unique_ptr<IController> Take(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) return nullptr;
@@ -80,7 +83,7 @@ class DictionaryGroupController : public IController {
     _removed = _models.Removed.OnCall.Listen(Framework::On<&DictionaryGroupController::OnRemoved>(this));
     for (std::size_t i = 0; i < _models.Count(); ++i) {
       const T model = _models[i];
-      _controllers.Create(model, CreateController(model, false));
+      _controllers.Create(model, CreateController(model, /*isNew=*/false));
     }
     _controllers.Activate();
   }
@@ -96,7 +99,7 @@ class DictionaryGroupController : public IController {
   virtual std::unique_ptr<IController> CreateController(const T& model, bool isNew) = 0;
 
  private:
-  void OnAdded(const T& model) { _controllers.Add(model, CreateController(model, true)); }
+  void OnAdded(const T& model) { _controllers.Add(model, CreateController(model, /*isNew=*/true)); }
   void OnRemoved(const T& model) { _controllers.Remove(model); }
 
   const ICollectionUnitModels<T>& _models;
@@ -117,7 +120,7 @@ class FieldController : public IController {
     Start(_property.Value());
   }
   void Deactivate() override {
-    _changed = {};  // first, for the child may change the property on its way out
+    _changed = {};  // first, for the controller may change the property when it is deactivated
     Stop();
   }
 
@@ -128,16 +131,20 @@ class FieldController : public IController {
  private:
   void OnChanged(const T&, const T& value) {
     Stop();
-    if (!_controller) Start(value);  // unless the child changed the property on its way out
+    // The controller may have changed the property when it was deactivated. Then there is already one for the new
+    // value.
+    if (!_controller) Start(value);
   }
   void Start(const T& value) {
     if (!IsExpectedValue(value)) return;
-    // Held to the end of the call, for the child may change the property and so be replaced.
-    const std::shared_ptr<IController> controller = _controller = CreateController(value);
+    _controller = CreateController(value);
+    // Kept until Activate is over: the controller may change the property there, and be replaced by another one.
+    const std::shared_ptr<IController> controller = _controller;
     controller->Activate();
   }
   void Stop() {
-    if (const std::shared_ptr<IController> controller = std::move(_controller)) controller->Deactivate();
+    const std::shared_ptr<IController> controller = std::move(_controller);
+    if (controller) controller->Deactivate();
   }
 
   const Property<T>& _property;

@@ -36,9 +36,11 @@ auto& GetRandom(Generator& random, List& list) {
 // Puts the elements of the list in a random order.
 template <class Generator, class List>
 void Shuffle(Generator& random, List& list) {
-  for (std::size_t i = list.size(); i > 1; --i) {
+  // From the last place to the second: each gets a random one of the elements up to there.
+  for (std::size_t count = list.size(); count > 1; --count) {
+    const auto drawn = static_cast<std::size_t>(random.Next(static_cast<int>(count)));
     using std::swap;
-    swap(list[i - 1], list[static_cast<std::size_t>(random.Next(static_cast<int>(i)))]);
+    swap(list[count - 1], list[drawn]);
   }
 }
 

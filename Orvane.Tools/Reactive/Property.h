@@ -26,16 +26,17 @@ class Property {
     Store(std::move(value), differs);
   }
   // Stores the value, and raises Changed even if it is the same as before.
-  void SetValueWithCallChanged(T value) { Store(std::move(value), true); }
+  void SetValueWithCallChanged(T value) { Store(std::move(value), /*raisesChanged=*/true); }
 
   // Raised with the old and the new value.
   mutable Framework::Event<const T&, const T&> Changed;
 
  private:
-  void Store(T value, bool tells) {
-    std::swap(_value, value);
-    if (!tells || Changed.SubscriberCount() == 0) return;
-    // Handlers may write again, or destroy this property.
+  void Store(T value, bool raisesChanged) {
+    std::swap(_value, value);  // `value` is the old value from here on
+    if (!raisesChanged || Changed.SubscriberCount() == 0) return;
+
+    // A handler may set the property again or destroy it. All handlers still get the value of this change.
     const T current = _value;
     Changed.Raise(value, current);
   }

@@ -43,11 +43,11 @@ class BaseBehavior {
   virtual Framework::Awaiter<> RunAsync(Subjects&... subjects, AwaitComponent& waiter) = 0;
 };
 
-// The last of the Subjects, which the conditions read.
+// The last of a machine's Subjects, which its conditions read.
 template <class... Subjects>
 using Parameters = std::tuple_element_t<sizeof...(Subjects) - 1, std::tuple<Subjects...>>;
 
-// Conditions, and the state that each of them leads to.
+// A list of conditions, and the state that each of them leads to.
 template <class TState, class TParameters>
 class Transitions {
  public:
@@ -100,8 +100,10 @@ class StateDescription {
   // Returns the state that follows now, or nothing if the machine stays. `elapsed` is for how many milliseconds it has
   // been in this state.
   std::optional<TState> TryGetNext(TParameters& parameters, std::int64_t elapsed) const {
-    const std::optional<TState> next = _conditions.Find(parameters);
-    return next || !_exit || elapsed < _exit->Timeout ? next : _exit->To;
+    if (const std::optional<TState> next = _conditions.Find(parameters)) return next;
+    const bool isTimeOver = _exit && elapsed >= _exit->Timeout;
+    if (isTimeOver) return _exit->To;
+    return std::nullopt;
   }
 
  private:
@@ -139,8 +141,8 @@ class StateMachineDescription {
   // Returns the state that follows now, or nothing if the machine stays. `elapsed` is for how many milliseconds it has
   // been in the current state.
   std::optional<TState> TryGetNext(TParameters& parameters, TState current, std::int64_t elapsed) const {
-    const std::optional<TState> next = _anyState.Find(parameters);
-    return next ? next : GetState(current).TryGetNext(parameters, elapsed);
+    if (const std::optional<TState> next = _anyState.Find(parameters)) return next;
+    return GetState(current).TryGetNext(parameters, elapsed);
   }
 
  private:

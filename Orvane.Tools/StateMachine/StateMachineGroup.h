@@ -25,8 +25,9 @@ class StatMachineGroupController final : public IController {
   }
   // Does nothing if the machine isn't running.
   void Deactivate() override {
-    if (!_system || _system->Removed()) return;
-    _system->Remove();  // it may be the caller
+    const bool isRunning = _system && !_system->Removed();
+    if (!isRunning) return;
+    _system->Remove();  // instead of destroying it, for this may be called by its own Update
     _controller.Deactivate();
   }
 
