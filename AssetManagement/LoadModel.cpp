@@ -25,7 +25,7 @@ void AnyLoadUnitModel::Load() {
 
 // The load is over, whether it has succeeded or not: tells those who wait for the asset.
 void AnyLoadUnitModel::OnLoaded() {
-  _loaded = {};
+  _loaded = {};  // unsubscribes from what has called this function
 
   // Whoever waits for the asset may change what is on the screen. That mustn't happen while the screen's layout is
   // being calculated, so this function is called again at the end of the frame.

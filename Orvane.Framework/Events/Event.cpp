@@ -28,7 +28,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
 
   --_live;
   if (IsRaising()) {
-    // The raises that are running still go through the entries, so none may move. CleanUp deletes this one later.
+    // The raises that are running still go through the entries, so none may move. This one is only marked, by the
+    // number of the next raise. CleanUp deletes it later.
     found->FirstRaiseWithout = _raises + 1;
   } else {
     _entries.erase(std::next(found).base());

@@ -23,7 +23,7 @@ template <class T>
 Written Write(const T& message) {
   return JsonFieldWriter().Write(FieldTypeOf<T>::Type, &message);
 }
-// The last member, "social", tells the service which of the records it is.
+// Returns the record as JSON. The last member, "social", tells the service which record it is.
 Written Write(const AuthorizationInfo& info) {
   return std::visit(
       [](const auto& credential) {
@@ -86,6 +86,7 @@ template <class T>
 bool TryRead(const Json& json, T& message) {
   return TryReadFields(json, FieldsOf<T>(), &message);
 }
+// Reads a list of records. Returns false if one of them can't be read.
 template <class T>
 bool TryRead(const Json& json, std::vector<T>& list) {
   if (!json.is_array()) return false;

@@ -82,42 +82,50 @@ HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, s
 
 }  // namespace
 
+// Signs in a player without an account, whom the service knows by the id of the device alone.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Guest(const std::string& url, const std::string& deviceId) {
-  // A guest is known by the device alone, so its id is as good as a token.
-  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "guest", "device_id", deviceId)), {deviceId});
+  auto sent = _transport.Send("POST", BuildUri(url, "guest", "device_id", deviceId));
+  return Await<TokenResponse>(std::move(sent), /*secrets=*/{deviceId});
 }
 
+// Asks where the game server is, and how to sign in there.
 HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, const std::string& authToken) {
-  return Await<GameResponse>(_transport.Send("POST", BuildUri(url, "game", "auth_token", authToken)), {authToken});
+  auto sent = _transport.Send("POST", BuildUri(url, "game", "auth_token", authToken));
+  return Await<GameResponse>(std::move(sent), /*secrets=*/{authToken});
 }
 
+// Creates an account for a player who signs in by Facebook, for example.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url, const std::string& deviceId,
                                                           const AuthorizationInfo& info, const std::string& metadata) {
   std::vector<std::string> secrets = SecretsOf(info);
   secrets.push_back(deviceId);
-  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "register", "device_id", deviceId), JsonContent,
-                                              WriteMessage(FullAuthorizationInfo{info, metadata})),
-                              std::move(secrets));
+  auto sent = _transport.Send("POST", BuildUri(url, "register", "device_id", deviceId), JsonContent,
+                              WriteMessage(FullAuthorizationInfo{info, metadata}));
+  return Await<TokenResponse>(std::move(sent), std::move(secrets));
 }
 
+// Signs in to an account that exists already.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Login(const std::string& url, const AuthorizationInfo& info) {
-  return Await<TokenResponse>(_transport.Send("POST", BuildUri(url, "login"), JsonContent, WriteMessage(info)),
-                              SecretsOf(info));
+  std::vector<std::string> secrets = SecretsOf(info);
+  auto sent = _transport.Send("POST", BuildUri(url, "login"), JsonContent, WriteMessage(info));
+  return Await<TokenResponse>(std::move(sent), std::move(secrets));
 }
 
+// Asks for all ways to sign in to the player's account.
 HttpProtocol::Reply<std::vector<BindingsResponseElement>> HttpProtocol::GetBindings(const std::string& url,
                                                                                     const std::string& authToken) {
-  return Await<std::vector<BindingsResponseElement>>(
-      _transport.Send("GET", BuildUri(url, "binding", "auth_token", authToken)), {authToken});
+  auto sent = _transport.Send("GET", BuildUri(url, "binding", "auth_token", authToken));
+  return Await<std::vector<BindingsResponseElement>>(std::move(sent), /*secrets=*/{authToken});
 }
 
+// Adds a way to sign in to the player's account.
 HttpProtocol::Reply<Unit> HttpProtocol::Bind(const std::string& url, const std::string& authToken,
                                              const AuthorizationInfo& info, const std::string& metadata) {
   std::vector<std::string> secrets = SecretsOf(info);
   secrets.push_back(authToken);
-  return Await<Unit>(_transport.Send("POST", BuildUri(url, "binding", "auth_token", authToken), JsonContent,
-                                     WriteMessage(FullAuthorizationInfo{info, metadata})),
-                     std::move(secrets));
+  auto sent = _transport.Send("POST", BuildUri(url, "binding", "auth_token", authToken), JsonContent,
+                              WriteMessage(FullAuthorizationInfo{info, metadata}));
+  return Await<Unit>(std::move(sent), std::move(secrets));
 }
 
 }  // namespace Framework::Http

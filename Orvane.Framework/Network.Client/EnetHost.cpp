@@ -182,7 +182,7 @@ bool EnetHost::Start(AddressFamily family) {
   _host = CreateEnetHost(family, /*address=*/nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
   _hasToStop = _hasFailed = false;
   _isRunning = true;
-  const bool usesThread = LineTime == 0;
+  const bool usesThread = LineTime == 0;  // otherwise, the main thread does everything itself, step by step
   if (usesThread) _thread = std::thread([this] { Run(); });
   return true;
 }
@@ -215,7 +215,7 @@ void EnetHost::Flush() {
   if (!_hasQueued) return;
   _hasQueued = false;
   const bool wasAsleep = _isAsleep.exchange(false);
-  if (wasAsleep) eventfd_write(_wakeup, 1);
+  if (wasAsleep) eventfd_write(_wakeup, 1);  // the network thread sleeps until somebody writes to this file
 }
 
 // What the network thread does, until the host is stopped.
@@ -285,12 +285,12 @@ void EnetHost::Connect(const Command& command) {
   if (!peer) throw InvalidOperationError("Host connect call failed.");
   enet_peer_timeout(peer, TimeoutLimit, static_cast<enet_uint32>(_options.MinTimeout),
                     static_cast<enet_uint32>(_options.MaxTimeout));
-  const bool hasGuess = command.StartRtt != 0;
+  const bool hasGuess = command.StartRtt != 0;  // at how long a packet and its answer take
   if (hasGuess) {
     const auto roundTripTime = static_cast<enet_uint32>(command.StartRtt);
     peer->roundTripTime = peer->lastRoundTripTime = peer->lowestRoundTripTime = roundTripTime;
   }
-  peer->data = command.Peer;
+  peer->data = command.Peer;  // by this, OwnerOf finds the peer
 }
 
 // Passes on everything that has happened to the connections since the last call.
@@ -360,9 +360,9 @@ void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
   const bool isResting = !_hasFailed && IsQuiet(*_host);
 
-  // The main thread adds a command first, and reads these two afterwards. Here it is the other way round. So either
-  // this thread sees the command, or the main thread sees that it has to wake this one. `exchange` keeps that order on
-  // both sides; a mere store would not.
+  // No command may come unnoticed. The main thread first adds a command, and then looks whether this thread is asleep.
+  // This thread first says that it is, and then looks for commands. So one of the two always notices the other. That
+  // needs `exchange`: after a mere store, the second step could come before the first.
   _isResting.exchange(isResting);
   _isAsleep.exchange(true);
   if (_commands.IsEmpty()) Sleep(hasPeers, isResting);
@@ -371,6 +371,7 @@ void EnetHost::Wait() {
 
 // Sleeps until the main thread wakes this one, something arrives from the network, or it is time to look again.
 void EnetHost::Sleep(bool hasPeers, bool isResting) {
+  // While nothing is connected, only the main thread can give this one anything to do.
   constexpr int forever = -1;
   int milliseconds = forever;
   if (hasPeers) milliseconds = isResting ? QuietTime : _options.UpdateTime;

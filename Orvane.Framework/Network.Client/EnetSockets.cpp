@@ -81,7 +81,8 @@ bool HasIPv6() {
 // IPv6 sockets write an IPv4 address behind these bytes: 127.0.0.1 becomes ::ffff:127.0.0.1.
 constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
-// Returns an address of ENet's in the form that the system's functions use.
+// Returns an address of ENet's in the form that the system's functions use. A number from the table Addresses stands
+// for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
   if (AddressTable::IsNumberOfTable(address.host)) return Addresses().At(address.host).ToSocket(address.port);
 
@@ -100,12 +101,14 @@ socklen_t SizeOf(const sockaddr_storage& address) {
   return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
 }
 
-// Converts the address of a packet's sender to ENet's form. Returns false if ENet can't have a connection to it: an
-// IPv6 address that isn't in the table, or an IPv4 address that looks like a number of the table.
+// Converts the address of a packet's sender to ENet's form. There, a number from the table Addresses stands for an IPv6
+// address. Returns false if ENet can't know the sender: an IPv6 address that isn't in the table, or an IPv4 address
+// that looks like one of its numbers.
 bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
   to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families
 
+  // An IPv6 socket writes IPv4 addresses behind a prefix: ::ffff:127.0.0.1. Such an address is `isMapped` here.
   const bool isIPv6 = address.Family == AddressFamily::IPv6;
   const std::span prefix = std::span(address.Octets).first(MappedPrefix.size());
   const bool isMapped = isIPv6 && std::ranges::equal(MappedPrefix, prefix);

@@ -8,11 +8,15 @@
 
 namespace Framework {
 
+// Reads an IPv4 address such as "127.0.0.1", or an IPv6 address such as "::1".
 std::optional<IpAddress> IpAddress::Parse(const std::string& text) {
   IpAddress address;
-  if (inet_pton(AF_INET, text.c_str(), address.Octets.data()) == 1) return address;
+  const bool isIPv4 = inet_pton(AF_INET, text.c_str(), address.Octets.data()) == 1;
+  if (isIPv4) return address;
+
   address.Family = AddressFamily::IPv6;
-  if (inet_pton(AF_INET6, text.c_str(), address.Octets.data()) == 1) return address;
+  const bool isIPv6 = inet_pton(AF_INET6, text.c_str(), address.Octets.data()) == 1;
+  if (isIPv6) return address;
   return std::nullopt;
 }
 

@@ -77,6 +77,7 @@ void StateBase::Finish() {
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
+    // This error goes to whoever has made the coroutine go on, and not to those who wait for the result.
     Abandon();
     ThrowOperationError(_exception);
   }
@@ -92,7 +93,7 @@ void AddCallback(WaiterList& list, std::function<void()> callback) {
 void ForgetState(StateBase& state) {
   if (state.IsCompleted()) {
     ReportForgotten(state.Exception());
-  } else if (!state.Waiters().IsAbandoned()) {
+  } else if (!state.Waiters().IsAbandoned()) {  // an abandoned operation never ends, so it can't fail
     AddCallback(state.Waiters(), [&state] { ReportForgotten(state.Exception()); });
   }
 }

@@ -129,13 +129,14 @@ char32_t TakeCharacter(std::string_view& text) {
 
 // Adds a character to the end of a text.
 void AppendCharacter(std::string& text, char32_t character) {
+  // How many bytes the character takes besides the first one.
   const int more = (character >= 0x80) + (character >= 0x800) + (character >= 0x10000);
   if (more == 0) {
     text += static_cast<char>(character);
     return;
   }
 
-  // The first byte tells how many more follow, and has the highest bits of the character. Each of the others has six.
+  // The first byte tells how many there are, and has the highest bits of the character. Each of the others has six.
   constexpr std::uint32_t firstBytes[] = {0, 0xC0, 0xE0, 0xF0};
   text += static_cast<char>(firstBytes[more] | character >> 6 * more);
   for (int left = more - 1; left >= 0; --left) text += static_cast<char>(0x80 | (character >> 6 * left & 0x3F));

@@ -4,10 +4,8 @@
 
 namespace Framework {
 
-// Whoever waits for a timer may start and stop others while it resumes or is destroyed. So each function below takes a
-// timer out of _running (`extract`) before it ends the timer.
-
-// Ends a timer early: whoever waits for it never resumes.
+// Ends a timer early: whoever waits for it never resumes. The timer leaves the list of running timers before it ends,
+// for its end may start or stop others.
 void Timer::Stop() const {
   const bool isRunning = !IsCompleted() && !IsAbandoned();
   if (isRunning) _timers->_running->extract(_key);
@@ -30,12 +28,12 @@ Timer Timers::StartTimer(std::int64_t ts) {
 // Ends all timers that are due, the earliest first.
 void Timers::Update() {
   const std::int64_t now = Now();
-  const std::shared_ptr<Running> running = _running;
+  const std::shared_ptr<Running> running = _running;  // kept, for whoever resumes may destroy this object
   while (!running->empty()) {
     const auto earliest = running->begin();
     const bool isDue = earliest->first.Due <= now;
     if (!isDue) break;
-    running->extract(earliest).mapped().Complete();
+    running->extract(earliest).mapped().Complete();  // leaves the list first, for those who resume may change it
   }
 }
 

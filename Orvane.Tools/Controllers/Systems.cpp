@@ -33,7 +33,7 @@ void SystemCollection::Clear() {
 
 // Updates all systems, and removes those that have left. One of the systems may destroy this collection.
 void SystemCollection::Update(float deltaTime) {
-  const std::weak_ptr<bool> life = _life;
+  const std::weak_ptr<bool> life = _life;  // expires when this object is destroyed
   std::size_t i = 0;
   while (i < _systems.size()) {
     SystemBase* const system = _systems[i];
