@@ -6,9 +6,10 @@
 namespace Framework::Events {
 namespace {
 
-// What Entry::FirstRaiseWithout is for a handler that is subscribed: no raise has a number as high as this.
+// The raises of an event are numbered, and Entry::FirstRaiseWithout is the number of the first one that doesn't call a
+// handler. No raise has a number as high as this, so all of them call the handler.
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// What it is for a handler that not even a running raise may call: every raise has a higher number.
+// Every raise has a higher number than this, so none calls the handler, not even one that is already running.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace

@@ -84,7 +84,7 @@ void StateBase::Finish() {
   Complete();
 }
 
-// Calls the function when those who wait in this list are resumed.
+// Calls the function once, when what this list waits for has happened.
 void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }

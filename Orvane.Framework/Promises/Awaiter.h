@@ -36,8 +36,8 @@ namespace Framework {
 
 namespace Promises {
 
-// Throws an "async operation exception" with this error inside. It goes to whoever made a failing operation go on,
-// instead of those who wait for the operation.
+// Tells of an operation's error whoever has made the operation go on, instead of those who wait for it. Throws an
+// "async operation exception" with the error inside.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
 // What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
@@ -51,8 +51,8 @@ class StateBase : public Pooled, public Coroutine::Result {
   // True if anybody besides the caller may still read the result. If not, the result can be moved instead of copied.
   bool IsShared() const { return _references > 1u + _holds; }
 
-  // Keeps a state in memory while those who wait resume, for one of them may destroy everything else that refers to it.
-  // Unlike other references, a Hold never reads the result, so IsShared doesn't count it.
+  // Keeps the state of a promise in memory while those who wait resume, for one of them may destroy everything else
+  // that refers to it. Unlike other references, a Hold never reads the result, so IsShared doesn't count it.
   class Hold {
    public:
     explicit Hold(StateBase& state) : _state(state) {
@@ -231,7 +231,7 @@ class Deferred {
     _state = std::move(other._state);
     return *this;
   }
-  // Those who wait for a result that will never come are ended.
+  // If the result hasn't come by now, it never will: those who wait for it are ended.
   ~Deferred() {
     if (_state && !_state->IsCompleted()) _state->Abandon();
   }

@@ -56,7 +56,8 @@ class Waiter {
   Waiter* _next = nullptr;
 };
 
-// All who wait for the same thing, in the order in which they came. Destroying the list abandons them.
+// All who wait for the same thing, in the order in which they came. If the list is destroyed, that thing will never
+// happen, so they are ended.
 class WaiterList {
  public:
   WaiterList() { _ends._previous = _ends._next = &_ends; }

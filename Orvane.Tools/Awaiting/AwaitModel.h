@@ -20,7 +20,7 @@
 // belong to the coroutine that waits for it. Usually, it belongs to an AwaitComponent.
 namespace Tools {
 
-// What all models have in common, whatever their results are.
+// An operation that can be waited for and called off, whatever type its result has.
 class IAsyncDispose {
  public:
   IAsyncDispose(const IAsyncDispose&) = delete;

@@ -13,8 +13,8 @@
 // of them.
 namespace Tools {
 
-// What all of these collections have in common. The elements stand in the order in which they were added. If there is
-// no element with an index, operator[] throws an IndexError.
+// What all collections in this file have in common. The elements stand in the order in which they were added. If there
+// is no element with an index, operator[] throws an IndexError.
 template <class T>
 class ICollectionUnitModels {
  public:

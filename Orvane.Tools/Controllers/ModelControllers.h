@@ -14,8 +14,8 @@
 // property has a certain value.
 namespace Tools {
 
-// Controllers that are found by a key. Each one has a place in a list, which gives the order in which they are
-// switched. Whoever is removed leaves an empty place, and the next new controller gets the place that was left last.
+// Controllers that are found by a key. Each one has a place in a list, and they are switched on and off in the order of
+// this list. Whoever is removed leaves an empty place, and the next new controller gets the place that was left last.
 template <class K>
 class DictionaryControllersCollection {
  public:

@@ -10,8 +10,8 @@
 #include "Orvane.Tools/StateMachine/StateMachineDescription.h"
 #include "Orvane.Tools/StateMachine/StateMachineModel.h"
 
-// Two classes run a state machine. StateMachineSystem looks when another state follows, and writes it to the model.
-// StateMachineController sees the model change, and does what the new state says.
+// Two classes run a state machine. StateMachineSystem finds out when another state follows, and stores it in the model.
+// StateMachineController notices that the model has changed, and does what the new state says.
 namespace Tools::StateMachine {
 
 // Goes to the next state when its condition is true, or when the time of the current state is over. Each frame, it goes
