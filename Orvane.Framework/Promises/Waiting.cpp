@@ -19,7 +19,8 @@ void WaiterList::Move(Ends& from, Ends& to) {
   from._next = from._previous = &from;
 }
 
-// Adds a waiter to the end of the list. If the list is abandoned, what it waits for will never happen.
+// Adds a waiter to the end of the list. If the list is abandoned, what the waiter waits for will never happen, so it is
+// ended at once.
 void WaiterList::Add(Waiter& waiter) {
   if (_isAbandoned) {
     waiter.OnAbandoned();

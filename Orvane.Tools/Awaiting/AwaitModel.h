@@ -104,7 +104,7 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
   Framework::Promises::State<T>& TypedState() const { return static_cast<Framework::Promises::State<T>&>(State()); }
 };
 
-// The same class under the name that those use who keep a model or wait for it.
+// Another name of BaseAsyncDisposeModel, for those who only keep a model or wait for it.
 template <class T = void>
 using IDisposeModel = BaseAsyncDisposeModel<T>;
 

@@ -39,7 +39,7 @@ class DictionaryControllersCollection {
     const std::unique_ptr<IController> dropped = Take(key);  // searched again: Deactivate may have changed the places
   }
 
-  // Both go by the index, for a controller may add or remove others meanwhile.
+  // Activate and Deactivate go by the index, for a controller may add or remove others meanwhile.
   void Activate() {
     for (std::size_t i = 0; i < _controllers.size(); ++i) {
       if (_controllers[i].second) _controllers[i].second->Activate();
@@ -152,7 +152,7 @@ class FieldController : public IController {
   Framework::Subscription _changed;
 };
 
-// A FieldController that expects a single value.
+// While it is active and a property has one certain value, there is one active controller for that value.
 template <class T>
 class FieldValueController : public FieldController<T> {
  public:
