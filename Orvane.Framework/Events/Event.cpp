@@ -1,6 +1,5 @@
 #include "Orvane.Framework/Events/Event.h"
 
-#include <algorithm>
 #include <limits>
 
 namespace Framework::Events {
@@ -22,20 +21,22 @@ void Subscribers::Add(void* object, AnyFunction function) {
 // Unsubscribes a handler. Raises of the event that are already running still call it.
 bool Subscribers::Remove(void* object, AnyFunction function) {
   // Searches from the end: of several equal handlers, the last one is removed.
-  const auto found = std::find_if(_entries.rbegin(), _entries.rend(), [&](const Entry& entry) {
-    return entry.Object == object && entry.Function == function && entry.FirstRaiseWithout == Subscribed;
-  });
-  if (found == _entries.rend()) return false;
+  for (std::size_t i = _entries.size(); i > 0; --i) {
+    Entry& entry = _entries[i - 1];
+    const bool isSubscribed = entry.FirstRaiseWithout == Subscribed;
+    if (!isSubscribed || entry.Object != object || entry.Function != function) continue;
 
-  --_live;
-  if (IsRaising()) {
-    // The raises that are running still go through the entries, so none may move. This one is only marked, by the
-    // number of the next raise. CleanUp deletes it later.
-    found->FirstRaiseWithout = _raises + 1;
-  } else {
-    _entries.erase(std::next(found).base());
+    --_live;
+    if (IsRaising()) {
+      // The raises that are running still go through the entries, so none may move. This one is only marked, by the
+      // number of the next raise. CleanUp deletes it later.
+      entry.FirstRaiseWithout = _raises + 1;
+    } else {
+      _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i - 1));
+    }
+    return true;
   }
-  return true;
+  return false;
 }
 
 // Unsubscribes a handler whose object may be destroyed, so that not even a running raise of the event calls it. The
