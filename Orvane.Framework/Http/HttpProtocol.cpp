@@ -97,7 +97,7 @@ HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, con
 // Creates an account for a player who signs in by Facebook, for example.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url, const std::string& deviceId,
                                                           const AuthorizationInfo& info, const std::string& metadata) {
-  std::vector<std::string> secrets = SecretsOf(info);
+  std::vector<std::string> secrets = SecretsOf(info);  // must not appear in an error
   secrets.push_back(deviceId);
   auto sent = _transport.Send("POST", BuildUri(url, "register", "device_id", deviceId), JsonContent,
                               WriteMessage(FullAuthorizationInfo{info, metadata}));
@@ -106,7 +106,7 @@ HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url
 
 // Signs in to an account that exists already.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Login(const std::string& url, const AuthorizationInfo& info) {
-  std::vector<std::string> secrets = SecretsOf(info);
+  std::vector<std::string> secrets = SecretsOf(info);  // must not appear in an error
   auto sent = _transport.Send("POST", BuildUri(url, "login"), JsonContent, WriteMessage(info));
   return Await<TokenResponse>(std::move(sent), std::move(secrets));
 }
@@ -121,7 +121,7 @@ HttpProtocol::Reply<std::vector<BindingsResponseElement>> HttpProtocol::GetBindi
 // Adds a way to sign in to the player's account.
 HttpProtocol::Reply<Unit> HttpProtocol::Bind(const std::string& url, const std::string& authToken,
                                              const AuthorizationInfo& info, const std::string& metadata) {
-  std::vector<std::string> secrets = SecretsOf(info);
+  std::vector<std::string> secrets = SecretsOf(info);  // must not appear in an error
   secrets.push_back(authToken);
   auto sent = _transport.Send("POST", BuildUri(url, "binding", "auth_token", authToken), JsonContent,
                               WriteMessage(FullAuthorizationInfo{info, metadata}));

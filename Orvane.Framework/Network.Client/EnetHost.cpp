@@ -37,8 +37,8 @@ class EnetPeer final : public ITransportPeer {
  public:
   explicit EnetPeer(EnetHost& host) : _host(host) {}
 
-  // Tells the network thread to connect to a server. Each call has a number, so that packets of an earlier one are
-  // recognised.
+  // Tells the network thread to connect to a server. Each call has a number, which tells the packets of this connection
+  // from those of an earlier one.
   void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) override {
     ++_attempt;
     _host.Queue({.What = Kind::Connect,
@@ -207,10 +207,11 @@ void EnetHost::Queue(Command command) {
   Flush();
 }
 
-// Makes the network thread run the commands that are waiting for it.
+// Makes the network thread run the commands that are waiting for it. If there is no such thread, the main thread runs
+// them in here.
 void EnetHost::Flush() {
   const bool hasThread = _thread.joinable();
-  if (_isRunning && !hasThread) Serve();  // the main thread does the work of the network thread
+  if (_isRunning && !hasThread) Serve();
 
   if (!_hasQueued) return;
   _hasQueued = false;

@@ -136,7 +136,7 @@ int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::siz
   return static_cast<int>(sent);
 }
 
-// Returns the same as ENet's own enet_crc32, but much faster.
+// Returns the checksum of a packet. It is the same as that of ENet's own enet_crc32, but much faster.
 enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
   uLong crc = 0;
   for (const ENetBuffer& buffer : std::span(buffers, count)) {

@@ -64,7 +64,7 @@ void WaiterList::Complete() {
       waiter.OnCompleted();
     } catch (...) {
       if (firstError) {
-        ReportForgotten(std::current_exception());
+        ReportForgotten(std::current_exception());  // the caller can get only one error
       } else {
         firstError = std::current_exception();
       }

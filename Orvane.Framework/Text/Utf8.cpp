@@ -114,8 +114,8 @@ std::string DecodeUtf8(std::string_view bytes) {
 
 // Removes the first character of a text, and returns it.
 char32_t TakeCharacter(std::string_view& text) {
-  // The first byte tells how many more belong to the character: 110xxxxx one, 1110xxxx two, 11110xxx three. Each x is a
-  // bit of the character, and each further byte, 10xxxxxx, has six more.
+  // In UTF-8, the first byte tells how many more belong to the character: 110xxxxx one, 1110xxxx two, 11110xxx three.
+  // Each x is a bit of the character, and each further byte, 10xxxxxx, has six more.
   const auto first = static_cast<std::uint8_t>(text.front());
   const int more = (first >= 0xC0) + (first >= 0xE0) + (first >= 0xF0);
   char32_t character = more == 0 ? first : first & (0x3F >> more);
@@ -136,10 +136,14 @@ void AppendCharacter(std::string& text, char32_t character) {
     return;
   }
 
-  // The first byte tells how many there are, and has the highest bits of the character. Each of the others has six.
+  // In UTF-8, the first byte tells how many there are, and has the highest bits of the character. Each other byte has
+  // six.
   constexpr std::uint32_t firstBytes[] = {0, 0xC0, 0xE0, 0xF0};
   text += static_cast<char>(firstBytes[more] | character >> 6 * more);
-  for (int left = more - 1; left >= 0; --left) text += static_cast<char>(0x80 | (character >> 6 * left & 0x3F));
+  for (int left = more - 1; left >= 0; --left) {
+    const std::uint32_t nextSixBits = character >> 6 * left & 0x3F;
+    text += static_cast<char>(0x80 | nextSixBits);
+  }
 }
 
 bool IsWhiteSpace(char32_t character) {
