@@ -13,16 +13,20 @@ AnyAssetLoader::~AnyAssetLoader() {
   ReleaseAll();
 }
 
+// Loads an asset that will be needed later.
 Awaiter<> AnyAssetLoader::PreloadAssetAsync(std::string_view key, Progress<LoadStatus> progress) {
   co_await Load(key, std::move(progress));
 }
 
+// Returns the asset as soon as it is loaded. It may be loaded already, or another caller may be waiting for it.
 Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> progress) {
   const Engine::AnyLoadHandle* handle = Find(key);
-  if (!handle) handle = &_held->Handles.emplace(key, _start(key)).first->second;
+  const bool isNew = !handle;
+  if (isNew) handle = &_held->Handles.emplace(key, _start(key)).first->second;
   return _tasks.Own(Wait(*handle, std::move(progress)));
 }
 
+// Waits until the load is over, and returns the asset. Throws an error if the asset is released before that.
 Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
   try {
     co_await Follow(handle, std::move(progress));
@@ -30,29 +34,34 @@ Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadS
   } catch (...) {
     if (!_isDisposed) throw;
   }
-  co_return nullptr;
+  co_return nullptr;  // Dispose has released the asset: nobody needs it any more, so that is no error
 }
 
+// Returns the load of an asset that somebody has asked for, or null.
 const Engine::AnyLoadHandle* AnyAssetLoader::Find(std::string_view key) const {
   const auto found = _held->Handles.find(key);
   return found == _held->Handles.end() ? nullptr : &found->second;
 }
 
-// Whoever waits resumes inside a release, and may use or destroy the loader.
+// Releases an asset, so that it can leave the memory. Whoever still waits for it resumes with an error, and may then
+// use this loader or destroy it. So the asset's handle is taken out of the map before it is released.
 void AnyAssetLoader::Held::Release(std::string_view key) {
   const auto found = Handles.find(key);
   if (found != Handles.end()) Handles.extract(found).mapped().Release();
 }
 
+// Releases all assets. The map is emptied first, for the reason given above.
 void AnyAssetLoader::ReleaseAll() {
   for (const auto& [key, handle] : std::exchange(_held->Handles, {})) handle.Release();
 }
 
+// Releases all assets because they aren't needed any more. Whoever still waits for one gets null.
 void AnyAssetLoader::Dispose() {
   _isDisposed = true;
   ReleaseAll();
 }
 
+// Releases the asset when the object is destroyed, unless the loader is destroyed before that.
 void AnyAssetLoader::Bind(std::string_view key, Engine::Object& object) {
   const std::weak_ptr<Held> loader = _held;
   Engine::UntilDestroyed(object).OnCancelled([loader, key = std::string(key)] {

@@ -9,40 +9,48 @@
 #include "AssetManagement/Progress.h"
 #include "Engine/Content/Assets.h"
 
-// Loads assets of one class for their holder, and lets them go with itself:
+// Loads assets of one class, and keeps them in memory until they are released or the loader is destroyed:
 //
 //   AssetLoader<Sprite> _sprites;
-//   Sprite* icon = co_await _sprites.LoadAssetAsync(look.Icon);   // null when it can't be loaded
+//   Sprite* icon = co_await _sprites.LoadAssetAsync("coin");   // null if it can't be loaded
 //
-// An asset is loaded once, however many ask for it, and one release lets it go for all of them. A failed load stays
-// failed until it is released. Those who wait for a loader that goes never resume.
+// An asset is loaded only once, even if several ask for it. So if one of them releases it, it is released for all. An
+// asset that could not be loaded isn't tried again until it is released. If the loader is destroyed, those who still
+// wait for an asset never resume.
 namespace AssetManagement {
 
+// What all loaders have in common, whatever they load.
 class AnyAssetLoader {
  public:
   AnyAssetLoader(const AnyAssetLoader&) = delete;
   AnyAssetLoader& operator=(const AnyAssetLoader&) = delete;
 
-  // The progress is not told of the end.
+  // Loads an asset that will be needed later. `progress` is called in every frame of the load, but not when it is over.
   Framework::Awaiter<> PreloadAssetAsync(std::string_view key, Progress<LoadStatus> progress = {});
 
-  // Whoever still waits for the asset gets an error.
+  // Releases an asset. Whoever still waits for it gets an error.
   void Release(std::string_view key) { _held->Release(key); }
   void ReleaseAll();
-  // Releases all; whoever still waits gets null instead of an error.
+  // Releases all assets. Whoever still waits for one gets null instead of an error.
   void Dispose();
-  // Releases the asset when the object is destroyed.
+  // Releases the asset as soon as this object is destroyed.
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
+  // Starts to load an asset. Each AssetLoader<T> has a function of its own for this, as only that one knows the class
+  // T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
 
+  // Returns the asset as a T*, or null if it can't be loaded.
   Framework::Awaiter<void*> Load(std::string_view key, Progress<LoadStatus> progress);
+  // Returns null if nobody has asked for this asset.
   const Engine::AnyLoadHandle* Find(std::string_view key) const;
 
  private:
+  // The assets that the loader keeps, by their keys. An object that was passed to Bind may outlive the loader. So this
+  // record is shared, and the object can find out whether it still exists.
   struct Held {
     std::map<std::string, Engine::AnyLoadHandle, std::less<>> Handles;
 
@@ -68,13 +76,15 @@ class AssetLoader : public AnyAssetLoader {
     co_return static_cast<T*>(co_await Load(key, std::move(progress)));
   }
 
-  // What has been loaded; null while it loads. Fails for what nobody asked for.
+  // Returns the asset, or null if it isn't loaded yet or couldn't be loaded. Throws a KeyNotFoundError if nobody has
+  // asked for it.
   T* GetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     if (!handle) throw Framework::KeyNotFoundError();
     return static_cast<T*>(handle->Loaded().Target());
   }
-  // Nothing until the load is over.
+  // Returns the asset, or null if it couldn't be loaded. Returns nothing if it isn't loaded yet, or if nobody has asked
+  // for it.
   std::optional<T*> TryGetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     return handle && handle->IsDone() ? std::optional(GetAsset(key)) : std::nullopt;

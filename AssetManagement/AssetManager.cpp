@@ -4,7 +4,7 @@
 
 namespace AssetManagement {
 
-// The engine has found its content before anything else runs.
+// There is nothing to wait for: the engine has looked for its content before anything else runs.
 Framework::Awaiter<> AssetManager::Init() {
   if (Engine::Assets::Current().IsEmpty()) throw Framework::InvalidOperationError("There is no content.");
   co_return;

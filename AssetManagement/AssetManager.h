@@ -4,7 +4,7 @@
 
 namespace AssetManagement::AssetManager {
 
-// Ends once content can be loaded; fails when there is none.
+// Ends as soon as content can be loaded. Throws an error if there is no content.
 Framework::Awaiter<> Init();
 
 }  // namespace AssetManagement::AssetManager

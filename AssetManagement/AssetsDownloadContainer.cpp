@@ -15,20 +15,24 @@ using Framework::Awaiter;
 AssetsDownloadContainer::AssetsDownloadContainer(std::vector<std::string> labels, Download download)
     : _labels(std::move(labels)), _download(std::move(download)) {}
 
+// Returns a download that is already over.
 Engine::AnyLoadHandle AssetsDownloadContainer::NoDownload(const std::vector<std::string>& /*labels*/) {
   auto operation = std::make_shared<Engine::LoadOperation>();
   operation->Succeed({}, nullptr);
   return Engine::AnyLoadHandle(std::move(operation));
 }
 
+// Starts the download, or waits for the one that is already running.
 Awaiter<AssetsDownloadResult> AssetsDownloadContainer::StartDownloadAsync() {
-  if (_downloadStatus.Status != DownloadOperationStatus::Pending) {
+  const bool isRunning = _downloadStatus.Status == DownloadOperationStatus::Pending;
+  if (!isRunning) {
     _downloadStatus.Status = DownloadOperationStatus::Pending;
     _task = _tasks.Own(Run());
   }
   return _task.value();
 }
 
+// Downloads everything, and tells the receivers in every frame how far that has come.
 Awaiter<AssetsDownloadResult> AssetsDownloadContainer::Run() {
   AssetsDownloadResult result;
   try {
@@ -41,6 +45,7 @@ Awaiter<AssetsDownloadResult> AssetsDownloadContainer::Run() {
   } catch (...) {
     result.Exception = std::current_exception();
   }
+
   if (result.Exception) {
     const std::string text =
         fmt::format("[Asset Manager] Error while download container with labels {}", fmt::join(_labels, ","));
@@ -52,9 +57,10 @@ Awaiter<AssetsDownloadResult> AssetsDownloadContainer::Run() {
   co_return result;
 }
 
+// Tells the receivers how far the download has come.
 void AssetsDownloadContainer::Report(AssetsDownloadStatus status) {
   _downloadStatus = status;
-  for (const auto& tracker : std::vector(_trackers)) tracker(status);
+  for (const auto& tracker : std::vector(_trackers)) tracker(status);  // a copy, for a receiver may add another one
 }
 
 }  // namespace AssetManagement

@@ -21,17 +21,19 @@ struct AssetsDownloadResult {
   bool IsSuccess() const { return !Exception; }
 };
 
-// Makes sure that everything with one of the labels is on this machine before it is needed.
+// Downloads all content that has one of the given labels, so that it is on this machine before it is needed.
 class AssetsDownloadContainer {
  public:
+  // Starts a download, and returns a handle that tells how far it has come.
   using Download = std::function<Engine::AnyLoadHandle(const std::vector<std::string>& labels)>;
 
-  // All content comes with the game: by default there is nothing to download.
+  // All content comes with the game, so by default there is nothing to download.
   explicit AssetsDownloadContainer(std::vector<std::string> labels, Download download = &NoDownload);
 
-  // The receiver is told of the download in every frame, and of its end.
+  // Calls the receiver in every frame of a download, and when it is over.
   void TrackProgress(Progress<AssetsDownloadStatus> receiver) { _trackers.push_back(std::move(receiver)); }
-  // Joins a download that is running. A failure is logged, and part of the result.
+  // Starts the download, or waits for the one that is already running. If it fails, the error is logged, and is part of
+  // the result.
   Framework::Awaiter<AssetsDownloadResult> StartDownloadAsync();
 
  private:

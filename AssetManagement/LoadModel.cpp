@@ -10,26 +10,32 @@
 
 namespace AssetManagement {
 
+// Releases the asset.
 AnyLoadUnitModel::~AnyLoadUnitModel() {
   _loaded = {};
   if (_handle.IsValid()) _handle.Release();
 }
 
+// Starts to load the asset.
 void AnyLoadUnitModel::Load() {
   _handle = _start(_key);
-  if (_handle.IsDone()) return OnLoaded();
+  if (_handle.IsDone()) return OnLoaded();  // the asset was in memory already, or can't be loaded
   _loaded = _handle.Completed().Listen(Framework::On<&AnyLoadUnitModel::OnLoaded>(this));
 }
 
+// The load is over, whether it has succeeded or not: tells those who wait for the asset.
 void AnyLoadUnitModel::OnLoaded() {
-  _loaded = {};
-  // Whoever waits may change the interface, which a layout that is under way would not survive.
+  _loaded = {};  // unsubscribes from what has called this function
+
+  // Whoever waits for the asset may change what is on the screen. That mustn't happen while the screen's layout is
+  // being calculated, so this function is called again at the end of the frame.
   if (Engine::Layout::IsRebuilding()) {
     _loaded = Engine::FrameLoop::Current()
                   .At(Engine::FramePoint::EndOfFrame)
                   .Listen(Framework::On<&AnyLoadUnitModel::OnLoaded>(this));
     return;
   }
+
   if (_handle.Status() != Engine::LoadStatus::Succeeded) {
     Engine::ClientDebug::Client.LogError(fmt::format("Object {} load not Succeeded", _key));
   }
@@ -37,17 +43,20 @@ void AnyLoadUnitModel::OnLoaded() {
   CallComplete();
 }
 
+// Takes an asset that is asked for, and tells the LoadModelController, which loads it.
 AnyLoadUnitModel& LoadModel::Add(std::unique_ptr<AnyLoadUnitModel> unit) {
   AnyLoadUnitModel& added = *_units.emplace_back(std::move(unit));
   Loading.Raise(added);
   return added;
 }
 
+// Releases an asset that isn't needed any more, and destroys its unit.
 void LoadModel::Unload(AnyLoadUnitModel* unit) {
   if (!unit) return;
   const auto found = std::ranges::find(_units, unit, &std::unique_ptr<AnyLoadUnitModel>::get);
   if (found == _units.end()) throw Framework::KeyNotFoundError();
-  const std::unique_ptr<AnyLoadUnitModel> unloaded = std::move(*found);
+
+  const std::unique_ptr<AnyLoadUnitModel> unloaded = std::move(*found);  // destroyed at the end of this function
   _units.erase(found);
   Unloading.Raise(*unloaded);
   unloaded->Dispose();

@@ -9,17 +9,17 @@
 #include "Orvane.Tools/Awaiting/AwaitModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// Loading that is driven by a model: whoever holds the LoadModel asks for assets, and a LoadModelController, which is
-// switched with its scope, loads them.
+// Lets a part of the game load assets without knowing how that is done. It asks a LoadModel for them, and a
+// LoadModelController loads them, as long as that one is active:
 //
 //   auto& unit = loadModel.Load<Object>("ConnectionWidget");
-//   co_await unit;
+//   co_await unit;   // until it is loaded
 //   Object& widget = parent.AddChild(unit.Result()->Clone());
 //   ...
-//   loadModel.Unload(&unit);   // the unit is gone
+//   loadModel.Unload(&unit);   // also destroys `unit`
 namespace AssetManagement {
 
-// One asset that was asked for. It completes when the load is over, whether it succeeded or not.
+// An asset that was asked for. This model completes when the load is over, even if it has failed.
 class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
  public:
   ~AnyLoadUnitModel() override;
@@ -27,9 +27,12 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   const std::string& Key() const { return _key; }
 
  protected:
+  // Starts to load the asset. Each LoadUnitModel<T> has a function of its own for this, as only that one knows the
+  // class T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 
+  // Returns the asset as a T*, or null if it isn't there.
   void* Loaded() const { return _handle.IsValid() ? _handle.Loaded().Target() : nullptr; }
 
  private:
@@ -51,21 +54,23 @@ class LoadUnitModel final : public AnyLoadUnitModel {
       : AnyLoadUnitModel(
             key, [](std::string_view of) -> Engine::AnyLoadHandle { return Engine::Assets::Current().Load<T>(of); }) {}
 
-  // Null until it is loaded, and when that failed.
+  // Returns null if the asset isn't loaded yet, or couldn't be loaded.
   T* Result() const { return static_cast<T*>(Loaded()); }
 };
 
+// Keeps the assets that were asked for.
 class LoadModel {
  public:
-  // Each call gives a unit of its own, which belongs to this model until it is unloaded.
+  // Asks for an asset. Each call returns a unit of its own, which belongs to this model until it is unloaded.
   template <class T>
   LoadUnitModel<T>& Load(std::string_view key) {
     return static_cast<LoadUnitModel<T>&>(Add(std::make_unique<LoadUnitModel<T>>(key)));
   }
-  // Lets the asset go and destroys the unit; those who wait for it never resume. Null does nothing.
+  // Releases the asset and destroys its unit. Those who still wait for the unit never resume. Does nothing if `unit` is
+  // null.
   void Unload(AnyLoadUnitModel* unit);
 
-  // Raised for each new unit, and for each that is about to go.
+  // Loading is raised for each new unit, and Unloading just before a unit is destroyed.
   Framework::Event<AnyLoadUnitModel&> Loading, Unloading;
 
  private:
@@ -74,7 +79,8 @@ class LoadModel {
   std::vector<std::unique_ptr<AnyLoadUnitModel>> _units;
 };
 
-// Loads what is asked for while it is active. What it has begun goes on without it.
+// Loads the assets that a LoadModel is asked for, while this controller is active. A load that has begun goes on after
+// that.
 class LoadModelController final : public Tools::IController {
  public:
   explicit LoadModelController(LoadModel& model) : _model(model) {}

@@ -15,7 +15,9 @@ void PreloadAssetsContainer::DeclareFields(Framework::Fields<PreloadAssetsContai
   fields("labels", &PreloadAssetsContainer::_labels);
 }
 
+// Begins to load all templates of the list, and waits until one of them is loaded.
 Framework::Awaiter<> PreloadAssetsContainer::Raise() {
+  constexpr float allStarted = 0.5f;
   Report(0);
   for (const auto& reference : _references) _preloads.push_back(_loader.PreloadAssetAsync(reference));
   for (const std::string& label : _labels) {
@@ -23,7 +25,7 @@ Framework::Awaiter<> PreloadAssetsContainer::Raise() {
       _preloads.push_back(_loader.PreloadAssetAsync(key));
     }
   }
-  Report(0.5f);
+  Report(allStarted);
   if (!_preloads.empty()) co_await Framework::FirstOf(_preloads);
   Report(1);
 }
@@ -34,8 +36,9 @@ void PreloadAssetsContainer::Flush() {
   _loader.ReleaseAll();
 }
 
+// Tells the receivers how far the loads have come, from 0 to 1.
 void PreloadAssetsContainer::Report(float percent) const {
-  for (const auto& tracker : std::vector(_trackers)) tracker({percent});
+  for (const auto& tracker : std::vector(_trackers)) tracker({percent});  // a copy, for a receiver may call Flush
 }
 
 }  // namespace AssetManagement

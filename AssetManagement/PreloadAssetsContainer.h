@@ -9,14 +9,16 @@
 
 namespace AssetManagement {
 
-// Authored: the templates that are loaded in advance, named one by one or by their labels.
+// A list of templates that the game loads before it needs them. The list is written in a content file, which names some
+// templates directly, and others by a label that they have.
 class PreloadAssetsContainer : public Engine::DataAsset {
  public:
+  // Calls the receiver when the loads begin, when all have been started, and when Raise is over.
   void TrackProgress(Progress<LoadStatus> receiver) { _trackers.push_back(std::move(receiver)); }
 
-  // Begins to load everything and ends with the first that is there; the others go on.
+  // Begins to load all templates, and waits until the first one is loaded. The others are loaded in the background.
   Framework::Awaiter<> Raise();
-  // Lets everything go and forgets the receivers.
+  // Releases all templates, and forgets the receivers.
   void Flush();
 
   static void DeclareFields(Framework::Fields<PreloadAssetsContainer> fields);

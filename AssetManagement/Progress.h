@@ -6,16 +6,16 @@
 
 namespace AssetManagement {
 
-// How far a load has come.
+// Tells how far a load has come.
 struct LoadStatus {
   float PercentProgress = 0;  // from 0 to 1
 };
 
-// Is told of each state in turn; may be empty.
+// A function that is called whenever there is news of a load. It may be empty.
 template <class T>
 using Progress = std::function<void(const T& status)>;
 
-// Tells in every frame how far a load has come, until it is over.
+// Waits until a load is over. Until then, calls `progress` in every frame.
 Framework::Awaiter<> Follow(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress);
 
 }  // namespace AssetManagement

@@ -2,14 +2,16 @@
 
 namespace AssetManagement::SceneLoader {
 
+// Opens a scene, and tells in every frame how far it is loaded.
 Framework::Awaiter<Engine::Scene*> LoadAsync(std::string_view key, Engine::Assets::Activation activation,
                                              Progress<LoadStatus> progress) {
   const Engine::LoadHandle<Engine::Scene> handle = Engine::Assets::Current().OpenScene(key, activation);
   co_await Follow(handle, progress);
   if (progress) progress({1});
-  co_return co_await handle;
+  co_return co_await handle;  // throws an error if the scene can't be loaded
 }
 
+// Closes a scene.
 Framework::Awaiter<> ReleaseAsync(Engine::Scene& scene, Progress<LoadStatus> progress) {
   co_await Engine::Assets::Current().Close(scene);
   if (progress) progress({1});

@@ -11,6 +11,7 @@ std::string AppInfo::ToString() const {
                      Environment);
 }
 
+// Writes an event as one line: first what all events have, then the event's own fields.
 void Analytics::Send(const IAnalyticsRequest& request) {
   Csv csv;
   csv.Add(request.Tag());

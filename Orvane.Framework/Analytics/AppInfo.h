@@ -4,12 +4,12 @@
 
 namespace Framework {
 
-// The running application, as other systems know it.
+// Says which application is running, in what it sends to other systems.
 struct AppInfo {
   std::string Name;
   int Process = 0;
   std::string Version;
-  std::string Environment;
+  std::string Environment;  // such as "linux"
 
   bool operator==(const AppInfo&) const = default;
   std::string ToString() const;

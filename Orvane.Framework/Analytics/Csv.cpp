@@ -23,7 +23,10 @@ void Csv::Add(float value) {
 void Csv::Add(std::string_view value) {
   Separate();
   _line += '"';
-  for (const char c : value) _line.append(c == '"' ? 2 : 1, c);
+  for (const char character : value) {
+    if (character == '"') _line += '"';  // a quote inside the text is doubled
+    _line += character;
+  }
   _line += '"';
 }
 

@@ -6,7 +6,8 @@
 
 namespace Framework {
 
-// One line of fields, separated by commas. Texts stand in quotes, with the quotes inside them doubled.
+// Builds one line of a CSV file: fields with commas between them. A text gets quotes around it, and each quote inside
+// the text is doubled: `12,"She said ""hi"""`.
 class Csv {
  public:
   void Add(std::int64_t value);
@@ -16,6 +17,7 @@ class Csv {
   const std::string& ToString() const { return _line; }
 
  private:
+  // Adds the comma before a new field, except before the first one.
   void Separate();
 
   std::string _line;

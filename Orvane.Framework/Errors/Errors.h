@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <string>
 
-// The few kinds of error that the system throws. Expected failures are values (IEither); these are for programming
-// errors and broken data, and their texts are fixed.
+// The errors that this program throws. They are for programming errors and broken data; a failure that is to be
+// expected is returned as a value (IEither). Their default texts are fixed.
 namespace Framework {
 
 class Error : public std::exception {
@@ -14,7 +14,7 @@ class Error : public std::exception {
       : _message(std::move(message)), _inner(std::move(inner)) {}
 
   const char* what() const noexcept override { return _message.c_str(); }
-  // The error that this one reports on, if any.
+  // The error that caused this one, or null.
   const std::exception_ptr& Inner() const { return _inner; }
 
  private:
@@ -58,7 +58,7 @@ struct OverflowError : Error {
 struct NotSupportedError : Error {
   explicit NotSupportedError(std::string message = "Specified method is not supported.") : Error(std::move(message)) {}
 };
-// A wait that was called off; nothing to report.
+// Thrown where a wait was cancelled. That isn't a failure, so it is never reported.
 struct CancelledError : Error {
   CancelledError() : Error("The operation was cancelled.") {}
 };
@@ -66,7 +66,8 @@ struct InvalidOperationError : Error {
   using Error::Error;
 };
 
-// The text of any exception, for logs and reports.
+// Returns the text of any exception, for logs and reports. If the error has an inner one, its text follows after a
+// colon.
 std::string Describe(const std::exception_ptr& error);
 
 }  // namespace Framework

@@ -5,44 +5,60 @@
 namespace Framework::Events {
 namespace {
 
-constexpr std::uint32_t Live = std::numeric_limits<std::uint32_t>::max();
+// The raises of an event are numbered, and Entry::FirstRaiseWithout is the number of the first one that doesn't call a
+// handler. No raise has a number as high as this, so all of them call the handler.
+constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
+// Every raise has a higher number than this, so none calls the handler, not even one that is already running.
 constexpr std::uint32_t Forgotten = 0;
 
 }  // namespace
 
 void Subscribers::Add(void* object, AnyFunction function) {
-  _entries.push_back({object, function, Live});
+  _entries.push_back({object, function, Subscribed});
   ++_live;
 }
 
+// Unsubscribes a handler. Raises of the event that are already running still call it.
 bool Subscribers::Remove(void* object, AnyFunction function) {
-  for (std::size_t i = _entries.size(); i-- > 0;) {
-    Entry& entry = _entries[i];
-    if (entry.RemovedBy != Live || entry.Object != object || entry.Function != function) continue;
+  // Searches from the end: of several equal handlers, the last one is removed.
+  for (std::size_t i = _entries.size(); i > 0; --i) {
+    Entry& entry = _entries[i - 1];
+    const bool isSubscribed = entry.FirstRaiseWithout == Subscribed;
+    if (!isSubscribed || entry.Object != object || entry.Function != function) continue;
+
     --_live;
-    if (!IsRaising()) {
-      _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i));
+    if (IsRaising()) {
+      // The raises that are running still go through the entries, so none may move. This one is only marked, by the
+      // number of the next raise. CleanUp deletes it later.
+      entry.FirstRaiseWithout = _raises + 1;
     } else {
-      entry.RemovedBy = _raises + 1;
+      _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i - 1));
     }
     return true;
   }
   return false;
 }
 
+// Unsubscribes a handler whose object may be destroyed, so that not even a running raise of the event calls it. The
+// handler may also be unsubscribed already.
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
+
+  // Remove lets running raises call the handler once more. They must not, as its object may be destroyed.
   for (Entry& entry : _entries) {
-    if (entry.RemovedBy != Live && entry.Object == object && entry.Function == function) entry.RemovedBy = Forgotten;
+    const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
+    if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;
   }
 }
 
+// Called when the last running raise of the event has ended. Now nobody goes through the list any more, so the handlers
+// that have unsubscribed can be deleted, or the whole list if its event is destroyed.
 void Subscribers::CleanUp() {
   if (_references == 0) {
     delete this;
   } else {
-    std::erase_if(_entries, [](const Entry& entry) { return entry.RemovedBy != Live; });
+    std::erase_if(_entries, [](const Entry& entry) { return entry.FirstRaiseWithout != Subscribed; });
   }
 }
 

@@ -5,15 +5,23 @@
 #include <utility>
 #include <vector>
 
-// Events with ordered subscribers.
+// An event calls everybody who has subscribed to it:
 //
-//   Event<int, int> Changed;
-//   Changed.Subscribe(On<&Screen::Redraw>(this));      // and Unsubscribe with an equal handler
-//   _changed = model.Changed.Listen(On<&Screen::Redraw>(this));   // leaves when the Subscription goes
+//   Event<int, int> Changed;                                      // each handler gets two numbers
+//   Changed.Subscribe(On<&Screen::Redraw>(this));
+//   Changed.Raise(1, 2);                                          // calls Redraw(1, 2)
+//   Changed.Unsubscribe(On<&Screen::Redraw>(this));
 //
-// A raise calls the handlers subscribed when it began, in order; an error of a handler ends it and reaches the raiser.
-// A subscriber that may be destroyed while the event lives holds a Subscription: once that is gone the handler is never
-// called again, not even by a raise that is already running. An event and its subscribers belong to one thread.
+//   _changed = model.Changed.Listen(On<&Screen::Redraw>(this));   // until the Subscription _changed is destroyed
+//
+// Raise calls the handlers in the order in which they subscribed. Whoever subscribes or unsubscribes meanwhile is
+// called, or no longer called, from the next Raise on. If a handler throws an error, the handlers after it aren't
+// called, and the error reaches whoever called Raise.
+//
+// If a subscriber may be destroyed before the event, it must use Listen. Once its Subscription is destroyed, the
+// handler is never called again, not even by a Raise that is still running.
+//
+// An event and its subscribers belong to one thread.
 namespace Framework {
 
 template <class... Args>
@@ -21,15 +29,19 @@ class Handler;
 
 namespace Events {
 
+// A handler's function, stored without the types of its arguments.
 using AnyFunction = void (*)();
 
+// A handler that is subscribed. One that unsubscribes while the event is raised stays in the list until all raises have
+// ended.
 struct Entry {
   void* Object;
   AnyFunction Function;
-  std::uint32_t RemovedBy;  // the first raise that no longer sees the entry
+  std::uint32_t FirstRaiseWithout;  // raises are numbered: this one and all later ones don't call the handler
 };
 
-// The subscribers of one event, shared by the event, its subscriptions and its running raises.
+// The subscribers of one event. The event, its Subscriptions and its running raises share this object. It is deleted
+// when the last of them has ended, for a handler may destroy the event while it is raised.
 class Subscribers {
  public:
   void Retain() { ++_references; }
@@ -38,37 +50,40 @@ class Subscribers {
   }
 
   void Add(void* object, AnyFunction function);
-  // Takes out the last equal handler; raises that are already running still call it.
+  // Unsubscribes a handler: the one that subscribed last, if there are several equal ones. Raises that are already
+  // running still call it. Returns false if there is no such handler.
   bool Remove(void* object, AnyFunction function);
-  // As Remove, but running raises pass over every equal handler that has left.
+  // Called when a Subscription is destroyed: its object may no longer be there, so even running raises must not call
+  // the handler. If it is still `subscribed`, it is removed first.
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
-  // The event has gone; running raises go on.
+  // Called when the event is destroyed. Raises that are already running go on.
   void Close() {
     _closed = true;
     Release();
   }
   bool IsClosed() const { return _closed; }
 
-  // One running raise: calls the handlers that were subscribed when it was made.
+  // One call of Event::Raise, for as long as it runs. It calls the handlers that were subscribed when it began.
   class Raise {
    public:
     explicit Raise(Subscribers& subscribers)
         : _subscribers(subscribers), _number(++subscribers._raises), _end(subscribers._entries.size()) {}
     ~Raise() {
-      if (_number == 1) _subscribers.EndRaising();
+      const bool isOutermost = _number == 1;  // a handler may raise the event again, but that ends before this does
+      if (isOutermost) _subscribers.EndRaising();
     }
     Raise(const Raise&) = delete;
     Raise& operator=(const Raise&) = delete;
 
     template <class Call>
     void ForEach(Call call) const {
-// The loop costs as much as a short handler.
+// Unrolled, because the loop itself takes as long as a short handler.
 #pragma clang loop unroll_count(4)
       for (std::size_t i = 0; i < _end; ++i) {
         const Entry& entry = _subscribers._entries[i];
-        if (entry.RemovedBy > _number) [[likely]]
+        if (entry.FirstRaiseWithout > _number) [[likely]]
           call(entry.Object, entry.Function);
       }
     }
@@ -76,24 +91,28 @@ class Subscribers {
    private:
     Subscribers& _subscribers;
     std::uint32_t _number;
-    std::size_t _end;
+    std::size_t _end;  // handlers from here on have subscribed after this raise began
   };
 
  private:
+  // True while at least one raise is running. A handler may raise its own event again, so there can be several.
   bool IsRaising() const { return _raises != 0; }
   void EndRaising() {
     _raises = 0;
-    if (_references == 0 || _live != _entries.size()) CleanUp();
+    const bool haveSomeLeft = _live != _entries.size();
+    if (haveSomeLeft || _references == 0) CleanUp();
   }
+  // Deletes the handlers that unsubscribed during the raises, or this whole object if the event is destroyed.
   void CleanUp();
 
   std::vector<Entry> _entries;
-  std::size_t _live = 0;
-  std::uint32_t _references = 1;
-  std::uint32_t _raises = 0;  // those begun since the outermost one that runs, itself included
+  std::size_t _live = 0;          // how many entries are still subscribed
+  std::uint32_t _references = 1;  // the event, if it still exists, and its Subscriptions
+  std::uint32_t _raises = 0;      // how many have begun since the outermost running one, which is number 1
   bool _closed = false;
 };
 
+// What events have in common, whatever arguments they have.
 class EventBase {
  public:
   EventBase() = default;
@@ -106,6 +125,7 @@ class EventBase {
   std::size_t SubscriberCount() const { return _subscribers ? _subscribers->Count() : 0; }
 
  protected:
+  // Returns the list of subscribers. It is made for the first one: an event without any is no more than a null pointer.
   Subscribers& Ensure() {
     if (!_subscribers) _subscribers = new Subscribers;
     return *_subscribers;
@@ -116,7 +136,8 @@ class EventBase {
 
 }  // namespace Events
 
-// An object and one of its operations. Two handlers are equal when both are the same.
+// An object and the member function that an event calls on it; On makes one. Two handlers are equal if both object and
+// function are the same.
 template <class... Args>
 class Handler {
  public:
@@ -128,6 +149,7 @@ class Handler {
   bool operator==(const Handler&) const = default;
 
   void* Object() const { return _object; }
+  // Returns the function in the form in which Subscribers stores it.
   Events::AnyFunction Erased() const { return reinterpret_cast<Events::AnyFunction>(_function); }
 
  private:
@@ -137,6 +159,7 @@ class Handler {
 
 namespace Events {
 
+// What On<&Screen::Redraw>(this) returns. It becomes a Handler for the arguments of whichever event it is given to.
 template <auto Operation, class T>
 struct Bound {
   T* Object;
@@ -148,6 +171,7 @@ struct Bound {
   }
 };
 
+// What On(callable) returns. It becomes a Handler for the arguments of whichever event it is given to.
 template <class F>
 struct BoundCall {
   F* Callable;
@@ -161,19 +185,19 @@ struct BoundCall {
 
 }  // namespace Events
 
-// A handler for the operation of an object: On<&Screen::Redraw>(this).
+// Returns a handler that calls a member function of an object: On<&Screen::Redraw>(this).
 template <auto Operation, class T>
 Events::Bound<Operation, T> On(T* object) {
   return {object};
 }
 
-// A handler for a callable that somebody else keeps alive.
+// Returns a handler that calls a lambda, for example. It must exist for as long as it is subscribed.
 template <class F>
 Events::BoundCall<F> On(F& callable) {
   return {&callable};
 }
 
-// Leaves the event when it is destroyed or replaced.
+// Keeps a handler subscribed to an event, until this object is destroyed or another Subscription is assigned to it.
 class Subscription {
  public:
   Subscription() = default;
@@ -187,8 +211,8 @@ class Subscription {
         _function(other._function),
         _subscribed(std::exchange(other._subscribed, false)) {}
   Subscription& operator=(Subscription&& other) noexcept {
-    Subscription old(std::move(*this));
-    std::swap(_subscribers, other._subscribers);
+    Subscription old(std::move(*this));  // unsubscribes at the end of this function
+    _subscribers = std::exchange(other._subscribers, nullptr);
     _object = other._object;
     _function = other._function;
     _subscribed = std::exchange(other._subscribed, false);
@@ -200,12 +224,14 @@ class Subscription {
     _subscribers->Release();
   }
 
-  // Unsubscribes as the event's Unsubscribe does: a raise that is already running still calls the handler, as long as
-  // this Subscription lives.
+  // Unsubscribes the handler. Unlike destroying the Subscription, this lets a raise that is already running still call
+  // it.
   void Leave() {
-    if (std::exchange(_subscribed, false)) _subscribers->Remove(_object, _function);
+    if (!_subscribed) return;
+    _subscribed = false;
+    _subscribers->Remove(_object, _function);
   }
-  // False once it has left or the event has gone.
+  // False after Leave, or once the event is destroyed.
   bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }
 
  private:
@@ -215,22 +241,24 @@ class Subscription {
   bool _subscribed = false;
 };
 
+// Calls everybody who has subscribed to it. Args are the types of the values that they get.
 template <class... Args>
 class Event : public Events::EventBase {
  public:
   using HandlerType = Handler<Args...>;
 
   void Subscribe(HandlerType handler) { Ensure().Add(handler.Object(), handler.Erased()); }
-  // Removes the last subscription equal to the handler; without one, does nothing.
+  // Unsubscribes an equal handler: the last one, if there are several. Does nothing if there is none.
   void Unsubscribe(HandlerType handler) {
     if (_subscribers) _subscribers->Remove(handler.Object(), handler.Erased());
   }
+  // Subscribes the handler for as long as the returned Subscription exists.
   [[nodiscard]] Subscription Listen(HandlerType handler) {
     Subscribe(handler);
     return {*_subscribers, handler.Object(), handler.Erased()};
   }
 
-  // The event itself may be destroyed by one of its handlers.
+  // Calls all handlers. One of them may destroy this event.
   void Raise(Args... args) const {
     if (!_subscribers || _subscribers->Count() == 0) return;
     const Events::Subscribers::Raise raise(*_subscribers);
@@ -240,7 +268,9 @@ class Event : public Events::EventBase {
   }
 };
 
-// A callable and its subscription in one: keeps calling for as long as it lives.
+// Calls a lambda whenever an event is raised, for as long as this object exists:
+//
+//   Listener onChanged(model.Changed, [this](int before, int now) { Redraw(now); });
 template <class F>
 class Listener {
  public:

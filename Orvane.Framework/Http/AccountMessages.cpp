@@ -14,7 +14,8 @@
 namespace Framework::Http {
 namespace {
 
-// Writing keeps the order of members. Reading doesn't need it, and finds them quickly however many there are.
+// What is written has its members in the order of the record's fields. For what is read, the order doesn't matter, and
+// a different type finds a member faster if there are many.
 using Written = JsonFieldWriter::Json;
 using Json = nlohmann::json;
 
@@ -22,6 +23,7 @@ template <class T>
 Written Write(const T& message) {
   return JsonFieldWriter().Write(FieldTypeOf<T>::Type, &message);
 }
+// Returns the record as JSON. The last member, "social", tells the service which record it is.
 Written Write(const AuthorizationInfo& info) {
   return std::visit(
       [](const auto& credential) {
@@ -35,25 +37,32 @@ Written Write(const FullAuthorizationInfo& info) {
   return {{"authorization_info", Write(info.AuthorizationInfo)}, {"metadata", info.Metadata}};
 }
 
+// Stores a whole number in `value`. Returns false if the JSON isn't one, or if it lies outside the range.
 template <class T>
 bool TryReadNumber(const Json& json, T min, T max, void* value) {
-  const bool fits = json.is_number_unsigned()
-                        ? std::cmp_less_equal(json.get<std::uint64_t>(), max)
-                        : json.is_number_integer() && std::cmp_greater_equal(json.get<std::int64_t>(), min);
-  if (fits) StoreValue(value, json.get<T>());
-  return fits;
+  // The JSON library has two types of whole numbers: unsigned ones from 0 on, and integers for those below 0.
+  bool isInRange = false;
+  if (json.is_number_unsigned()) {
+    isInRange = std::cmp_less_equal(json.get<std::uint64_t>(), max);
+  } else if (json.is_number_integer()) {
+    isInRange = std::cmp_greater_equal(json.get<std::int64_t>(), min);
+  }
+  if (isInRange) StoreValue(value, json.get<T>());
+  return isInRange;
 }
 
+// Stores one member of a message in `value`. Returns false if the member has the wrong type.
 bool TryReadValue(const Json& json, FieldKind kind, void* value) {
+  constexpr std::int32_t highestPort = 65535;
   switch (kind) {
     case FieldKind::Text:
       if (json.is_string()) *static_cast<std::string*>(value) = json.get_ref<const std::string&>();
-      return json.is_string() || json.is_null();
+      return json.is_string() || json.is_null();  // null leaves the text empty
     case FieldKind::OptionalText:
       if (json.is_string()) *static_cast<std::optional<std::string>*>(value) = json.get_ref<const std::string&>();
       return json.is_string() || json.is_null();
-    case FieldKind::Int:  // a port
-      return TryReadNumber<std::int32_t>(json, 0, 65535, value);
+    case FieldKind::Int:  // the only number of this type is the game server's port
+      return TryReadNumber<std::int32_t>(json, 0, highestPort, value);
     case FieldKind::Long:
       return TryReadNumber(json, std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max(),
                            value);
@@ -62,42 +71,56 @@ bool TryReadValue(const Json& json, FieldKind kind, void* value) {
   }
 }
 
+// Reads all fields of a record. Returns false if one of them is missing or has the wrong type.
 bool TryReadFields(const Json& json, const FieldList& fields, void* record) {
-  return json.is_object() && std::ranges::all_of(fields, [&](const Field& field) {
-           const auto found = json.find(field.Name);
-           return found != json.end() && TryReadValue(*found, field.Type->Kind, field.In(record));
-         });
+  if (!json.is_object()) return false;
+  for (const Field& field : fields) {
+    const auto member = json.find(field.Name);
+    if (member == json.end()) return false;
+    if (!TryReadValue(*member, field.Type->Kind, field.In(record))) return false;
+  }
+  return true;
 }
 
 template <class T>
 bool TryRead(const Json& json, T& message) {
   return TryReadFields(json, FieldsOf<T>(), &message);
 }
+// Reads a list of records. Returns false if one of them can't be read.
 template <class T>
 bool TryRead(const Json& json, std::vector<T>& list) {
-  return json.is_array() &&
-         std::ranges::all_of(json, [&](const Json& item) { return TryRead(item, list.emplace_back()); });
+  if (!json.is_array()) return false;
+  for (const Json& item : json) {
+    if (!TryRead(item, list.emplace_back())) return false;
+  }
+  return true;
 }
+
+// An AuthorizationInfo is one of several records, and each of these has a text of its own for `social`. This tries the
+// records from the one with the index `Kind` on, until one fits. Returns false if none does.
 template <std::size_t Kind = 0>
 bool TryReadKind(const Json& json, const Json& social, AuthorizationInfo& info) {
   if constexpr (Kind == std::variant_size_v<AuthorizationInfo>) {
     return false;
   } else {
     auto& credential = info.emplace<Kind>();
-    return (social == credential.Social && TryRead(json, credential)) || TryReadKind<Kind + 1>(json, social, info);
+    const bool isRead = social == credential.Social && TryRead(json, credential);
+    return isRead || TryReadKind<Kind + 1>(json, social, info);
   }
 }
 bool TryRead(const Json& json, AuthorizationInfo& info) {
-  return json.is_object() && json.contains("social") && TryReadKind(json, json["social"], info);
+  const bool hasKind = json.is_object() && json.contains("social");
+  return hasKind && TryReadKind(json, json["social"], info);
 }
 bool TryRead(const Json& json, FullAuthorizationInfo& info) {
-  return json.is_object() && json.contains("authorization_info") && json.contains("metadata") &&
-         TryRead(json["authorization_info"], info.AuthorizationInfo) &&
+  const bool isComplete = json.is_object() && json.contains("authorization_info") && json.contains("metadata");
+  return isComplete && TryRead(json["authorization_info"], info.AuthorizationInfo) &&
          TryReadValue(json["metadata"], FieldKind::Text, &info.Metadata);
 }
 
 }  // namespace
 
+// Returns a text for logs: which record it is, and none of its secrets.
 std::string Print(const AuthorizationInfo& info) {
   return std::visit(
       [](const auto& credential) {
@@ -106,6 +129,7 @@ std::string Print(const AuthorizationInfo& info) {
       info);
 }
 
+// Every text of the record counts as a secret, except the one that names the way to sign in.
 std::vector<std::string> SecretsOf(const AuthorizationInfo& info) {
   std::vector<std::string> secrets;
   const Written json = Write(info);
@@ -115,18 +139,25 @@ std::vector<std::string> SecretsOf(const AuthorizationInfo& info) {
   return secrets;
 }
 
+// Returns a message as JSON, on a single line.
 template <class T>
 std::string WriteMessage(const T& message) {
-  return Write(message).dump(-1, ' ', false, Written::error_handler_t::replace);
+  // A text may come from outside and be broken. Its broken parts are replaced, as the library would throw an error.
+  constexpr int withoutNewLines = -1;
+  return Write(message).dump(withoutNewLines, ' ', /*ensure_ascii=*/false, Written::error_handler_t::replace);
 }
 
+// Reads a message from JSON. Returns nothing if the JSON is something else.
 template <class T>
 std::optional<T> ReadMessage(std::string_view json) {
+  // If the JSON itself is broken, `parsed` is a value from which no message can be read.
+  const Json parsed = Json::parse(json, /*callback=*/nullptr, /*allow_exceptions=*/false);
   std::optional<T> message(std::in_place);
-  if (!TryRead(Json::parse(json, nullptr, false), *message)) message.reset();
+  if (!TryRead(parsed, *message)) message.reset();
   return message;
 }
 
+// WriteMessage and ReadMessage exist for these types.
 #define MESSAGE(T)                             \
   template std::string WriteMessage(const T&); \
   template std::optional<T> ReadMessage(std::string_view)

@@ -8,17 +8,17 @@
 
 #include "Orvane.Framework/Http/AuthorizationInfo.h"
 
-// What the client and the account service send each other as JSON.
+// The messages that the client and the account service send each other as JSON. HttpProtocol.h lists the requests.
 namespace Framework::Http {
 
-// Answers "guest", "register" and "login".
+// The answer to the requests "guest", "register" and "login". The token is the client's proof that it has signed in.
 struct TokenResponse {
   std::string AuthToken;
 
   static void DeclareFields(Fields<TokenResponse> fields) { fields("auth_token", &TokenResponse::AuthToken); }
 };
 
-// Answers "game": where the game server is, and what to show there.
+// The answer to the request "game": the address of the game server, and the player's id and token to sign in there.
 struct GameResponse {
   std::string Uid, Token, Host;
   std::int32_t Port = 0;
@@ -31,7 +31,8 @@ struct GameResponse {
   }
 };
 
-// Answers "binding" with a list of these. Social names the kind as the credentials do.
+// One way to sign in that the player has added to the account, such as by Facebook. The answer to the request "binding"
+// is a list of these. Social has the same value as in AuthorizationInfo.h: "facebook".
 struct BindingsResponseElement {
   std::string SocialId, Social, Metadata;
 
@@ -43,25 +44,25 @@ struct BindingsResponseElement {
   bool operator==(const BindingsResponseElement&) const = default;
 };
 
-// Comes with status 422.
+// The answer to a request that makes no sense to the service. It comes with the HTTP status 422.
 struct ErrorResponse {
   std::string Message;
 
   static void DeclareFields(Fields<ErrorResponse> fields) { fields("message", &ErrorResponse::Message); }
 };
 
-// Asks "register" and "binding"; "login" is asked with the credential alone.
+// What the client sends with the requests "register" and "binding". With "login", it sends the AuthorizationInfo alone.
 struct FullAuthorizationInfo {
   Http::AuthorizationInfo AuthorizationInfo;
   std::string Metadata;
 };
 
-// Both exist for the types above, the credential and the list of bindings.
+// Returns a message as JSON. It can be any of the types above, an AuthorizationInfo, or a list of bindings.
 template <class T>
 std::string WriteMessage(const T& message);
 
-// Nothing for anything but the whole message: every member there and of its kind. Unknown members are passed over, and
-// a text that is null reads as empty.
+// Reads a message from JSON. Returns nothing if a member is missing or has the wrong type. Members that the message
+// doesn't have are ignored, and null is read as an empty text.
 template <class T>
 std::optional<T> ReadMessage(std::string_view json);
 

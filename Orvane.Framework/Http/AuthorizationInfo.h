@@ -9,8 +9,8 @@
 
 #include "Orvane.Framework/Fields/FieldType.h"
 
-// What the account service is shown to prove who the player is: one record for each way to sign in. On the wire the
-// "social" member, which comes last, alone tells them apart.
+// Shows the account service who the player is. There is one record for each way to sign in, such as by Facebook. In
+// JSON, the last member says which way it is: {"access_token": "...", "social": "facebook"}.
 namespace Framework::Http {
 
 struct AppleSignInAuthorizationInfo {
@@ -41,7 +41,7 @@ struct TestAuthorizationInfo {
   bool operator==(const TestAuthorizationInfo&) const = default;
 };
 
-// The test sign-in that never has a user.
+// For tests: a sign-in that never has a user.
 struct ErrorAuthorizationInfo {
   static constexpr std::string_view Social = "test";
   std::optional<std::string> Uid = std::nullopt;
@@ -94,12 +94,14 @@ struct GameCenterAuthorizationInfo {
   bool operator==(const GameCenterAuthorizationInfo&) const = default;
 };
 
+// Any one of the records above.
 using AuthorizationInfo =
     std::variant<AppleSignInAuthorizationInfo, OrvaneIdAuthorizationInfo, TestAuthorizationInfo, ErrorAuthorizationInfo,
                  FacebookAuthorizationInfo, SteamAuthorizationInfo, GpgsAuthorizationInfo, GameCenterAuthorizationInfo>;
 
-// For logs: the kind of credential and none of its secrets.
+// Returns a text for logs. It names the way to sign in, and none of the secrets.
 std::string Print(const AuthorizationInfo& info);
+// Returns all texts of the record that must not appear in logs and errors, such as its token.
 std::vector<std::string> SecretsOf(const AuthorizationInfo& info);
 
 }  // namespace Framework::Http

@@ -17,7 +17,8 @@ struct HttpResponse {
   std::string Data;
 };
 
-// Sends one request. Every status is a response; Left says why none came.
+// Sends HTTP requests. The answer is a Right, whatever its status is, even 404. If there is no answer at all, a Left
+// says why.
 struct IHttpTransport {
   virtual ~IHttpTransport() = default;
   virtual Awaiter<IEither<std::string, HttpResponse>> Send(std::string method, std::string url,

@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-// For rules that report what they meet and are run by client and server alike: whoever runs them gives them a logger
-// with a sink of its own.
+// Lets the game's rules write to a log. They run in the client and in the server, and each of these has a log of its
+// own. So whoever calls the rules gives them a StructuredLogger, whose Sink writes to the right log.
 namespace Framework {
 
 enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };
@@ -14,14 +14,14 @@ enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };
 struct LogEvent {
   LogLevel Level;
   std::string Text;
-  std::exception_ptr Exception;  // what went wrong, if anything did
+  std::exception_ptr Exception;  // the error that is reported, or null
 };
 
 class StructuredLogger {
  public:
   using Sink = std::function<void(const LogEvent&)>;
 
-  // Events below the level are dropped.
+  // The sink gets only events of the minimum level or above. Others are dropped.
   StructuredLogger(LogLevel minimumLevel, Sink sink) : _minimumLevel(minimumLevel), _sink(std::move(sink)) {}
 
   void Write(const LogEvent& event) const {

@@ -8,7 +8,7 @@
 
 namespace Framework {
 
-// A queue between two threads: one adds, the other takes, and neither waits for the other.
+// A queue between two threads: one adds values, and the other takes them. Neither ever waits for the other.
 template <class T>
 class ConcurrentQueue {
  public:
@@ -16,29 +16,43 @@ class ConcurrentQueue {
   ConcurrentQueue(const ConcurrentQueue&) = delete;
   ConcurrentQueue& operator=(const ConcurrentQueue&) = delete;
   ~ConcurrentQueue() {
-    while (_first) delete std::exchange(_first, _first->Next);
+    while (_first) {
+      const Block* const first = _first;
+      _first = first->Next;
+      delete first;
+    }
   }
 
+  // Only the adding thread may call Push.
   void Push(T value) {
-    if (_written < BlockSize) {
-      _last->Items[_written++].emplace(std::move(value));
-      _last->Written.store(_written, std::memory_order_release);
+    const bool hasRoom = _written < BlockSize;
+    if (hasRoom) {
+      _last->Items[_written].emplace(std::move(value));
+      ++_written;
+      _last->Written.store(_written, std::memory_order_release);  // only now does the other thread see the item
       return;
     }
-    auto* block = new Block;
+
+    auto* const block = new Block;
     block->Items[0].emplace(std::move(value));
-    block->Written = _written = 1;
-    _last->Next.store(block, std::memory_order_release);
+    block->Written = 1;
+    _last->Next.store(block, std::memory_order_release);  // only now does the other thread see the block
     _last = block;
+    _written = 1;
   }
 
-  // For the thread that takes. What it has seen it takes without looking again, for that holds up the other.
+  // Only the taking thread may call IsEmpty and TryPop. It takes all values that it has seen before it looks for more,
+  // for looking slows down the other thread.
   bool IsEmpty() {
     if (_read < _seen) return false;
-    if (_read == BlockSize) {
-      Block* next = _first->Next.load(std::memory_order_acquire);
+
+    // Once all items of a block are taken, more can only come in the next block.
+    const bool isBlockDone = _read == BlockSize;
+    if (isBlockDone) {
+      Block* const next = _first->Next.load(std::memory_order_acquire);
       if (!next) return true;
-      delete std::exchange(_first, next);
+      delete _first;
+      _first = next;
       _read = 0;
     }
     _seen = _first->Written.load(std::memory_order_acquire);
@@ -46,25 +60,29 @@ class ConcurrentQueue {
   }
   std::optional<T> TryPop() {
     if (IsEmpty()) return std::nullopt;
-    std::optional<T> value = std::move(_first->Items[_read]);
-    _first->Items[_read++].reset();
+    std::optional<T>& item = _first->Items[_read];
+    std::optional<T> value = std::move(item);
+    item.reset();
+    ++_read;
     return value;
   }
 
  private:
   static constexpr std::size_t BlockSize = 64;
 
+  // The values lie in a chain of blocks. The adding thread appends a new block when the last one is full, and the
+  // taking thread deletes the first one when it has taken everything from it.
   struct Block {
     std::array<std::optional<T>, BlockSize> Items;
-    std::atomic<std::size_t> Written = 0;
+    std::atomic<std::size_t> Written = 0;  // how many items the adding thread has finished
     std::atomic<Block*> Next = nullptr;
   };
 
   Block* _first = new Block;
-  std::size_t _read = 0;
-  std::size_t _seen = 0;
-  alignas(64) Block* _last = _first;  // from here on the adding thread's
-  std::size_t _written = 0;
+  std::size_t _read = 0;              // how many items of the first block were taken
+  std::size_t _seen = 0;              // how many items of the first block there are at least
+  alignas(64) Block* _last = _first;  // only the adding thread uses this and what follows
+  std::size_t _written = 0;           // how many items the last block has
 };
 
 }  // namespace Framework

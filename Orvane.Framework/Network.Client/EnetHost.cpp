@@ -13,26 +13,37 @@ namespace Framework {
 namespace {
 
 constexpr std::size_t Channels = 2;
-constexpr std::size_t PeerLimit = 4096;
+constexpr std::size_t PeerLimit = 4096;  // ENet can't number as many connections as this
+
+// ENet repeats a packet that the server doesn't acknowledge, after longer and longer pauses. A connection can be given
+// up once the pause is this many times as long as the first one.
 constexpr enet_uint32 TimeoutLimit = 64;
+
+// How ENet drops unreliable packets on a bad connection. Without a deceleration, it never drops any.
 constexpr enet_uint32 ThrottleInterval = 100;
 constexpr enet_uint32 ThrottleAcceleration = 2;
 constexpr enet_uint32 ThrottleDeceleration = 0;
 
-// What the main thread may leave unread before the connection is cut.
+// How many bytes the main thread may leave unread before the connection is cut. Otherwise, a server that never stops
+// sending could fill all memory. The overhead is counted for each packet, so that this also holds for empty ones.
 constexpr std::size_t MaxBacklog = 64 * 1024 * 1024;
 constexpr std::size_t PacketOverhead = 64;
 
 }  // namespace
 
+// One connection of an EnetHost. The main thread uses it as an ITransportPeer: each call only adds a command for the
+// network thread, or takes a packet that has arrived.
 class EnetPeer final : public ITransportPeer {
  public:
   explicit EnetPeer(EnetHost& host) : _host(host) {}
 
+  // Tells the network thread to connect to a server. Each call has a number, which tells the packets of this connection
+  // from those of an earlier one.
   void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) override {
+    ++_attempt;
     _host.Queue({.What = Kind::Connect,
                  .Peer = this,
-                 .Attempt = ++_attempt,
+                 .Attempt = _attempt,
                  .Address = address,
                  .Port = port,
                  .StartRtt = startRtt});
@@ -42,41 +53,47 @@ class EnetPeer final : public ITransportPeer {
   void Send(std::uint8_t channel, PacketData data) override {
     _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Data = std::move(data)});
   }
+  // Returns the next packet that has arrived, or nothing.
   std::optional<TransportPeerPacket> TryGetPacket() override {
     while (std::optional<Incoming> packet = Pop()) {
-      if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) {
-        _read.store(_read.load(std::memory_order_relaxed) + SizeOf(*received), std::memory_order_relaxed);
-      }
-      // The end of the connection before would be taken for a failure of the one that is asked for.
-      if (packet->Attempt == _attempt) return std::move(packet->Packet);
+      if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) CountAsRead(*received);
+
+      // Packets of an earlier attempt to connect are dropped. Its disconnect, for example, would look as if the present
+      // attempt had failed.
+      const bool isOfThisAttempt = packet->Attempt == _attempt;
+      if (isOfThisAttempt) return std::move(packet->Packet);
     }
     return std::nullopt;
   }
 
-  // On the network thread:
+  // The functions from here on are for the network thread.
+  //
+  // Starts another attempt to connect: all packets that arrive from now on belong to it.
   void Begin(int attempt) {
     Connection = nullptr;
     _served = attempt;
   }
+  // The server has accepted the connection.
   void ReceiveConnected(std::int64_t ts, ENetPeer* connection) {
     Connection = connection;
     Push(ConnectedTransportPeerPacket{ts});
   }
+  // The connection has ended, or could not be made.
   void ReceiveDisconnected(std::int64_t ts, std::int32_t reason) {
     Connection = nullptr;
     Push(DisconnectedTransportPeerPacket{ts, reason});
   }
-  // False when the main thread has left too much unread.
+  // The server has sent a packet: passes it on to the main thread. Returns false, and drops the packet, if the main
+  // thread has already left too many unread.
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
     ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
     _received += SizeOf(packet);
-    if (_received - _knownRead > MaxBacklog) _knownRead = _read.load(std::memory_order_relaxed);
-    if (_received - _knownRead > MaxBacklog) return false;
+    if (IsBacklogFull()) return false;
     Push(std::move(packet));
     return true;
   }
 
-  ENetPeer* Connection = nullptr;  // set while connected
+  ENetPeer* Connection = nullptr;  // null unless connected
 
  private:
   using Kind = EnetHost::Command::Kind;
@@ -85,32 +102,45 @@ class EnetPeer final : public ITransportPeer {
     TransportPeerPacket Packet;
   };
 
+  // Takes the next packet from the network thread. When there is none left, the main thread has answered everything
+  // that has arrived, so its answers can be sent now.
   std::optional<Incoming> Pop() {
     std::optional<Incoming> packet = _packets.TryPop();
     if (packet) return packet;
     _host.Flush();
-    return _packets.TryPop();
+    return _packets.TryPop();  // without a network thread, Flush itself may have received some
   }
   void Push(TransportPeerPacket packet) { _packets.Push({_served, std::move(packet)}); }
 
+  // Tells the network thread that the main thread has read this packet.
+  void CountAsRead(const ReceivedTransportPeerPacket& packet) {
+    // Only the main thread changes _read. So it needs no `+=`, which would be slower for an atomic number.
+    const std::size_t readBefore = _read.load(std::memory_order_relaxed);
+    _read.store(readBefore + SizeOf(packet), std::memory_order_relaxed);
+  }
+  // True if the main thread has left too many bytes unread.
+  bool IsBacklogFull() {
+    if (_received - _knownRead <= MaxBacklog) return false;
+    _knownRead = _read.load(std::memory_order_relaxed);  // only when needed, for it slows down the main thread
+    return _received - _knownRead > MaxBacklog;
+  }
   static std::size_t SizeOf(const ReceivedTransportPeerPacket& packet) {
     return packet.Data.Bytes().size() + PacketOverhead;
   }
 
   EnetHost& _host;
   ConcurrentQueue<Incoming> _packets;
-  // The last attempt to connect that the main thread has asked for, and that the network thread knows of.
-  int _attempt = 0;
-  int _served = 0;
-  // How much was received and how much of it the main thread has read, as far as the network thread knows.
-  std::size_t _received = 0;
-  std::size_t _knownRead = 0;
-  alignas(64) std::atomic<std::size_t> _read = 0;
+  int _attempt = 0;            // how many times the main thread has called Connect
+  int _served = 0;             // how many of these calls the network thread has seen
+  std::size_t _received = 0;   // how many bytes have arrived
+  std::size_t _knownRead = 0;  // how many of them the main thread has read, when the network thread last looked
+  alignas(64) std::atomic<std::size_t> _read = 0;  // how many of them the main thread has read by now
 };
 
 namespace {
 
-// A native peer that belongs to one of ours carries it from the attempt to connect to the disconnect.
+// Returns the EnetPeer that uses this connection of ENet's, from its attempt to connect until it is disconnected.
+// Returns null if none does.
 EnetPeer* OwnerOf(const ENetPeer& peer) {
   return static_cast<EnetPeer*>(peer.data);
 }
@@ -129,27 +159,31 @@ EnetHost::~EnetHost() {
   close(_wakeup);
 }
 
+// Returns a new connection. It belongs to this host.
 ITransportPeer& EnetHost::Create() {
   return *_peers.emplace_back(std::make_unique<EnetPeer>(*this));
 }
 
+// Opens a socket, and starts the network thread that sends and receives packets over it. Returns false if the host is
+// already running.
 bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
-  if (_thread.joinable()) _thread.join();
-  if (_hasToStop) {
-    while (_commands.TryPop()) continue;  // was for the run that has ended
+  if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
+
+  // Commands that came too late for the last run aren't meant for this one.
+  const bool hasRunBefore = _hasToStop;
+  if (hasRunBefore) {
+    while (_commands.TryPop()) continue;
   }
+
   if (_options.MaxConnections < 1 || _options.MaxConnections >= static_cast<int>(PeerLimit)) {
     throw ArgumentRangeError("MaxConnections");
   }
-  _host = CreateEnetHost(family, nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
+  _host = CreateEnetHost(family, /*address=*/nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
   _hasToStop = _hasFailed = false;
   _isRunning = true;
-  if (LineTime == 0) {
-    _thread = std::thread([this] {
-      for (Serve(); _isRunning; Serve()) Wait();
-    });
-  }
+  const bool usesThread = LineTime == 0;  // otherwise, the main thread does everything itself, step by step
+  if (usesThread) _thread = std::thread([this] { Run(); });
   return true;
 }
 
@@ -157,25 +191,55 @@ void EnetHost::Stop() {
   Queue({.What = Command::Kind::Stop});
 }
 
+// Adds a command for the network thread, and wakes the thread if the command can't wait.
 void EnetHost::Queue(Command command) {
-  const bool mayWait = command.What == Command::Kind::Send && _thread.joinable();
+  const bool hasThread = _thread.joinable();
+  const bool isPacket = command.What == Command::Kind::Send;
   _commands.Push(std::move(command));
   _hasQueued = true;
-  if (!mayWait || _isResting.exchange(false)) Flush();
+
+  // On a busy connection, more packets are likely to follow soon, and the network thread sends them together. But if
+  // the thread is resting, it would keep this one waiting for too long.
+  if (isPacket && hasThread) {
+    const bool wasResting = _isResting.exchange(false);
+    if (!wasResting) return;
+  }
+  Flush();
 }
 
+// Makes the network thread run the commands that are waiting for it. If there is no such thread, the main thread runs
+// them in here.
 void EnetHost::Flush() {
-  if (_isRunning && !_thread.joinable()) Serve();
-  if (std::exchange(_hasQueued, false) && _isAsleep.exchange(false)) eventfd_write(_wakeup, 1);
+  const bool hasThread = _thread.joinable();
+  if (_isRunning && !hasThread) Serve();
+
+  if (!_hasQueued) return;
+  _hasQueued = false;
+  const bool wasAsleep = _isAsleep.exchange(false);
+  if (wasAsleep) eventfd_write(_wakeup, 1);  // the network thread sleeps until somebody writes to this file
 }
 
+// What the network thread does, until the host is stopped.
+void EnetHost::Run() {
+  Serve();
+  while (_isRunning) {
+    Wait();
+    Serve();
+  }
+}
+
+// Does everything that there is to do at the moment: runs the commands of the main thread, then sends and receives
+// packets.
 void EnetHost::Serve() {
   try {
     _ts = ToInteger(_now.Get());
     while (const std::optional<Command> command = _commands.TryPop()) Execute(*command);
     if (_hasToStop) return End(StoppedHostPacket());
     if (!HasPeers()) return;
-    const bool hadFailed = std::exchange(_hasFailed, enet_host_service(_host, nullptr, 0) < 0);
+
+    // Sends and receives packets. If this fails several times in a row, the main thread hears of it only once.
+    const bool hadFailed = _hasFailed;
+    _hasFailed = enet_host_service(_host, /*event=*/nullptr, /*timeout=*/0) < 0;
     if (_hasFailed && !hadFailed) _packets.Push(ErrorHostPacket());
     if (!_hasFailed) TakeEvents();
   } catch (...) {
@@ -183,6 +247,7 @@ void EnetHost::Serve() {
   }
 }
 
+// Runs a command of the main thread.
 void EnetHost::Execute(const Command& command) {
   using Kind = Command::Kind;
   if (command.What == Kind::Stop) {
@@ -193,7 +258,9 @@ void EnetHost::Execute(const Command& command) {
     Connect(command);
     return;
   }
-  ENetPeer* connection = command.Peer->Connection;
+
+  // All other commands do nothing without a connection.
+  ENetPeer* const connection = command.Peer->Connection;
   if (!connection) return;
   if (command.What == Kind::Disconnect) {
     enet_peer_disconnect(connection, 0);
@@ -204,8 +271,9 @@ void EnetHost::Execute(const Command& command) {
   }
 }
 
+// Begins to connect a peer to a server. ENet reports later whether that has worked.
 void EnetHost::Connect(const Command& command) {
-  // An earlier attempt or a disconnect may still be under way. The new connection takes its place.
+  // The peer may still be connected, connecting or disconnecting. The new connection replaces that one.
   for (ENetPeer& peer : PeersOf(*_host)) {
     if (OwnerOf(peer) != command.Peer) continue;
     peer.data = nullptr;
@@ -214,47 +282,73 @@ void EnetHost::Connect(const Command& command) {
   command.Peer->Begin(command.Attempt);
 
   const ENetAddress address = ToEnetAddress(command.Address, static_cast<enet_uint16>(command.Port));
-  ENetPeer* peer = enet_host_connect(_host, &address, Channels, 0);
+  ENetPeer* const peer = enet_host_connect(_host, &address, Channels, 0);
   if (!peer) throw InvalidOperationError("Host connect call failed.");
   enet_peer_timeout(peer, TimeoutLimit, static_cast<enet_uint32>(_options.MinTimeout),
                     static_cast<enet_uint32>(_options.MaxTimeout));
-  if (command.StartRtt != 0) {
-    peer->roundTripTime = peer->lastRoundTripTime = peer->lowestRoundTripTime =
-        static_cast<enet_uint32>(command.StartRtt);
+  const bool hasGuess = command.StartRtt != 0;  // at how long a packet and its answer take
+  if (hasGuess) {
+    const auto roundTripTime = static_cast<enet_uint32>(command.StartRtt);
+    peer->roundTripTime = peer->lastRoundTripTime = peer->lowestRoundTripTime = roundTripTime;
   }
-  peer->data = command.Peer;
+  peer->data = command.Peer;  // by this, OwnerOf finds the peer
 }
 
+// Passes on everything that has happened to the connections since the last call.
 void EnetHost::TakeEvents() {
   ENetEvent event;
   while (enet_host_check_events(_host, &event) > 0) {
-    EnetPeer* owner = OwnerOf(*event.peer);
-    if (event.type == ENET_EVENT_TYPE_CONNECT) {
-      enet_peer_throttle_configure(event.peer, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
-      if (owner) {
-        owner->ReceiveConnected(_ts, event.peer);
-      } else {
-        enet_peer_disconnect_now(event.peer, 0);
-      }
-    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
-      event.peer->data = nullptr;
-      if (owner) owner->ReceiveDisconnected(_ts, static_cast<std::int32_t>(event.data));
-    } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-      const std::span<const std::uint8_t> bytes(event.packet->data, event.packet->dataLength);
-      const bool isFlooded = owner && !owner->ReceiveMessage(_ts, event.channelID, PacketData(bytes));
-      enet_packet_destroy(event.packet);
-      if (isFlooded) Cut(*event.peer);
+    switch (event.type) {
+      case ENET_EVENT_TYPE_CONNECT:
+        TakeConnect(*event.peer);
+        break;
+      case ENET_EVENT_TYPE_DISCONNECT:
+        TakeDisconnect(*event.peer, static_cast<std::int32_t>(event.data));
+        break;
+      case ENET_EVENT_TYPE_RECEIVE:
+        TakePacket(*event.peer, event.channelID, *event.packet);
+        break;
+      case ENET_EVENT_TYPE_NONE:
+        break;
     }
   }
 }
 
+// A connection has been made.
+void EnetHost::TakeConnect(ENetPeer& connection) {
+  enet_peer_throttle_configure(&connection, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
+  if (EnetPeer* const owner = OwnerOf(connection)) {
+    owner->ReceiveConnected(_ts, &connection);
+  } else {
+    enet_peer_disconnect_now(&connection, 0);  // nobody has asked for it
+  }
+}
+
+// A connection has ended, or could not be made.
+void EnetHost::TakeDisconnect(ENetPeer& connection, std::int32_t reason) {
+  EnetPeer* const owner = OwnerOf(connection);
+  connection.data = nullptr;
+  if (owner) owner->ReceiveDisconnected(_ts, reason);
+}
+
+// A packet has arrived. If the main thread has already left too many unread, the connection is cut.
+void EnetHost::TakePacket(ENetPeer& connection, std::uint8_t channel, ENetPacket& packet) {
+  EnetPeer* const owner = OwnerOf(connection);
+  const std::span<const std::uint8_t> bytes(packet.data, packet.dataLength);
+  const bool isFlooded = owner && !owner->ReceiveMessage(_ts, channel, PacketData(bytes));
+  enet_packet_destroy(&packet);
+  if (isFlooded) Cut(connection);
+}
+
+// Ends a connection at once, without waiting for the server to agree.
 void EnetHost::Cut(ENetPeer& connection) {
-  EnetPeer* owner = OwnerOf(connection);
+  EnetPeer* const owner = OwnerOf(connection);
   connection.data = nullptr;
   enet_peer_disconnect_now(&connection, 0);
   owner->ReceiveDisconnected(_ts, TimeoutReason);
 }
 
+// True if any peer is connected, connecting or disconnecting.
 bool EnetHost::HasPeers() const {
   for (const ENetPeer& peer : PeersOf(*_host)) {
     if (OwnerOf(peer)) return true;
@@ -262,23 +356,44 @@ bool EnetHost::HasPeers() const {
   return false;
 }
 
+// Lets the network thread sleep until there may be something to do.
 void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
   const bool isResting = !_hasFailed && IsQuiet(*_host);
+
+  // No command may come unnoticed. The main thread first adds a command, and then looks whether this thread is asleep.
+  // This thread first says that it is, and then looks for commands. So one of the two always notices the other. That
+  // needs `exchange`: after a mere store, the second step could come before the first.
   _isResting.exchange(isResting);
   _isAsleep.exchange(true);
-  if (_commands.IsEmpty()) {
-    pollfd sources[] = {{_wakeup, POLLIN, 0}, {hasPeers && !_hasFailed ? _host->socket : -1, POLLIN, 0}};
-    poll(sources, 2, !hasPeers ? -1 : isResting ? QuietTime : _options.UpdateTime);
-    eventfd_t count;
-    if (sources[0].revents != 0) eventfd_read(_wakeup, &count);
-  }
+  if (_commands.IsEmpty()) Sleep(hasPeers, isResting);
   _isAsleep.exchange(false);
 }
 
+// Sleeps until the main thread wakes this one, something arrives from the network, or it is time to look again.
+void EnetHost::Sleep(bool hasPeers, bool isResting) {
+  // While nothing is connected, only the main thread can give this one anything to do.
+  constexpr int forever = -1;
+  int milliseconds = forever;
+  if (hasPeers) milliseconds = isResting ? QuietTime : _options.UpdateTime;
+
+  // After a failure, the socket may look as if something had arrived, and the thread would never sleep.
+  constexpr int noFile = -1;
+  const bool listens = hasPeers && !_hasFailed;
+  pollfd sources[] = {{_wakeup, POLLIN, 0}, {listens ? _host->socket : noFile, POLLIN, 0}};
+  poll(sources, std::size(sources), milliseconds);
+
+  const bool wasWoken = sources[0].revents != 0;
+  if (wasWoken) {
+    eventfd_t count;
+    eventfd_read(_wakeup, &count);  // resets the file, so that it can wake this thread again
+  }
+}
+
+// Ends the network thread's work: disconnects all peers, closes the socket, and tells the main thread why.
 void EnetHost::End(HostPacket last) {
   for (const ENetPeer& peer : PeersOf(*_host)) {
-    if (EnetPeer* owner = OwnerOf(peer)) owner->ReceiveDisconnected(_ts, HostStoppedReason);
+    if (EnetPeer* const owner = OwnerOf(peer)) owner->ReceiveDisconnected(_ts, HostStoppedReason);
   }
   enet_host_destroy(_host);
   _host = nullptr;

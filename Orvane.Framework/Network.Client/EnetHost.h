@@ -10,27 +10,32 @@
 #include "Orvane.Framework/Time/Now.h"
 
 struct _ENetHost;
+struct _ENetPacket;
 struct _ENetPeer;
 
 namespace Framework {
 
 class EnetPeer;
 
+// Times are milliseconds. If a server doesn't answer, its connection is given up: after MinTimeout at the earliest, and
+// after MaxTimeout at the latest.
 struct EnetHostOptions {
   int MaxConnections = 3;
-  int UpdateTime = 1;
+  int UpdateTime = 1;  // the network thread never waits longer while the connection is busy
   int MinTimeout = 100;
   int MaxTimeout = 2500;
 };
 
-// A client's ENet host and the thread that serves it. Only the queues pass between the two threads. Where the line's
-// time is set (EnetSockets.h), there is no thread: the host is served whenever packets are asked for, so that a run
-// repeats.
+// Connects the client to game servers by ENet, a library that carries packets safely over UDP. ENet runs on a network
+// thread of its own. The main thread sends it commands through a queue, and gets what has arrived through others.
+//
+// If LineTime is set (EnetSockets.h), there is no network thread. The main thread then does the thread's work whenever
+// it gives a command or asks for packets, so that the same run of the game always goes the same way.
 class EnetHost final : public IHost {
  public:
-  // The network thread reads the clock too.
+  // `now` is read by both threads.
   EnetHost(const EnetHostOptions& options, const INow& now);
-  // Stops, and waits for the thread.
+  // Stops the host, and waits until its thread has ended.
   ~EnetHost() override;
 
   ITransportPeer& Create() override;
@@ -41,33 +46,46 @@ class EnetHost final : public IHost {
  private:
   friend class EnetPeer;
 
+  // What the main thread tells the network thread to do. Each kind uses only some of the fields.
   struct Command {
     enum class Kind { Stop, Connect, Disconnect, DisconnectNow, Send };
 
     Kind What;
     EnetPeer* Peer = nullptr;
-    int Attempt = 0;
+    int Attempt = 0;  // how many times the peer has been told to connect
     IpAddress Address = {};
     std::int32_t Port = 0;
-    std::int32_t StartRtt = 0;
+    std::int32_t StartRtt = 0;  // a first guess at how long a packet and its answer take, or 0
     std::uint8_t Channel = 0;
     PacketData Data = {};
   };
 
-  // What is sent over a busy line may wait for more of its kind: until the main thread has read all that came, or
-  // UpdateTime has passed.
+  // Adds a command for the network thread, and wakes the thread. Only packets that are sent while the connection is
+  // busy don't wake it, as more are likely to follow: they go out together after Flush, or when UpdateTime has passed.
   void Queue(Command command);
+  // Wakes the network thread if there are commands for it. Called once the main thread has read everything that has
+  // arrived.
   void Flush();
 
-  // On the network thread, where there is one:
+  // What the network thread does from its beginning to its end. It runs all functions from here on.
+  void Run();
+  // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
+  // Passes on what has happened on the network to the peers.
   void TakeEvents();
+  void TakeConnect(_ENetPeer& connection);
+  void TakeDisconnect(_ENetPeer& connection, std::int32_t reason);
+  void TakePacket(_ENetPeer& connection, std::uint8_t channel, _ENetPacket& packet);
+  // True if any peer is connected, is connecting, or is waiting for its disconnect.
   bool HasPeers() const;
+  // Ends a connection at once, without waiting for the server to agree.
   void Cut(_ENetPeer& connection);
-  // Until there may be something to do.
+  // Waits until there may be something to do.
   void Wait();
+  void Sleep(bool hasPeers, bool isResting);
+  // Ends the host's run: disconnects all peers, and tells the main thread why by a last packet.
   void End(HostPacket last);
 
   const EnetHostOptions _options;
@@ -75,19 +93,19 @@ class EnetHost final : public IHost {
   std::vector<std::unique_ptr<EnetPeer>> _peers;
   ConcurrentQueue<Command> _commands;
   ConcurrentQueue<HostPacket> _packets;
-  bool _hasQueued = false;
+  bool _hasQueued = false;  // commands were added since the last Flush
   std::thread _thread;
   std::atomic<bool> _isRunning = false;
 
-  // Ends the thread's wait when a command comes.
+  // A file that the main thread writes to in order to wake the network thread.
   const int _wakeup;
-  std::atomic<bool> _isAsleep = false;
-  std::atomic<bool> _isResting = false;  // a long wait, which also ends when something is sent
+  std::atomic<bool> _isAsleep = false;   // the network thread is in Wait
+  std::atomic<bool> _isResting = false;  // it waits for long, because the connection is quiet: wake it for each packet
 
   _ENetHost* _host = nullptr;
-  std::int64_t _ts = 0;
-  bool _hasToStop = false;
-  bool _hasFailed = false;
+  std::int64_t _ts = 0;     // when Serve was called last
+  bool _hasToStop = false;  // Stop was called, or the last run has ended
+  bool _hasFailed = false;  // ENet has failed at the last try
 };
 
 }  // namespace Framework

@@ -23,9 +23,11 @@ std::function<void(Datagram)> DatagramInterceptor;
 
 namespace {
 
-// The IPv6 addresses that the program has named. Their numbers lie in the network 0.0.0.0/8, which no host is part of.
+// ENet has only room for IPv4 addresses. So this table remembers IPv6 addresses, and gives each of them a number that
+// ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
  public:
+  // Returns the number that stands for an IPv6 address. If the address is new, it gets the next free number.
   std::uint32_t Add(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     if (const std::uint32_t number = Search(address)) return number;
@@ -33,23 +35,28 @@ class AddressTable {
     _addresses.push_back(address);
     return htonl(static_cast<std::uint32_t>(_addresses.size()));
   }
-  // 0 for an address that nobody named.
+  // Returns the number that stands for an IPv6 address, or 0 if there is none yet.
   std::uint32_t Find(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     return Search(address);
   }
+  // Returns the IPv6 address that a number stands for.
   IpAddress At(std::uint32_t number) {
     const std::lock_guard lock(_mutex);
     return _addresses.at(ntohl(number) - 1);
   }
-  static bool Holds(std::uint32_t number) { return number != ENET_HOST_ANY && ntohl(number) <= MaxAddresses; }
+  // Returns false if the number is a real IPv4 address, or stands for any address.
+  static bool IsNumberOfTable(std::uint32_t number) { return number != ENET_HOST_ANY && ntohl(number) <= MaxAddresses; }
 
  private:
-  static constexpr std::size_t MaxAddresses = 0xFFFFFF;
+  static constexpr std::size_t MaxAddresses = 0xFFFFFF;  // 0.255.255.255 is the last one
 
+  // What Find does, for those who have locked the table already.
   std::uint32_t Search(const IpAddress& address) const {
     const auto found = std::find(_addresses.begin(), _addresses.end(), address);
-    return found == _addresses.end() ? 0 : htonl(static_cast<std::uint32_t>(found - _addresses.begin()) + 1);
+    if (found == _addresses.end()) return 0;
+    const auto index = static_cast<std::uint32_t>(found - _addresses.begin());
+    return htonl(index + 1);
   }
 
   std::mutex _mutex;
@@ -61,7 +68,7 @@ AddressTable& Addresses() {
   return table;
 }
 
-// Where the system knows IPv6, every socket is one of IPv6 that reaches both families.
+// If the system knows IPv6, all sockets are IPv6 sockets: these reach IPv4 addresses too.
 bool HasIPv6() {
   static const bool has = [] {
     const int probe = socket(AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0);
@@ -71,19 +78,22 @@ bool HasIPv6() {
   return has;
 }
 
-// IPv4 addresses as IPv6 sockets see them.
+// IPv6 sockets write an IPv4 address behind these bytes: 127.0.0.1 becomes ::ffff:127.0.0.1.
 constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
+// Returns an address of ENet's in the form that the system's functions use. A number from the table Addresses stands
+// for an IPv6 address. An IPv6 socket needs a prefix before IPv4 addresses: ::ffff:127.0.0.1.
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
-  if (AddressTable::Holds(address.host)) return Addresses().At(address.host).ToSocket(address.port);
+  if (AddressTable::IsNumberOfTable(address.host)) return Addresses().At(address.host).ToSocket(address.port);
+
   IpAddress result;
   auto octets = result.Octets.begin();
   if (HasIPv6()) {
     result.Family = AddressFamily::IPv6;
-    // The address of any host is the same for both.
-    if (address.host != ENET_HOST_ANY) octets = std::ranges::copy(MappedPrefix, octets).out;
+    const bool isAny = address.host == ENET_HOST_ANY;  // written as zeros only, in both families
+    if (!isAny) octets = std::ranges::copy(MappedPrefix, octets).out;
   }
-  std::memcpy(&*octets, &address.host, 4);
+  std::memcpy(&*octets, &address.host, sizeof address.host);
   return result.ToSocket(address.port);
 }
 
@@ -91,21 +101,29 @@ socklen_t SizeOf(const sockaddr_storage& address) {
   return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
 }
 
-// False for an address that no peer has: an IPv6 address that nobody named, or one that can't be a sender's.
-bool ToEnet(const sockaddr_storage& from, ENetAddress& to) {
+// Converts the address of a packet's sender to ENet's form. There, a number from the table Addresses stands for an IPv6
+// address. Returns false if ENet can't know the sender: an IPv6 address that isn't in the table, or an IPv4 address
+// that looks like one of its numbers.
+bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
-  // The port lies at the same place in both.
-  to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);
-  const bool isMapped = address.Family == AddressFamily::IPv6 &&
-                        std::ranges::equal(MappedPrefix, std::span(address.Octets).first(MappedPrefix.size()));
-  if (address.Family == AddressFamily::IPv6 && !isMapped) {
+  to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families
+
+  // An IPv6 socket writes IPv4 addresses behind a prefix: ::ffff:127.0.0.1. Such an address is `isMapped` here.
+  const bool isIPv6 = address.Family == AddressFamily::IPv6;
+  const std::span prefix = std::span(address.Octets).first(MappedPrefix.size());
+  const bool isMapped = isIPv6 && std::ranges::equal(MappedPrefix, prefix);
+  if (isIPv6 && !isMapped) {
     to.host = Addresses().Find(address);
     return to.host != 0;
   }
-  std::memcpy(&to.host, address.Octets.data() + (isMapped ? MappedPrefix.size() : 0), 4);
-  return !AddressTable::Holds(to.host);
+
+  const std::size_t begin = isMapped ? MappedPrefix.size() : 0;
+  std::memcpy(&to.host, address.Octets.data() + begin, sizeof to.host);
+  return !AddressTable::IsNumberOfTable(to.host);
 }
 
+// Sends a packet that consists of several buffers. As ENet expects it, returns how many bytes were sent, 0 if the
+// system can't take the packet now, or -1 for an error.
 int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::size_t count) {
   sockaddr_storage to = ToSocketAddress(address);
   msghdr message{};
@@ -118,7 +136,7 @@ int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::siz
   return static_cast<int>(sent);
 }
 
-// What enet_crc32 gives, in a fraction of the time.
+// Returns the checksum of a packet. It is the same as that of ENet's own enet_crc32, but much faster.
 enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
   uLong crc = 0;
   for (const ENetBuffer& buffer : std::span(buffers, count)) {
@@ -129,6 +147,7 @@ enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
 
 }  // namespace
 
+// Returns an address in ENet's form. There, a number stands for an IPv6 address.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
   ENetAddress result{};
   result.port = port;
@@ -140,33 +159,43 @@ ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
   return result;
 }
 
+// Opens a socket for ENet. With an `address`, it accepts connections there, as a server does.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit) {
-  static const bool initialized = enet_initialize() == 0;
-  const bool canStart = initialized && (family == AddressFamily::IPv4 || HasIPv6());
-  ENetHost* host = canStart ? enet_host_create(address, peerLimit, channelLimit, 0, 0) : nullptr;
+  static const bool isInitialized = enet_initialize() == 0;
+  const bool isFamilyKnown = family == AddressFamily::IPv4 || HasIPv6();
+  constexpr enet_uint32 unlimited = 0;  // bytes a second
+  ENetHost* host = nullptr;
+  if (isInitialized && isFamilyKnown) host = enet_host_create(address, peerLimit, channelLimit, unlimited, unlimited);
   if (!host) throw InvalidOperationError("Host creation call failed.");
   host->checksum = Checksum;
-  // ENet takes the second and the host's place in memory, so that a program started again at once could pass for the
-  // one before it, to which the server no longer listens.
+
+  // By this number, the server tells a program that was started again from the one before. ENet makes it of the time in
+  // seconds and the host's place in memory, which can both be the same. The server would then ignore the new program.
   host->randomSeed = std::random_device()();
   return host;
 }
 
+// Sends a packet that is repeated until the other side has received it.
 void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
   ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
-  if (enet_peer_send(&peer, channel, packet) < 0) enet_packet_destroy(packet);
+  const bool isRefused = enet_peer_send(&peer, channel, packet) < 0;
+  if (isRefused) enet_packet_destroy(packet);
 }
 
+// True if nothing is being sent over any of the host's connections, and nothing has arrived for some milliseconds.
 bool IsQuiet(const ENetHost& host) {
-  constexpr enet_uint32 pause = 10;  // in a shorter one, more is likely to follow
+  constexpr enet_uint32 pause = 10;  // for so many milliseconds after a packet, another one is likely to follow
   const enet_uint32 now = enet_time_get();
-  return std::ranges::all_of(std::span(host.peers, host.peerCount), [now](const ENetPeer& peer) {
-    return enet_list_empty(&peer.outgoingCommands) && enet_list_empty(&peer.sentReliableCommands) &&
-           now - peer.lastReceiveTime > pause;
-  });
+  for (const ENetPeer& peer : std::span(host.peers, host.peerCount)) {
+    const bool isSending = !enet_list_empty(&peer.outgoingCommands) || !enet_list_empty(&peer.sentReliableCommands);
+    const bool hasJustReceived = now - peer.lastReceiveTime <= pause;
+    if (isSending || hasJustReceived) return false;
+  }
+  return true;
 }
 
+// Sends a packet that a test has held back.
 void Datagram::Send() const {
   iovec buffer{const_cast<std::uint8_t*>(Data.data()), Data.size()};
   Framework::Send(Socket, Address, &buffer, 1);
@@ -176,39 +205,49 @@ void Datagram::Send() const {
 
 using namespace Framework;
 
+// ENet calls these functions instead of its own ones, which know only IPv4. They do the same otherwise, and return what
+// ENet expects: -1 for an error, for example.
 extern "C" {
 
+// Returns the time in milliseconds.
 enet_uint32 enet_time_get() {
-  if (const std::uint32_t time = LineTime) return time;
+  if (const std::uint32_t time = LineTime) return time;  // 0 if the system's clock is to be used
   const auto now = std::chrono::steady_clock::now().time_since_epoch();
   return static_cast<enet_uint32>(std::chrono::floor<std::chrono::milliseconds>(now).count());
 }
 
+// Makes a socket that reaches IPv4 and IPv6 addresses, as far as the system can.
 ENetSocket enet_socket_create(ENetSocketType type) {
   const int kind = type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM;
   const int created = socket(HasIPv6() ? AF_INET6 : AF_INET, kind | SOCK_CLOEXEC, 0);
-  const int no = 0;
-  if (HasIPv6()) setsockopt(created, IPPROTO_IPV6, IPV6_V6ONLY, &no, sizeof no);
+  const int isOnlyForIPv6 = 0;
+  if (HasIPv6()) setsockopt(created, IPPROTO_IPV6, IPV6_V6ONLY, &isOnlyForIPv6, sizeof isOnlyForIPv6);
   return created;
 }
 
+// Lets the socket receive packets at this address, or at any address of this machine if it is null.
 int enet_socket_bind(ENetSocket socket, const ENetAddress* address) {
   const sockaddr_storage to = ToSocketAddress(address ? *address : ENetAddress{});
   return bind(socket, reinterpret_cast<const sockaddr*>(&to), SizeOf(to));
 }
 
+// Finds out at which address the socket receives packets.
 int enet_socket_get_address(ENetSocket socket, ENetAddress* address) {
   sockaddr_storage from{};
   socklen_t size = sizeof from;
   if (getsockname(socket, reinterpret_cast<sockaddr*>(&from), &size) < 0) return -1;
-  return ToEnet(from, *address) ? 0 : -1;
+  return TryConvertSender(from, *address) ? 0 : -1;
 }
 
+// Sends a packet that consists of several buffers, and returns how many bytes were sent. In a test, the packet may go
+// to the DatagramInterceptor instead.
 int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBuffer* buffers, std::size_t count) {
-  static_assert(sizeof(ENetBuffer) == sizeof(iovec) && offsetof(ENetBuffer, dataLength) == offsetof(iovec, iov_len));
   if (!DatagramInterceptor) {
+    // ENet's type of buffer is made like the system's.
+    static_assert(sizeof(ENetBuffer) == sizeof(iovec) && offsetof(ENetBuffer, dataLength) == offsetof(iovec, iov_len));
     return Send(socket, *address, reinterpret_cast<iovec*>(const_cast<ENetBuffer*>(buffers)), count);
   }
+
   Datagram datagram{socket, *address, {}};
   for (std::size_t i = 0; i < count; ++i) {
     const auto* data = static_cast<const std::uint8_t*>(buffers[i].data);
@@ -219,6 +258,7 @@ int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBu
   return size;
 }
 
+// Receives the next packet, and returns how many bytes it has. Returns 0 if there is none.
 int enet_socket_receive(ENetSocket socket, ENetAddress* address, ENetBuffer* buffers, std::size_t count) {
   while (true) {
     sockaddr_storage from{};
@@ -228,9 +268,12 @@ int enet_socket_receive(ENetSocket socket, ENetAddress* address, ENetBuffer* buf
     message.msg_iov = reinterpret_cast<iovec*>(buffers);
     message.msg_iovlen = count;
     const auto received = recvmsg(socket, &message, MSG_NOSIGNAL);
-    if (received < 0) return errno == EWOULDBLOCK ? 0 : -1;
-    // No one outside may stop the host with a datagram that it can't use.
-    if (received > 0 && !(message.msg_flags & MSG_TRUNC) && ToEnet(from, *address)) return static_cast<int>(received);
+    if (received < 0) return errno == EWOULDBLOCK ? 0 : -1;  // 0 means that there is nothing more to receive
+
+    // Anybody can send packets to this socket. Those that ENet can't use are skipped: if they were returned as errors,
+    // they would stop the host.
+    const bool isWhole = received > 0 && !(message.msg_flags & MSG_TRUNC);
+    if (isWhole && TryConvertSender(from, *address)) return static_cast<int>(received);
   }
 }
 

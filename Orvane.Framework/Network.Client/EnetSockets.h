@@ -9,32 +9,36 @@
 #include "Orvane.Framework/Network.Client/IpAddress.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
-// ENet over IPv4 and IPv6. The library itself knows IPv4 only, but calls its socket functions through the dynamic
-// linker, so that the ones defined here take their place.
+// Makes ENet work over IPv6. The library itself knows only IPv4, but all it does with sockets goes through a few
+// functions, such as enet_socket_send. EnetSockets.cpp defines functions of the same names, and the dynamic linker
+// makes ENet call these instead of its own.
 namespace Framework {
 
-// What ENet takes for the address. An IPv6 address stands behind a number that no IPv4 address has.
+// Returns an address in the form that ENet uses. That has room for an IPv4 address only, so an IPv6 address is
+// remembered, and a number that no IPv4 address has stands for it.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
-// A host with packet checksums, which reaches both families where the system knows both. With an address it listens
-// there, without one it takes any free port; of IPv6 addresses it hears those that this program has named. Throws when
-// the system refuses, or doesn't know the family.
+// Creates a host: ENet's word for a socket and all connections over it. It can reach IPv4 and IPv6 addresses, as far as
+// the system can. If `address` is given, the host listens there, as a server does; if it is null, the host takes any
+// free port. It ignores packets from IPv6 addresses that were never passed to ToEnetAddress.
+//
+// Throws an error if the system refuses, or doesn't know the family.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
 
-// Does nothing when ENet refuses.
+// Sends a packet that is repeated until the other side has received it. Does nothing if ENet refuses the packet.
 void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes);
 
-// Whether nothing is under way, and hasn't been for some milliseconds. Until something is sent or comes, ENet then has
-// only pings to think of, twice a second: it needs to be served no more often than every QuietTime milliseconds.
+// True if nothing is being sent, and nothing has arrived for some milliseconds. Until that changes, ENet only sends a
+// ping twice a second, so it is enough to serve the host every QuietTime milliseconds.
 bool IsQuiet(const ENetHost& host);
 inline constexpr int QuietTime = 100;
 
-// For a program that plays both ends frame by frame: what ENet takes for the time, in milliseconds, so that it gives up
-// no line for a frame that took seconds. 0 stands for the system's clock.
+// Replaces ENet's clock in a program that runs client and server together, frame by frame. Otherwise a frame that takes
+// seconds would look like a broken connection. In milliseconds; 0 means that ENet uses the system's clock.
 extern std::atomic<std::uint32_t> LineTime;
 
-// For tests: gets every datagram in place of the system, and sends it late, twice or never. Set while no host exists.
+// A single packet on its way to the system's network.
 struct Datagram {
   ENetSocket Socket;
   ENetAddress Address;
@@ -42,6 +46,8 @@ struct Datagram {
 
   void Send() const;
 };
+// For tests of a bad connection. If it is set, it gets each packet instead of the system, and may send it late, twice
+// or never. Set it only while no host exists.
 extern std::function<void(Datagram)> DatagramInterceptor;
 
 }  // namespace Framework

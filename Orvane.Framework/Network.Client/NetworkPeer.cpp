@@ -9,12 +9,25 @@
 namespace Framework {
 namespace {
 
-constexpr std::uint8_t OrderedChannel = 0;
-constexpr std::uint8_t PushChannel = 1;
+constexpr std::uint8_t OrderedChannel = 0;  // for requests, their answers, and what the server sends by itself
+constexpr std::uint8_t PushChannel = 1;     // only for what the server sends by itself
 constexpr std::int32_t LongestTimeout = 24'000;
+
+// Returns what the server has answered to a request. An answer that can't be read counts as a refusal.
+Reply ReadReply(std::span<const std::uint8_t> body, bool isAccepted) {
+  IValue value;
+  try {
+    value = MessagePackDecoder::Decode(body);
+  } catch (const Error&) {
+    return Left(StringValue("invalid_reply"));
+  }
+  if (isAccepted) return Right(std::move(value));
+  return Left(std::move(value));
+}
 
 }  // namespace
 
+// Connects to a game server, and waits until that has worked or failed.
 Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& address, std::int32_t port,
                                                           std::int32_t startRtt) {
   _connect.emplace();
@@ -22,11 +35,15 @@ Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& addre
   return _connect->GetAwaiter();
 }
 
-// An id is used up even when its packet can't be written.
+// Sends a request to the server, and waits for its answer. `encode` writes the packet with the request's number.
 template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
+  // The request is added to the list first, because `encode` may throw an error. Its number is then used up, and in the
+  // list it counts as a request that has ended.
   Pending& pending = _pending.emplace_back(ToInteger(_now.Get()) + _timeout, std::nullopt);
-  PacketData packet = encode(_nextId++);
+  const std::int32_t id = _nextId++;
+  PacketData packet = encode(id);
+
   Awaiter<Reply> reply = pending.Promise.emplace().GetAwaiter();
   _transport.Send(OrderedChannel, std::move(packet));
   return reply;
@@ -40,26 +57,35 @@ Awaiter<Reply> NetworkPeer::Request(std::span<const std::uint8_t> bytes) {
   return Send([&](std::int32_t id) { return _protocol.EncodeRequest(id, bytes); });
 }
 
+// Handles the packets that have arrived. Returns the first one that isn't an answer to a request; the caller then calls
+// this again, until it returns nothing.
 std::optional<NetworkPeerPacket> NetworkPeer::Update() {
   while (std::optional<TransportPeerPacket> packet = _transport.TryGetPacket()) {
-    if (auto result = std::visit([this](const auto& kind) { return Handle(kind); }, *packet)) return result;
+    // Most packets are answers. These go to whoever has asked, so nothing is left for the caller.
+    std::optional<NetworkPeerPacket> forCaller = std::visit([this](const auto& kind) { return Handle(kind); }, *packet);
+    if (forCaller) return forCaller;
   }
-  CheckDeadlines();
+  CheckDeadlines();  // only now, since the answers that have just arrived are still in time
   return std::nullopt;
 }
 
+// Ends everything that still waits for the server.
 void NetworkPeer::Dispose() {
   CompleteConnect(Left(HostStoppedReason));
   FailAll();
 }
 
+// The server has accepted the connection.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ConnectedTransportPeerPacket&) {
   CompleteConnect(Right(Unit()));
   return std::nullopt;
 }
 
+// The connection has ended, or could not be made. The caller of Update only hears of an end: whoever has called Connect
+// hears that it has failed.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransportPeerPacket& packet) {
-  if (_connect) {
+  const bool isConnecting = _connect.has_value();
+  if (isConnecting) {
     CompleteConnect(Left(packet.Reason));
     return std::nullopt;
   }
@@ -67,55 +93,74 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
+// The server has sent a packet. If it is the answer to a request, it goes to whoever waits for that. Otherwise the
+// server has sent it by itself, and it is returned for the caller of Update.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeerPacket& received) {
   const std::span<const std::uint8_t> bytes = received.Data.Bytes();
   if (received.Channel == PushChannel) {
     return UnreliableReceivedNetworkPeerPacket{received.Ts, {bytes.begin(), bytes.end()}};
   }
   if (received.Channel != OrderedChannel) return std::nullopt;
+
   const std::optional<ProtocolPacket> packet = NetworkProtocol::TryDecodePacket(bytes);
   if (!packet) return std::nullopt;
   if (const auto* push = std::get_if<RequestProtocolPacket>(&*packet)) {
     return ReceivedNetworkPeerPacket{received.Ts, {push->Bytes.begin(), push->Bytes.end()}};
   }
-  if (const auto* ack = std::get_if<AckProtocolPacket>(&*packet)) HandleReply(ack->Id, ack->Bytes, true);
-  if (const auto* fail = std::get_if<FailProtocolPacket>(&*packet)) HandleReply(fail->Id, fail->Bytes, false);
+  if (const auto* accepted = std::get_if<AckProtocolPacket>(&*packet)) {
+    HandleReply(accepted->Id, accepted->Bytes, /*isAccepted=*/true);
+  }
+  if (const auto* refused = std::get_if<FailProtocolPacket>(&*packet)) {
+    HandleReply(refused->Id, refused->Bytes, /*isAccepted=*/false);
+  }
   return std::nullopt;
 }
 
+// The server has answered the request with this number: passes the answer on to whoever waits for it. _pending holds
+// the requests that aren't answered yet, the oldest first.
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
-  if (id < FirstId()) _timeout = std::max(_timeout, std::min(2 * _timeout, LongestTimeout));
-  if (id < FirstId() || id >= _nextId) return;
-  auto promise = std::exchange(_pending[static_cast<std::size_t>(id - FirstId())].Promise, std::nullopt);
-  if (!promise) return;
-  while (!_pending.empty() && !_pending.front().Promise) _pending.pop_front();
-  IValue value;
-  try {
-    value = MessagePackDecoder::Decode(body);
-  } catch (const Error&) {
-    value = StringValue("invalid_reply");
-    isAccepted = false;
+  const bool isTooLate = id < FirstId();  // the request has ended by a timeout
+  if (isTooLate) {
+    // The connection is slow, so later requests get twice the time, up to a limit.
+    _timeout = std::max(_timeout, std::min(2 * _timeout, LongestTimeout));
+    return;
   }
-  promise->Complete(isAccepted ? Reply(Right(std::move(value))) : Reply(Left(std::move(value))));
+  const bool wasNeverAsked = id >= _nextId;
+  if (wasNeverAsked) return;
+
+  Pending& request = _pending[static_cast<std::size_t>(id - FirstId())];
+  std::optional<Deferred<Reply>> promise = std::exchange(request.Promise, std::nullopt);
+  if (!promise) return;  // the request was answered before
+
+  // A request that is answered stays in _pending until all before it are answered too.
+  while (!_pending.empty() && !_pending.front().Promise) _pending.pop_front();
+  promise->Complete(ReadReply(body, isAccepted));
 }
 
+// Tells whoever has called Connect whether it has worked.
 void NetworkPeer::CompleteConnect(IEither<std::int32_t, Unit> result) {
-  if (auto connect = std::exchange(_connect, std::nullopt)) connect->Complete(std::move(result));
+  // _connect is cleared first, for whoever waits may call Connect again in here.
+  std::optional<Deferred<IEither<std::int32_t, Unit>>> connect = std::exchange(_connect, std::nullopt);
+  if (connect) connect->Complete(std::move(result));
 }
 
-// Those who hear of a failure may send again, which is for the next connection, or dispose this peer.
+// Ends all requests that aren't answered yet, because the connection has ended.
 void NetworkPeer::FailAll() {
+  // Whoever hears that a request has failed may send it again at once. That one is for the next connection, so only the
+  // requests up to now fail.
   const std::int32_t end = _nextId;
   while (!_pending.empty() && FirstId() < end) FailFirst("disconnect");
 }
 
+// Ends the requests that have waited for too long. The oldest ones come first in _pending.
 void NetworkPeer::CheckDeadlines() {
   const std::int64_t now = ToInteger(_now.Get());
   while (!_pending.empty() && _pending.front().Deadline <= now) FailFirst("timeout");
 }
 
+// Ends the oldest request with an error.
 void NetworkPeer::FailFirst(std::string_view error) {
-  auto promise = std::move(_pending.front().Promise);
+  std::optional<Deferred<Reply>> promise = std::move(_pending.front().Promise);
   _pending.pop_front();
   if (promise) promise->Complete(Left(StringValue(error)));
 }

@@ -16,16 +16,17 @@
 
 namespace Framework {
 
-// Pushed by the server on the ordered channel 0, and on channel 1.
+// Something that the server has sent without being asked, on channel 0. Answers to requests also come on this channel.
 struct ReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
+// Something that the server has sent without being asked, on channel 1. Answers to requests never come on this channel.
 struct UnreliableReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// An established connection ended.
+// The connection has ended. Transport.h lists the reasons.
 struct DisconnectedNetworkPeerPacket {
   std::int64_t Ts;
   std::int32_t Reason;
@@ -33,45 +34,57 @@ struct DisconnectedNetworkPeerPacket {
 using NetworkPeerPacket =
     std::variant<ReceivedNetworkPeerPacket, UnreliableReceivedNetworkPeerPacket, DisconnectedNetworkPeerPacket>;
 
-// What the server answered: Right when it accepted. Left is its refusal, or the text "timeout" or "disconnect" for a
-// request that got no answer.
+// The answer to a request. Right is what the server answers if it accepts the request, and Left if it refuses. If there
+// is no answer, Left is the text "timeout" or "disconnect".
 using Reply = IEither<IValue, IValue>;
 
-// Numbers its requests and matches the server's answers to them. Used again for one connection after another.
+// Sends requests to the game server, and finds out which answer belongs to which request: each request has a number,
+// and the server repeats it. The same object serves one connection after another.
 class NetworkPeer {
  public:
-  // A request without an answer ends after the timeout, in milliseconds. A line on which an answer comes later than
-  // that gets more time, or a large one could never be had over it.
+  // A request fails if it isn't answered within `timeout` milliseconds. If its answer comes after that, later requests
+  // get more time. Otherwise a large answer could never arrive over a slow connection.
   NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
       : _transport(transport), _now(now), _timeout(timeout) {}
 
-  // Left is the reason why it failed.
+  // Waits until the peer is connected. If that fails, Left is the reason; Transport.h lists them.
   Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt);
   void Disconnect() { _transport.Disconnect(); }
   void DisconnectNow() { _transport.DisconnectNow(); }
+  // Signs the player in. `destination` and `peer` are both the player's id, and `token` comes from the account service.
   Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token);
   Awaiter<Reply> Request(std::span<const std::uint8_t> bytes);
-  // Does one frame's work when it is called until it returns nothing. Those who wait for a reply resume in here.
+  // Handles what has arrived. Whoever waits for an answer resumes in here, and what the server has sent by itself is
+  // returned, one packet at each call. Call it in every frame until it returns nothing: the last call also ends the
+  // requests that have waited too long.
   std::optional<NetworkPeerPacket> Update();
-  // For a peer whose host goes: ends everything that still waits, as a disconnect does.
+  // Ends everything that still waits, as a disconnect does. Call it before the host is destroyed.
   void Dispose();
 
  private:
+  // A request that has been sent.
   struct Pending {
     std::int64_t Deadline;
-    std::optional<Deferred<Reply>> Promise;  // nothing once it has ended
+    std::optional<Deferred<Reply>> Promise;  // nothing once the request has ended
   };
 
+  // Sends a request. `encode` gets the request's number, and returns its packet.
   template <class Encode>
   Awaiter<Reply> Send(Encode encode);
+  // Each of these handles one kind of packet. They return what is left for the caller of Update, if anything.
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);
   void HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted);
+  // Gives Connect its result, if anybody still waits for one.
   void CompleteConnect(IEither<std::int32_t, Unit> result);
+  // Ends all requests with "disconnect".
   void FailAll();
+  // Ends the requests that have waited too long with "timeout".
   void CheckDeadlines();
+  // Ends the oldest request with this error.
   void FailFirst(std::string_view error);
+  // Returns the number of the oldest request in _pending.
   std::int32_t FirstId() const { return _nextId - static_cast<std::int32_t>(_pending.size()); }
 
   ITransportPeer& _transport;
@@ -79,9 +92,11 @@ class NetworkPeer {
   std::int32_t _timeout;
   NetworkProtocol _protocol;
   std::optional<Deferred<IEither<std::int32_t, Unit>>> _connect;
-  // The requests up to _nextId in the order of sending, which is that of their deadlines.
+  // The requests that wait for an answer, the oldest first. Those that are answered stay until all before them are, so
+  // that their numbers have no gaps. The time for an answer never becomes shorter, so the oldest request also fails
+  // first.
   std::deque<Pending> _pending;
-  std::int32_t _nextId = 0;
+  std::int32_t _nextId = 0;  // the number of the next request
 };
 
 }  // namespace Framework

@@ -9,21 +9,25 @@ namespace {
 
 constexpr std::int32_t MaxId = std::numeric_limits<std::int32_t>::max();
 
+// Every packet begins with its type. These are the types of the packets that the client sends.
 namespace Client {
 constexpr std::uint8_t Authorize = 0, Request = 1, Last = Request;
 }
+// These are the types of the packets that the server sends.
 namespace Server {
 constexpr std::uint8_t Push = 0, Ack = 1, Fail = 2, Last = Fail;
 }
 
 }  // namespace
 
+// Writes what every packet of the client begins with: its type, and the request's number.
 void NetworkProtocol::WriteClientHeader(std::uint8_t type, std::int32_t id) {
   _stream.Reset();
   _stream.WriteByte(type, 0, Client::Last);
   _stream.WriteInt(id, 0, MaxId);
 }
 
+// Returns the packet by which the client signs the player in.
 PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                                             std::string_view token) {
   WriteClientHeader(Client::Authorize, id);
@@ -33,30 +37,34 @@ PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view de
   return PacketData(_stream.Written());
 }
 
+// Returns the packet of any other request.
 PacketData NetworkProtocol::EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes) {
   WriteClientHeader(Client::Request, id);
   _stream.WriteByteArray(bytes);
   return PacketData(_stream.Written());
 }
 
+// For the server: reads a packet that a client has sent. Returns nothing if the packet is damaged.
 std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<const std::uint8_t> bytes) {
   BinaryReadStream stream(bytes);
   std::uint8_t type;
   std::int32_t id;
   if (!stream.TryReadByte(type, 0, Client::Last) || !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
+
   if (type == Client::Authorize) {
-    ClientAuthorizePacket packet{id, {}, {}, {}};
-    if (!stream.TryReadString(packet.Destination) || !stream.TryReadString(packet.Peer) ||
-        !stream.TryReadString(packet.Token)) {
-      return std::nullopt;
-    }
+    ClientAuthorizePacket packet{.Id = id, .Destination = {}, .Peer = {}, .Token = {}};
+    const bool isRead = stream.TryReadString(packet.Destination) && stream.TryReadString(packet.Peer) &&
+                        stream.TryReadString(packet.Token);
+    if (!isRead) return std::nullopt;
     return packet;
   }
-  ClientRequestPacket packet{id, {}};
+
+  ClientRequestPacket packet{.Id = id, .Bytes = {}};
   if (!stream.TryReadByteArray(packet.Bytes)) return std::nullopt;
   return packet;
 }
 
+// Returns a packet that the server sends by itself, without having been asked.
 PacketData NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
   _stream.Reset();
   _stream.WriteByte(Server::Push, 0, Server::Last);
@@ -64,6 +72,8 @@ PacketData NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
   return PacketData(_stream.Written());
 }
 
+// Returns the server's answer to the request with this number. The type says whether the server has accepted the
+// request.
 PacketData NetworkProtocol::EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes) {
   _stream.Reset();
   _stream.WriteByte(type, 0, Server::Last);
@@ -80,14 +90,19 @@ PacketData NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uin
   return EncodeReply(Server::Fail, id, bytes);
 }
 
+// For the client: reads a packet that the server has sent. Returns nothing if the packet is damaged.
 std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const std::uint8_t> bytes) {
   BinaryReadStream stream(bytes);
   std::uint8_t type;
+  if (!stream.TryReadByte(type, 0, Server::Last)) return std::nullopt;
+  if (type > Server::Last) return std::nullopt;  // the type takes two bits, which can also be 3
+
+  // An answer has the number of its request. What the server sends by itself has none.
   std::int32_t id = 0;
-  std::span<const std::uint8_t> body;
-  if (!stream.TryReadByte(type, 0, Server::Last) || type > Server::Last) return std::nullopt;
   if (type != Server::Push && !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
+  std::span<const std::uint8_t> body;
   if (!stream.TryReadByteArray(body)) return std::nullopt;
+
   if (type == Server::Push) return RequestProtocolPacket{body};
   if (type == Server::Ack) return AckProtocolPacket{id, body};
   return FailProtocolPacket{id, body};

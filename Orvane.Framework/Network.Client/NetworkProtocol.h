@@ -10,12 +10,14 @@
 #include "Orvane.Framework/Network.Client/PacketData.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 
-// The packets of a session with the game server, for both of its ends.
+// The packets that client and game server send each other. NetworkProtocol writes and reads them for both sides.
+//
+// A packet that was read has no copy of its bytes, but points to those that it was read from.
 namespace Framework {
 
-// What was read refers to the bytes that it was read from.
-
-// From the server, on channel 0. Acknowledgements and failures answer the request with the same id.
+// What the server sends on channel 0. A RequestProtocolPacket comes by itself, without having been asked for. An
+// AckProtocolPacket says that the server has accepted the client's request with this Id, and a FailProtocolPacket that
+// it has refused it.
 struct RequestProtocolPacket {
   std::span<const std::uint8_t> Bytes;
 };
@@ -29,7 +31,7 @@ struct FailProtocolPacket {
 };
 using ProtocolPacket = std::variant<RequestProtocolPacket, AckProtocolPacket, FailProtocolPacket>;
 
-// From the client.
+// What the client sends: first a ClientAuthorizePacket, which signs the player in, and then requests.
 struct ClientAuthorizePacket {
   std::int32_t Id;
   std::string Destination;
@@ -42,14 +44,16 @@ struct ClientRequestPacket {
 };
 using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 
+// The Encode functions write a packet. The TryDecode functions read one, and return nothing if it is damaged.
 class NetworkProtocol {
  public:
+  // For the client.
   PacketData EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                              std::string_view token);
   PacketData EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
   static std::optional<ProtocolPacket> TryDecodePacket(std::span<const std::uint8_t> bytes);
 
-  // The server's end.
+  // For the server.
   PacketData EncodePush(std::span<const std::uint8_t> bytes);
   PacketData EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
   PacketData EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);

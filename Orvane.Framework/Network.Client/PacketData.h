@@ -8,8 +8,8 @@
 
 namespace Framework {
 
-// The bytes of one packet on their way between two threads. Small ones lie in place: what one thread allocates and the
-// other frees is slow.
+// The bytes of one packet on their way from one thread to another. Up to 112 bytes are stored in the object itself: it
+// is slow when one thread allocates memory and the other one frees it.
 class PacketData {
  public:
   PacketData() = default;

@@ -8,18 +8,19 @@
 #include "Orvane.Framework/Network.Client/IpAddress.h"
 #include "Orvane.Framework/Network.Client/PacketData.h"
 
-// The road for packets between client and game server. A host works on a thread of its own; these operations belong to
-// the main thread, return at once, and what came of them arrives as packets. Times are milliseconds.
+// How packets get from the client to the game server and back. A host does that in the background. The main thread
+// calls the functions below, which return at once. What comes of them is told by packets, which the main thread takes
+// with TryGetPacket. All times are milliseconds.
 namespace Framework {
 
-// Why a connection ended: what the other side gave as its reason, or one of these.
-inline constexpr std::int32_t TimeoutReason = 0;
-inline constexpr std::int32_t HostStoppedReason = -1;
+// The reason why a connection ended is one of these, or the number that the server gave when it disconnected.
+inline constexpr std::int32_t TimeoutReason = 0;       // the server didn't answer, or the client itself disconnected
+inline constexpr std::int32_t HostStoppedReason = -1;  // the client's own host was stopped, or has failed
 
 struct ConnectedTransportPeerPacket {
   std::int64_t Ts;
 };
-// A connection ended, or an attempt to connect failed.
+// A connection has ended, or could not be made.
 struct DisconnectedTransportPeerPacket {
   std::int64_t Ts;
   std::int32_t Reason;
@@ -32,36 +33,42 @@ struct ReceivedTransportPeerPacket {
 using TransportPeerPacket =
     std::variant<ConnectedTransportPeerPacket, DisconnectedTransportPeerPacket, ReceivedTransportPeerPacket>;
 
-// One connection to a server, used again after each disconnect. What is sent or disconnected while there is no
-// connection is dropped. Once the next connection is asked for, nothing more is heard of the one before.
+// A connection to a server. After a disconnect, it can connect again. What is sent while there is no connection is
+// lost. Once Connect is called, no more packets of the previous connection arrive.
 class ITransportPeer {
  public:
   virtual ~ITransportPeer() = default;
 
-  // startRtt is a first guess at the round trip's time, 0 for none.
+  // `startRtt` is a first guess at how long a packet and its answer take, or 0.
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
+  // Ends the connection as soon as the server has agreed to it.
   virtual void Disconnect() = 0;
+  // Ends the connection at once.
   virtual void DisconnectNow() = 0;
   virtual void Send(std::uint8_t channel, PacketData data) = 0;
+  // Returns the next packet, or nothing if there is none.
   virtual std::optional<TransportPeerPacket> TryGetPacket() = 0;
 };
 
+// The host has ended, as Stop told it to.
 struct StoppedHostPacket {};
+// The network has failed. The host goes on and tries again.
 struct ErrorHostPacket {};
-// An error ended the host.
+// The host has ended because of this error.
 struct ExceptionHostPacket {
   std::exception_ptr Exception;
 };
 using HostPacket = std::variant<StoppedHostPacket, ErrorHostPacket, ExceptionHostPacket>;
 
+// Carries the packets of all its connections.
 class IHost {
  public:
   virtual ~IHost() = default;
 
-  // The peer lives as long as the host.
+  // Returns a new connection, which exists as long as the host.
   virtual ITransportPeer& Create() = 0;
-  // Connects to addresses of the family, and of the other where the system can. False when the host runs already;
-  // throws when the system refuses.
+  // Starts the host for addresses of this family. It can also connect to the other family if the system knows both.
+  // Returns false if the host is already running, and throws an error if the system refuses.
   virtual bool Start(AddressFamily family) = 0;
   virtual void Stop() = 0;
   virtual std::optional<HostPacket> TryGetPacket() = 0;

@@ -8,6 +8,8 @@ ForgottenErrorHandler& Handler() {
   return handler;
 }
 
+// Waits like a coroutine, but calls a function. It belongs to the list that it waits in, and deletes itself when it
+// leaves that.
 class Callback final : public Promises::Waiter {
  public:
   explicit Callback(std::function<void()> function) : _function(std::move(function)) {}
@@ -15,7 +17,7 @@ class Callback final : public Promises::Waiter {
  private:
   void OnCompleted() override {
     const std::function<void()> function = std::move(_function);
-    delete this;
+    delete this;  // before the call, which may throw an error
     function();
   }
   void OnAbandoned() override { delete this; }
@@ -31,8 +33,11 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler) {
 
 namespace Promises {
 
+// Passes an error that nobody else gets to the handler for such errors. A cancelled wait isn't a failure, so it is
+// ignored.
 void ReportForgotten(const std::exception_ptr& exception) {
   if (!exception || !Handler()) return;
+  // The type of an exception can only be found out by throwing it again.
   try {
     std::rethrow_exception(exception);
   } catch (const CancelledError&) {
@@ -45,39 +50,50 @@ void ThrowOperationError(std::exception_ptr exception) {
   throw Error("async operation exception", std::move(exception));
 }
 
+// Called by those who read the result of an operation. Throws an error if there is no result.
 void StateBase::ThrowUnlessCompleted() const {
   if (!_isCompleted) throw Error();
   if (_exception) std::rethrow_exception(_exception);
 }
 
+// The operation has a result, or has failed: resumes all who wait for it.
 void StateBase::Complete() {
   _isCompleted = true;
   _waiters.Complete();
 }
 
+// The coroutine that was to give this result has ended: resumes all who wait for it.
 void StateBase::Finish() {
-  if (_waiters.IsEmpty() && !_exception) {  // most calls end before anybody waits for them
+  // Most coroutines end before anybody waits for them, so this case comes first and does as little as possible.
+  const bool hasNobodyToTell = _waiters.IsEmpty() && !_exception;
+  if (hasNobodyToTell) {
     _isCompleted = true;
     Release();
     return;
   }
+
+  // The coroutine's reference is released first. If only one waits for the result, that one can then take it without
+  // making a copy, as it has the only reference that counts.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
+    // This error goes to whoever has made the coroutine go on, and not to those who wait for the result.
     Abandon();
     ThrowOperationError(_exception);
   }
   Complete();
 }
 
+// Calls the function once, when what this list waits for has happened.
 void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }
 
+// Nobody waits for this operation. So if it has failed, or fails later, the error is reported.
 void ForgetState(StateBase& state) {
   if (state.IsCompleted()) {
     ReportForgotten(state.Exception());
-  } else if (!state.Waiters().IsAbandoned()) {
+  } else if (!state.Waiters().IsAbandoned()) {  // an abandoned operation never ends, so it can't fail
     AddCallback(state.Waiters(), [&state] { ReportForgotten(state.Exception()); });
   }
 }

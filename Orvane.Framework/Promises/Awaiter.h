@@ -10,34 +10,49 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Promises/Waiting.h"
 
-// The system's promise. Awaiter<T> is the side that waits, Deferred<T> the side that completes; a coroutine that
-// returns an Awaiter<T> starts at once on the caller's stack.
+// How the program waits for something without stopping: by promises and coroutines.
 //
 //   Awaiter<int> Sum(Awaiter<int> a, Awaiter<int> b) { co_return co_await a + co_await b; }
 //
 //   Deferred<int> deferred;
-//   Awaiter<int> sum = Sum(deferred.GetAwaiter(), Ready(1));
-//   deferred.Complete(2);   // Sum resumes and ends in here
+//   Awaiter<int> sum = Sum(deferred.GetAwaiter(), ToAsync(1));   // runs until it has to wait for `deferred`
+//   deferred.Complete(2);                                        // in here, Sum goes on and ends
+//   int three = sum.GetResult();
 //
-// Dropping a Deferred that was never completed ends the coroutines that wait for it: they do not resume, their locals
-// are released. A failure of a coroutine's body is thrown where its result is read. Promises belong to one thread.
+// A promise is a result that may come later. It has two sides: whoever has the Awaiter<T> waits for the result, and
+// whoever has the Deferred<T> gives it. A coroutine is a function that returns an Awaiter<T> and uses co_await or
+// co_return. A call runs it at once, up to the first co_await whose result isn't there yet. If it throws an error,
+// whoever reads its result gets that error.
+//
+// A waiting coroutine belongs to what it waits for. If a Deferred is destroyed before it has given a result, the
+// promise is abandoned: the coroutines that wait for it never resume. They are destroyed, with their local variables,
+// and so are those that wait for them in turn.
+//
+// A member coroutine may use `this` after a co_await only if it ends together with its object. That is what Tasks are
+// for.
+//
+// Promises belong to one thread.
 namespace Framework {
 
 namespace Promises {
 
-// Reports the failure of an operation to whoever made it go on.
+// Tells of an operation's error whoever has made the operation go on, instead of those who wait for it. Throws an
+// "async operation exception" with the error inside.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
+// What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
+// the result. A state is deleted with the last StateRef to it.
 class StateBase : public Pooled, public Coroutine::Result {
  public:
   void Retain() { ++_references; }
   void Release() {
     if (--_references == 0) delete this;
   }
-  // Whether anybody but the caller may still read the result.
+  // True if anybody besides the caller may still read the result. If not, the result can be moved instead of copied.
   bool IsShared() const { return _references > 1u + _holds; }
 
-  // Keeps a state alive while its waiters are told.
+  // Keeps the state of a promise in memory while those who wait resume, for one of them may destroy everything else
+  // that refers to it. Unlike other references, a Hold never reads the result, so IsShared doesn't count it.
   class Hold {
    public:
     explicit Hold(StateBase& state) : _state(state) {
@@ -59,18 +74,23 @@ class StateBase : public Pooled, public Coroutine::Result {
   const std::exception_ptr& Exception() const { return _exception; }
   WaiterList& Waiters() { return _waiters; }
   void SetException(std::exception_ptr exception) { _exception = std::move(exception); }
+  // Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
   void ThrowUnlessCompleted() const;
 
-  // Counts as completed from here on; those who wait are served by Complete.
+  // Marks the promise as completed, but doesn't resume those who wait yet: Complete does.
   void SetCompleted() { _isCompleted = true; }
+  // Marks the promise as completed, and resumes those who wait.
   void Complete();
+  // There will be no result: ends those who wait, and whoever comes to wait later.
   void Abandon() { _waiters.Abandon(); }
-  // Completes, and gives up the reference that the ended coroutine held.
+  // Called when the coroutine that gives the result has ended: completes the promise, and releases the coroutine's
+  // reference to this state.
   void Finish() final;
 
-  // The coroutine that will complete it, while there is one.
+  // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // A coroutine that fails abandons those who wait, and its error leaves the call that resumed it.
+  // If true, a failure of the coroutine isn't given to those who wait for it. They are ended instead, and the error is
+  // thrown to whoever made the coroutine go on. Tools::AwaitModelTask uses this.
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -82,7 +102,7 @@ class StateBase : public Pooled, public Coroutine::Result {
   std::exception_ptr _exception;
   std::uint32_t _references = 0;
   bool _isCompleted = false;
-  std::uint8_t _holds = 0;
+  std::uint8_t _holds = 0;  // how many of the references are Holds
 };
 
 template <class T>
@@ -93,7 +113,7 @@ class State final : public StateBase {
 template <>
 class State<void> final : public StateBase {};
 
-// A counted reference to a state.
+// A pointer to a State, which keeps it in memory.
 template <class T>
 class StateRef {
  public:
@@ -113,6 +133,7 @@ class StateRef {
 
   State<T>* operator->() const { return _state; }
   explicit operator bool() const { return _state != nullptr; }
+  // Returns the State and forgets it. The caller has to release it.
   State<T>* Detach() { return std::exchange(_state, nullptr); }
 
  private:
@@ -122,12 +143,14 @@ class StateRef {
 template <class T>
 class CoroutinePromise;
 
-// Runs a callback when what it waits for completes.
+// Calls the callback once, when the list completes next. If the list is abandoned, the callback is never called.
 void AddCallback(WaiterList& list, std::function<void()> callback);
+// Reports the operation's error as soon as it fails. See Forget below.
 void ForgetState(StateBase& state);
 
 }  // namespace Promises
 
+// The side of a promise that waits: `co_await awaiter` returns the result. Copies wait for the same result.
 template <class T = void>
 class [[nodiscard]] Awaiter {
  public:
@@ -136,27 +159,29 @@ class [[nodiscard]] Awaiter {
   explicit Awaiter(Promises::StateRef<T> state) : _state(std::move(state)) {}
 
   bool IsCompleted() const { return _state->IsCompleted(); }
-  // Will never complete.
+  // True if there will never be a result.
   bool IsAbandoned() const { return _state->Waiters().IsAbandoned(); }
   bool IsFailed() const { return _state->Exception() != nullptr; }
   const std::exception_ptr& Exception() const { return _state->Exception(); }
 
-  // Throws when not completed, and the body's error when that failed.
+  // Returns the result. Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
   std::add_lvalue_reference_t<const T> GetResult() const {
     _state->ThrowUnlessCompleted();
     if constexpr (!std::is_void_v<T>) return *_state->Value;
   }
 
-  // Calls back at the next completion, not for one that has already been.
+  // Calls the callback when the promise is completed next, whether the operation has succeeded or failed. If the
+  // promise is already completed, that doesn't call back.
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
-  // Whoever waits for the next completion, whatever comes of it.
+  // For a CancellableWait, which waits until the operation is over. It gets no result, and no error if the operation
+  // fails.
   Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& {
     static_assert(std::is_void_v<T> || std::is_copy_constructible_v<T>,
-                  "a result that can only be moved is for one who waits: co_await std::move(awaiter)");
+                  "this result can't be copied, so only one can wait for it: co_await std::move(awaiter)");
     return Wait{_state, {}};
   }
   auto operator co_await() && { return Wait{std::move(_state), {}}; }
@@ -166,6 +191,8 @@ class [[nodiscard]] Awaiter {
   template <class U>
   friend void Forget(Awaiter<U> awaiter);
 
+  // What co_await uses: the compiler calls await_ready, then await_suspend if the coroutine has to wait, and at last
+  // await_resume.
   struct Wait {
     Promises::StateRef<T> State;
     Promises::CoroutineWaiter Waiter;
@@ -182,6 +209,7 @@ class [[nodiscard]] Awaiter {
       } else if constexpr (!std::is_copy_constructible_v<T>) {
         return std::move(*State->Value);
       } else {
+        // Copying may be slow, so it is done only if somebody else may still read the result.
         if (!State->IsShared()) return std::move(*State->Value);
         return *State->Value;
       }
@@ -191,18 +219,19 @@ class [[nodiscard]] Awaiter {
   Promises::StateRef<T> _state;
 };
 
-// The completing side. It may complete more than once: the last value stands, and each completion serves those who came
-// to wait since the one before.
+// The side of a promise that gives the result. It may do so several times: each Complete replaces the result, and
+// resumes those who have begun to wait since the one before.
 template <class T = void>
 class Deferred {
  public:
   Deferred() : _state(new Promises::State<T>) {}
   Deferred(Deferred&&) noexcept = default;
   Deferred& operator=(Deferred&& other) noexcept {
-    Deferred old(std::move(*this));
+    Deferred old(std::move(*this));  // ends those who wait for it, at the end of this function
     _state = std::move(other._state);
     return *this;
   }
+  // If the result hasn't come by now, it never will: those who wait for it are ended.
   ~Deferred() {
     if (_state && !_state->IsCompleted()) _state->Abandon();
   }
@@ -210,13 +239,15 @@ class Deferred {
   Awaiter<T> GetAwaiter() const { return Awaiter<T>(_state); }
   bool IsCompleted() const { return _state->IsCompleted(); }
 
-  // Resumes everyone who waits, in order, within this call; one of them may destroy this object.
+  // Gives the result, and resumes all who wait for it, one after the other, before it returns. One of them may destroy
+  // this object.
   template <class... Value>
   void Complete(Value&&... value) {
-    Promises::StateRef<T> state = _state;
+    Promises::StateRef<T> state = _state;  // whoever resumes may destroy this object
     if constexpr (!std::is_void_v<T>) state->Value.emplace(std::forward<Value>(value)...);
     state->Complete();
   }
+  // Does the same as Complete, but whoever reads the result gets this error.
   void ThrowException(std::exception_ptr exception) {
     Promises::StateRef<T> state = _state;
     state->SetException(std::move(exception));
@@ -229,6 +260,8 @@ class Deferred {
 
 namespace Promises {
 
+// Tells the compiler how to make a coroutine of a function that returns an Awaiter<T>: what the call returns, and where
+// the result or the error goes. The names of its functions are given by the language.
 template <class T>
 class CoroutinePromiseBase : public Coroutine {
  public:
@@ -245,8 +278,9 @@ class CoroutinePromiseBase : public Coroutine {
   Last final_suspend() const noexcept { return {}; }
   void unhandled_exception() { _state->SetException(std::current_exception()); }
 
-  // Whether anybody waits for the result, or may still read it.
+  // True if anybody waits for the result, or may still read it.
   bool IsWanted() const { return _state->IsShared() || !_state->Waiters().IsEmpty(); }
+  // Hands the state over to whoever finishes it after the coroutine is destroyed.
   Result* TakeResult() {
     _state->Producer = nullptr;
     return _state.Detach();
@@ -272,7 +306,7 @@ class CoroutinePromise<void> : public CoroutinePromiseBase<void> {
 
 }  // namespace Promises
 
-// A promise that is complete from the start.
+// Returns a promise that already has this result.
 template <class T>
 Awaiter<std::decay_t<T>> ToAsync(T&& value) {
   Deferred<std::decay_t<T>> deferred;
@@ -285,7 +319,8 @@ inline Awaiter<> ToAsync() {
   return deferred.GetAwaiter();
 }
 
-// For operations that nobody waits for: a failure (a cancellation is none) reaches the handler below.
+// For an operation that nobody waits for: `Forget(Save())`. If it fails, its error goes to the ForgottenErrorHandler. A
+// CancelledError doesn't, for it isn't a failure.
 template <class T>
 void Forget(Awaiter<T> awaiter) {
   Promises::ForgetState(*awaiter._state.operator->());
@@ -293,33 +328,35 @@ void Forget(Awaiter<T> awaiter) {
 using ForgottenErrorHandler = std::function<void(const std::exception_ptr&)>;
 void SetForgottenErrorHandler(ForgottenErrorHandler handler);
 
-// Coroutines that end with their owner. Whatever uses "this" after a wait is started through one of these, the last
-// member of its class:
+// Ends the coroutines of an object together with the object. Make it the object's last member, so that it is destroyed
+// first:
 //
-//   _tasks.Start(Load());
+//   _tasks.Start(Load());   // Load may use `this` after each co_await
 class Tasks {
  public:
+  // For an operation that nobody waits for. If it fails, its error goes to the ForgottenErrorHandler.
   template <class T>
   void Start(Awaiter<T> awaiter) {
     Forget(Own(std::move(awaiter)));
   }
-  // The same for an operation that somebody waits for, who is the one to hear of a failure.
+  // For an operation that somebody waits for. If it fails, its error goes to them.
   template <class T>
   Awaiter<T> Own(Awaiter<T> awaiter) {
+    // There is nothing to end if the coroutine is over, or if the result doesn't come from a coroutine.
     if (Promises::Coroutine* coroutine = awaiter._state->Producer) _running.Add(*coroutine);
     return awaiter;
   }
 
-  // Ends one operation: whoever waits for it never resumes.
+  // Ends one operation. Whoever waits for it never resumes.
   template <class T>
   static void Stop(const Awaiter<T>& operation) {
     if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
-  // Ends what is running; others may be started afterwards.
+  // Ends all operations that are still running. Others may be started afterwards.
   void Stop() {
     Promises::WaiterList running;
-    running.Swap(_running);
+    running.Swap(_running);  // `running` is destroyed in here, and ends all that is in it
   }
 
  private:

@@ -5,24 +5,26 @@
 
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Calls off waits from outside.
+// Cancels waits from outside:
 //
 //   CancellationSource source;
 //   Awaiter<> show = Show(source.Token());
-//   source.Cancel();   // what waits with the token resumes in here, with a CancelledError
+//   source.Cancel();   // in here, Show resumes if it waits with the token: its co_await throws a CancelledError
 //
-// A source that goes without cancelling leaves the waits as they are.
+// If a source is destroyed without Cancel, nothing is cancelled.
 namespace Framework {
 
+// Tells an operation whether its CancellationSource has cancelled it. All copies of a token tell the same.
 class CancellationToken {
  public:
-  CancellationToken() = default;  // one that is never cancelled
+  CancellationToken() = default;  // a token that is never cancelled
 
   bool IsCancelled() const { return _state && _state->IsCancelled; }
   void ThrowIfCancelled() const {
     if (IsCancelled()) throw CancelledError();
   }
-  // Calls back inside Cancel, or at once when that has been.
+  // Calls the callback when the source is cancelled, before Cancel returns. If the source is already cancelled, calls
+  // it at once.
   void OnCancelled(std::function<void()> callback) const;
 
  private:
@@ -45,14 +47,15 @@ class CancellationSource {
 
   const CancellationToken& Token() const { return _token; }
   bool IsCancelled() const { return _token.IsCancelled(); }
-  // Whoever waits resumes in here and may destroy this object.
+  // Cancels all waits that have this source's token. One of those who waited may destroy this object.
   void Cancel();
 
  private:
   CancellationToken _token;
 };
 
-// Waits for the next completion of a list; a cancelled token ends the wait with a CancelledError.
+// Waits until a list completes, such as the Waiters of an Awaiter. If the token is cancelled first, throws a
+// CancelledError.
 class [[nodiscard]] CancellableWait {
  public:
   explicit CancellableWait(Promises::WaiterList& list, CancellationToken token = {})
@@ -61,10 +64,12 @@ class [[nodiscard]] CancellableWait {
   bool await_ready() const { return _token.IsCancelled(); }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> handle) {
-    if (_token._state) _cancelled.Join(handle, _token._state->Waiters);
+    const bool canBeCancelled = _token._state != nullptr;
+    if (canBeCancelled) _cancelled.Join(handle, _token._state->Waiters);
     _completed.Suspend(handle, _list);
   }
   void await_resume() {
+    // One of the two has resumed the coroutine. The other one must not do so again.
     _completed.Unlink();
     _cancelled.Unlink();
     _token.ThrowIfCancelled();
@@ -77,9 +82,11 @@ class [[nodiscard]] CancellableWait {
   Promises::CoroutineWaiter _cancelled;
 };
 
-// Waits for an operation that knows of no token. Cancelling ends only the wait.
+// Waits for the result of an operation that takes no token itself. If the token is cancelled first, throws a
+// CancelledError; the operation goes on all the same.
 template <class T>
 Awaiter<T> OrCancelled(Awaiter<T> operation, CancellationToken token) {
+  // This wait only tells that the operation is over. Its result, or its error, is read after that.
   if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters(), std::move(token));
   co_return co_await std::move(operation);
 }

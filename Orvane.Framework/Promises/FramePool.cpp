@@ -6,56 +6,68 @@
 namespace Framework::Promises {
 namespace {
 
+// The sanitizers find a use of memory that was freed. They couldn't if the memory were used again at once.
 #if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
-constexpr bool Pooling = false;  // a reused block would hide a use after its end
+constexpr bool Pooling = false;
 #else
 constexpr bool Pooling = true;
 #endif
 
+// Blocks have 64, 128, 192... or 1024 bytes. Whatever is larger isn't pooled.
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;
 
+// A block that nobody uses at the moment. Those of the same size form a list.
 struct Block {
   Block* Next;
 };
 
-// Outlives the pool: frames may still be freed while the thread's other objects end.
+// True once the thread's pool is destroyed. As the thread ends, other objects may still free their memory after that.
 thread_local bool PoolEnded = false;
 
 struct Pool {
-  Block* Idle[Sizes] = {};
+  Block* Idle[Sizes] = {};  // the first unused block of each size
 
   ~Pool() {
     PoolEnded = true;
-    for (Block*& idle : Idle) {
-      while (idle) ::operator delete(std::exchange(idle, idle->Next));
+    for (Block* block : Idle) {
+      while (block) ::operator delete(std::exchange(block, block->Next));
     }
   }
 };
 
 thread_local Pool ThreadPool;
 
+// Returns 0 for up to 64 bytes, 1 for up to 128 bytes, and so on.
 std::size_t SizeClass(std::size_t size) {
   return (size - 1) / Step;
 }
 
 }  // namespace
 
+// Returns memory for a coroutine: that of an earlier one of about the same size, if there is any.
 void* AllocateFrame(std::size_t size) {
   const std::size_t sizeClass = SizeClass(size);
-  if (!Pooling || sizeClass >= Sizes) return ::operator new(size);
+  const bool isPooled = Pooling && sizeClass < Sizes;
+  if (!isPooled) return ::operator new(size);
+
   if (!PoolEnded) {
-    if (Block*& idle = ThreadPool.Idle[sizeClass]) return std::exchange(idle, idle->Next);
+    Block*& idle = ThreadPool.Idle[sizeClass];
+    if (idle) return std::exchange(idle, idle->Next);
   }
-  return ::operator new((sizeClass + 1) * Step);
+  const std::size_t blockSize = (sizeClass + 1) * Step;
+  return ::operator new(blockSize);
 }
 
+// Keeps the memory of a coroutine that has ended for the next one of about the same size.
 void FreeFrame(void* frame, std::size_t size) noexcept {
   const std::size_t sizeClass = SizeClass(size);
-  if (!Pooling || sizeClass >= Sizes || PoolEnded) {
+  const bool isPooled = Pooling && sizeClass < Sizes;
+  if (!isPooled || PoolEnded) {
     ::operator delete(frame);
     return;
   }
+  // The block becomes the first one of its list.
   Block*& idle = ThreadPool.Idle[sizeClass];
   idle = new (frame) Block{idle};
 }

@@ -2,13 +2,15 @@
 
 #include <cstddef>
 
-// Memory of coroutine frames and promise states: blocks go back to a list of their size, for each thread its own, so
-// that an asynchronous call costs no trip to the allocator once a call like it has ended.
+// The memory of coroutines and promises. The memory of a coroutine that has ended is kept for the next one of about the
+// same size, which is much faster than asking the system for it. Each thread keeps its own.
 namespace Framework::Promises {
 
 void* AllocateFrame(std::size_t size);
+// Takes back the memory that AllocateFrame gave for this size.
 void FreeFrame(void* frame, std::size_t size) noexcept;
 
+// For classes whose objects are to be made in this memory: they derive from Pooled.
 struct Pooled {
   static void* operator new(std::size_t size) { return AllocateFrame(size); }
   static void operator delete(void* frame, std::size_t size) noexcept { FreeFrame(frame, size); }

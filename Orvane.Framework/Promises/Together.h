@@ -6,25 +6,28 @@
 
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// Waiting for several operations at once. They have begun already; the failure of one stops none of the others.
+// Waits for several operations that have been started before. If one of them fails, the others go on.
 namespace Framework {
 
-// Resumes when all of them are over, and then throws the first failure in their order.
+// Waits until all operations are over. If any have failed, throws the error of the first of these in the list.
 template <class T>
 Awaiter<> AllOf(std::vector<Awaiter<T>> operations) {
   for (const Awaiter<T>& operation : operations) {
+    // This wait doesn't read the result. So an operation that fails doesn't keep this from waiting for the others.
     if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters());
   }
-  for (const Awaiter<T>& operation : operations) operation.GetResult();
+  for (const Awaiter<T>& operation : operations) operation.GetResult();  // throws its error if it has failed
 }
 
-// The position of the first one that is over, failed or not: its result is read from the operation itself.
+// Waits until one operation is over, and returns its index, even if it has failed. The caller reads its result from the
+// operation itself.
 template <class T>
 Awaiter<std::size_t> FirstOf(const std::vector<Awaiter<T>>& operations) {
   for (std::size_t i = 0; i < operations.size(); ++i) {
     if (operations[i].IsCompleted()) return ToAsync(i);
   }
-  const auto first = std::make_shared<Deferred<std::size_t>>();
+
+  const auto first = std::make_shared<Deferred<std::size_t>>();  // exists until every operation is over
   for (std::size_t i = 0; i < operations.size(); ++i) {
     operations[i].OnCompleted([first, i] {
       if (!first->IsCompleted()) first->Complete(i);

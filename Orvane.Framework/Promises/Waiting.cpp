@@ -4,15 +4,23 @@
 
 namespace Framework::Promises {
 
+// Moves all waiters from one list to another, which must be empty. The waiters of a list are linked in a ring, and
+// `from` and `to` are the links that lie between the last waiter and the first.
 void WaiterList::Move(Ends& from, Ends& to) {
-  to._previous = to._next = &to;
-  if (from._next == &from) return;
-  to._next = std::exchange(from._next, &from);
-  to._previous = std::exchange(from._previous, &from);
+  to._next = to._previous = &to;
+  const bool isEmpty = from._next == &from;
+  if (isEmpty) return;
+
+  // `to` takes the place of `from` between the last and the first waiter.
+  to._next = from._next;
+  to._previous = from._previous;
   to._next->_previous = &to;
   to._previous->_next = &to;
+  from._next = from._previous = &from;
 }
 
+// Adds a waiter to the end of the list. If the list is abandoned, what the waiter waits for will never happen, so it is
+// ended at once.
 void WaiterList::Add(Waiter& waiter) {
   if (_isAbandoned) {
     waiter.OnAbandoned();
@@ -24,58 +32,67 @@ void WaiterList::Add(Waiter& waiter) {
   _ends._previous = &waiter;
 }
 
+// Exchanges the waiters of two lists.
 void WaiterList::Swap(WaiterList& other) {
   Ends taken;
   Move(_ends, taken);
   Move(other._ends, _ends);
   Move(taken, other._ends);
-  taken._next = taken._previous = nullptr;
 }
 
-void WaiterList::Complete() {
-  if (IsEmpty()) return;
+// Removes all waiters and calls `tell` for each of them, in order. A waiter may destroy this list, or others that
+// haven't had their turn yet. So the waiters move to a ring that belongs to this function, and each leaves it before
+// its turn.
+template <class Tell>
+void WaiterList::TakeEach(Tell tell) {
   Ends taken;
   Move(_ends, taken);
-  std::exception_ptr error;
   while (taken._next != &taken) {
     Waiter& waiter = *taken._next;
     waiter.Unlink();
+    tell(waiter);
+  }
+}
+
+// What the waiters have waited for has happened: resumes them in order. If one of them throws an error, the others
+// still get their turn before the caller gets the error.
+void WaiterList::Complete() {
+  if (IsEmpty()) return;
+  std::exception_ptr firstError;
+  TakeEach([&firstError](Waiter& waiter) {
     try {
       waiter.OnCompleted();
     } catch (...) {
-      if (error) {
-        ReportForgotten(std::current_exception());
+      if (firstError) {
+        ReportForgotten(std::current_exception());  // the caller can get only one error
       } else {
-        error = std::current_exception();
+        firstError = std::current_exception();
       }
     }
-  }
-  taken._next = taken._previous = nullptr;
-  if (error) std::rethrow_exception(error);
+  });
+  if (firstError) std::rethrow_exception(firstError);
 }
 
+// What the waiters wait for will never happen: ends them in order.
 void WaiterList::Abandon() {
   _isAbandoned = true;
-  if (IsEmpty()) return;
-  Ends taken;
-  Move(_ends, taken);
-  while (taken._next != &taken) {
-    Waiter& waiter = *taken._next;
-    waiter.Unlink();
-    waiter.OnAbandoned();
-  }
-  taken._next = taken._previous = nullptr;
+  if (!IsEmpty()) TakeEach([](Waiter& waiter) { waiter.OnAbandoned(); });
 }
 
+// Lets a waiting coroutine go on, until it waits again or ends.
 void Coroutine::Resume() {
+  // If the coroutine ends in here, it destroys itself and leaves its result in `finished`. Those who wait for the
+  // result resume only after that, so an error that one of them throws reaches the caller of this function.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();
   if (finished) finished->Finish();
 }
 
+// Ends the coroutine early. If it is running at the moment, it ends when it waits again.
 void Coroutine::End() {
-  if (_handle) {
+  const bool isWaiting = _handle != nullptr;
+  if (isWaiting) {
     std::exchange(_handle, nullptr).destroy();
   } else {
     _hasToEnd = true;

@@ -5,11 +5,16 @@
 
 #include "Orvane.Framework/Promises/FramePool.h"
 
-// What waits, and what it waits for.
+// The machinery below the promises of Awaiter.h.
 //
-// A suspended coroutine belongs to what it waits for. Completing resumes it inside the completing call; abandoning
-// destroys it, which releases its locals and, in turn, whoever waits for it. The link between the two lives in the
-// coroutine's frame and unlinks itself, so that either side may end first.
+// Whatever can be waited for has a WaiterList, and each of those who wait is a Waiter in that list. One of two things
+// happens to the list:
+// - It completes: what they have waited for has happened. Each waiting coroutine resumes before Complete returns.
+// - It is abandoned: this will never happen. Each waiting coroutine is destroyed, and so are those that wait for it in
+// turn.
+//
+// A coroutine's Waiter is one of its own local variables, and leaves the list when it is destroyed. So the coroutine
+// may also be destroyed first.
 namespace Framework {
 class Tasks;
 }
@@ -18,10 +23,10 @@ namespace Framework::Promises {
 
 class WaiterList;
 
-// Hands an error that reaches nobody to the handler for such; a cancellation is none.
+// Passes an error that nobody else gets to the ForgottenErrorHandler. Ignores a CancelledError, for it isn't a failure.
 void ReportForgotten(const std::exception_ptr& exception);
 
-// One link in the list of whatever is waited for.
+// Somebody who waits: a link in a WaiterList. It is in one list at most.
 class Waiter {
  public:
   Waiter() = default;
@@ -29,6 +34,7 @@ class Waiter {
   Waiter& operator=(const Waiter&) = delete;
 
   bool IsWaiting() const { return _next != nullptr; }
+  // Leaves the list. Does nothing if the waiter isn't in one.
   void Unlink() {
     if (!_next) return;
     _previous->_next = _next;
@@ -42,7 +48,7 @@ class Waiter {
  private:
   friend class WaiterList;
 
-  // Both are called after unlinking and may destroy the waiter.
+  // The list calls one of these two after it has removed the waiter, so they may destroy the waiter.
   virtual void OnCompleted() = 0;
   virtual void OnAbandoned() = 0;
 
@@ -50,7 +56,8 @@ class Waiter {
   Waiter* _next = nullptr;
 };
 
-// Everything that waits for one thing, in order. Destroying the list abandons what still waits.
+// All who wait for the same thing, in the order in which they came. If the list is destroyed, that thing will never
+// happen, so they are ended.
 class WaiterList {
  public:
   WaiterList() { _ends._previous = _ends._next = &_ends; }
@@ -59,31 +66,39 @@ class WaiterList {
   bool IsEmpty() const { return _ends._next == &_ends; }
   bool IsAbandoned() const { return _isAbandoned; }
 
-  // Waiting for something that was abandoned ends the waiter at once.
+  // Adds a waiter to the end of the list. If the list was abandoned before, it abandons the waiter at once instead.
   void Add(Waiter& waiter);
   // Exchanges the waiters of two lists.
   void Swap(WaiterList& other);
-  // Takes the waiters out and completes them in order. The list may be destroyed by one of them. Each gets its turn
-  // even when an earlier one failed; the first error then reaches the caller, and others are reported as forgotten.
+  // Removes all waiters, and tells them in order that what they waited for has happened. One of them may destroy the
+  // list. If one throws an error, the others still get their turn. Then the first error is thrown, and further ones are
+  // reported as forgotten.
   void Complete();
+  // Removes all waiters, and tells them in order that what they wait for will never happen.
   void Abandon();
 
  private:
+  // The waiters are linked in a ring. This link lies between the last and the first of them, so that adding and
+  // removing need no special case for an empty list.
   struct Ends final : Waiter {
     void OnCompleted() override {}
     void OnAbandoned() override {}
   };
 
+  // Moves all waiters from one ring to another, which must be empty.
   static void Move(Ends& from, Ends& to);
+  template <class Tell>
+  void TakeEach(Tell tell);
 
   Ends _ends;
   bool _isAbandoned = false;
 };
 
-// What every coroutine of the system has in common; promise types derive from it.
+// What all coroutines have in common: they can be resumed, and ended early. A coroutine is itself a Waiter in the list
+// of the Tasks that it belongs to, and ends when that list is abandoned.
 class Coroutine : private Waiter {
  public:
-  // Where a coroutine's outcome goes. It is finished once the coroutine's locals are gone.
+  // Gets the result of a coroutine. Finish is called after the coroutine's local variables have been destroyed.
   class Result {
    public:
     virtual void Finish() = 0;
@@ -95,27 +110,32 @@ class Coroutine : private Waiter {
   static void* operator new(std::size_t size) { return AllocateFrame(size); }
   static void operator delete(void* frame, std::size_t size) noexcept { FreeFrame(frame, size); }
 
+  // The body begins to run as soon as the coroutine is called.
   std::suspend_never initial_suspend() const noexcept { return {}; }
 
-  // Ends a coroutine that waits at once, one that runs at its next wait.
+  // Ends the coroutine early. One that waits is destroyed at once; one that is running, as soon as it waits again.
   void End();
 
  protected:
   Coroutine() = default;
   ~Coroutine() = default;
 
-  // The last wait of a promise type, which has to offer TakeResult.
+  // What a coroutine does after its last line: it destroys itself, and its result is finished. Types that derive from
+  // Coroutine return this from final_suspend, and have a function TakeResult.
   struct Last {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> handle) const noexcept {
-      Result** finished = static_cast<Coroutine&>(handle.promise())._finished;
-      Result* result = handle.promise().TakeResult();
+      Result** const finished = static_cast<Coroutine&>(handle.promise())._finished;
+      Result* const result = handle.promise().TakeResult();
       handle.destroy();
-      // Nobody can wait yet for a coroutine that ends within the call that started it, so finishing can't fail here.
-      if (finished) {
-        *finished = result;
+
+      const bool hasResumed = finished != nullptr;
+      if (hasResumed) {
+        *finished = result;  // Resume finishes it
       } else {
+        // The coroutine has never had to wait, so its call hasn't returned yet. Nobody can wait for the result before
+        // that, so there is nobody whose error Finish could throw.
         result->Finish();
       }
     }
@@ -126,24 +146,26 @@ class Coroutine : private Waiter {
   friend class CoroutineWaiter;
   friend class Framework::Tasks;
 
+  // Lets a waiting coroutine go on.
   void Resume();
   void OnCompleted() override {}
   void OnAbandoned() override { End(); }
 
-  std::coroutine_handle<> _handle;  // set while it waits
-  Result** _finished = nullptr;
-  bool _hasToEnd = false;
+  std::coroutine_handle<> _handle;  // set while the coroutine waits
+  Result** _finished = nullptr;     // where Resume looks for the result, if the coroutine has ended meanwhile
+  bool _hasToEnd = false;           // End was called while the coroutine was running
 };
 
-// The part of an awaitable that lies in the waiting coroutine's frame:
+// Lets a coroutine wait for a WaiterList. It is a member of the object that co_await is used on:
 //
-//   bool await_ready() { return ...; }
+//   bool await_ready() { return ...; }   // true if there is no need to wait
 //   template <class Promise>
 //   void await_suspend(std::coroutine_handle<Promise> handle) { _waiter.Suspend(handle, _whatItWaitsFor); }
-//   T await_resume() { ... }
+//   T await_resume() { ... }             // returns the result of co_await
 class CoroutineWaiter final : public Waiter {
  public:
-  // May destroy the coroutine, and with it this waiter.
+  // Makes the coroutine wait for the list. The coroutine is destroyed instead, and this waiter with it, if it has to
+  // end or if the list was abandoned.
   template <class Promise>
   void Suspend(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();
@@ -154,7 +176,8 @@ class CoroutineWaiter final : public Waiter {
       list.Add(*this);
     }
   }
-  // Lets a second list end the same wait. Comes before Suspend; the list must not be abandoned.
+  // Makes the coroutine wait for a second list too, and resume as soon as either of the two completes. Join comes
+  // before Suspend, and its list must not be abandoned.
   template <class Promise>
   void Join(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();

@@ -12,16 +12,19 @@ namespace Framework {
 
 namespace Text {
 
-// Empty for a number without a member: the compiler spells "[Value = Color::Red]", but "[Value = (Color)7]".
+// Returns the name of the enumeration's member with this value, or nothing if there is none. The compiler writes a
+// value as "[Value = Color::Red]", but a number without a member as "[Value = (Color)7]".
 template <auto Value>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;
-  text.remove_suffix(1);
+  text.remove_suffix(1);  // the "]"
   text.remove_prefix(text.find_last_of(":) ") + 1);
-  return text.front() == '-' || (text.front() >= '0' && text.front() <= '9') ? std::string_view() : text;
+  const char first = text.front();
+  const bool isNumber = first == '-' || (first >= '0' && first <= '9');
+  return isNumber ? std::string_view() : text;
 }
 
-// Of the values from -1 on.
+// Returns the names of the values -1, 0, 1 and so on.
 template <class Enum, int... I>
 constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_sequence<int, I...>) {
   return {MemberName<static_cast<Enum>(I - 1)>()...};
@@ -29,7 +32,8 @@ constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_se
 
 }  // namespace Text
 
-// Members outside -1 to 63 have their names once they are listed beside their enumeration:
+// EnumName finds only the names of values from -1 to 63 by itself. Members with other values have to be listed next to
+// their enumeration:
 //
 //   Framework::FarMembers<Layer::ForeLayer, Layer::Top> DeclareFarMembers(Layer);
 template <auto... Members>
@@ -37,8 +41,8 @@ struct FarMembers {
   static constexpr std::array Named{std::pair(Members, Text::MemberName<Members>())...};
 };
 
-// The name of an enumeration's member as the source has it: "Red" for Color::Red. Numbers without a member give their
-// number.
+// Returns the name of an enumeration's value as the source code has it: "Red" for Color::Red. If no member has the
+// value, returns its number.
 template <class Enum>
   requires std::is_enum_v<Enum>
 std::string EnumName(Enum value) {
@@ -47,12 +51,15 @@ std::string EnumName(Enum value) {
       if (member == value) return std::string(name);
     }
   }
+
   static constexpr auto names = Text::MemberNames<Enum>(std::make_integer_sequence<int, 65>());
   const auto number = static_cast<long long>(value);
-  const std::string_view name = number >= -1 && number < 64 ? names[static_cast<std::size_t>(number + 1)] : "";
+  const bool isNear = number >= -1 && number < 64;
+  const std::string_view name =
+      isNear ? names[static_cast<std::size_t>(number + 1)] : "";  // the first name is that of -1
   return name.empty() ? std::to_string(number) : std::string(name);
 }
-// The value that has this name, or nothing.
+// Returns the value that has this name, or nothing if there is none.
 template <class Enum>
 std::optional<Enum> EnumFromName(std::string_view name) {
   if constexpr (requires { DeclareFarMembers(Enum()); }) {
@@ -61,7 +68,8 @@ std::optional<Enum> EnumFromName(std::string_view name) {
     }
   }
   for (int i = -1; i < 64; ++i) {
-    if (EnumName(static_cast<Enum>(i)) == name) return static_cast<Enum>(i);
+    const auto value = static_cast<Enum>(i);
+    if (EnumName(value) == name) return value;
   }
   return std::nullopt;
 }

@@ -11,6 +11,7 @@ constexpr bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
+// Returns the text without the blanks around it.
 std::string_view Trim(std::string_view text) {
   constexpr std::string_view space = " \t\n\v\f\r";
   const std::size_t first = text.find_first_not_of(space);
@@ -18,49 +19,68 @@ std::string_view Trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(space) - first + 1);
 }
 
+// True if the text is this word, written in small letters, capitals or both. The word itself has only small letters.
+bool IsWord(std::string_view text, std::string_view word) {
+  return std::ranges::equal(text, word, [](char character, char small) {
+    const char capital = small - 'a' + 'A';
+    return character == small || character == capital;
+  });
+}
+
+// Reads the whole text as a number. If it isn't one, returns an error and leaves `value` as it is.
 template <class T>
 std::errc ParseNumber(std::string_view text, T& value) {
+  // std::from_chars doesn't allow a "+", so it is taken off here. "+-5" isn't a number.
   if (text.starts_with('+')) {
     text.remove_prefix(1);
     if (text.starts_with('-')) return std::errc::invalid_argument;
   }
+
   const char* const end = text.data() + text.size();
   T number{};
   const auto [rest, error] = std::from_chars(text.data(), end, number);
-  if (rest != end) return std::errc::invalid_argument;
+  const bool isAllRead = rest == end;
+  if (!isAllRead) return std::errc::invalid_argument;
   if (error == std::errc()) value = number;
   return error;
 }
 
 }  // namespace
 
+// Reads "true" or "false". If the text is something else, returns an error and leaves `value` as it is.
 std::errc ParseBool(std::string_view text, bool& value) {
   text = Trim(text);
-  const auto is = [text](std::string_view word) {
-    return std::ranges::equal(text, word, [](char a, char b) { return a == b || a == b - 'a' + 'A'; });
-  };
-  if (!is("true") && !is("false")) return std::errc::invalid_argument;
-  value = text.size() == 4;
-  return {};
+  const bool isTrue = IsWord(text, "true");
+  const bool isFalse = IsWord(text, "false");
+  if (!isTrue && !isFalse) return std::errc::invalid_argument;
+  value = isTrue;
+  return std::errc();  // no error
 }
 
 std::errc ParseLong(std::string_view text, std::int64_t& value) {
   return ParseNumber(Trim(text), value);
 }
 
+// Reads a number such as "-1,234.5e2". Commas may only stand behind the digits before the point.
 std::errc ParseDouble(std::string_view text, double& value) {
   text = Trim(text);
-  std::string plain;
-  bool isWhole = true;
+
+  // Copies the number without its commas. Words such as "inf", which std::from_chars would take, are refused.
+  std::string withoutCommas;
+  bool isBeforePoint = true;
   for (std::size_t i = 0; i < text.size(); ++i) {
-    const char c = text[i];
-    if (c == ',' && isWhole && i > 0 && (IsDigit(text[i - 1]) || text[i - 1] == ',')) continue;
-    const bool isExponent = c == 'e' || c == 'E';
-    if (!IsDigit(c) && !isExponent && c != '.' && c != '+' && c != '-') return std::errc::invalid_argument;
-    if (isExponent || c == '.') isWhole = false;
-    plain += c;
+    const char character = text[i];
+    const bool isBehindDigit = i > 0 && (IsDigit(text[i - 1]) || text[i - 1] == ',');
+    if (character == ',' && isBeforePoint && isBehindDigit) continue;
+
+    const bool isExponent = character == 'e' || character == 'E';
+    const bool isSign = character == '+' || character == '-';
+    const bool isPoint = character == '.';
+    if (!IsDigit(character) && !isExponent && !isSign && !isPoint) return std::errc::invalid_argument;
+    if (isExponent || isPoint) isBeforePoint = false;
+    withoutCommas += character;
   }
-  return ParseNumber<double>(plain, value);
+  return ParseNumber<double>(withoutCommas, value);
 }
 
 }  // namespace Framework

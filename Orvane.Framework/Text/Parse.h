@@ -4,16 +4,17 @@
 #include <string_view>
 #include <system_error>
 
-// Numbers and truth values written as text, the same in every country. White space around them is allowed.
+// Reads numbers and truth values from a text, in the same way in every country. There may be blanks around them.
 //
-// What is no such text gives invalid_argument, and a number beyond its type result_out_of_range; the value is then left
-// as it was.
+// Each function stores what it has read in `value`, and returns std::errc(). If the text is something else, it returns
+// invalid_argument; if the number is too large for its type, result_out_of_range. Then `value` stays as it was.
 namespace Framework {
 
-// "true" or "false" in any letter case.
+// Reads "true" or "false". Capital letters are allowed too.
 std::errc ParseBool(std::string_view text, bool& value);
+// Reads a whole number, such as "-12" or "+3".
 std::errc ParseLong(std::string_view text, std::int64_t& value);
-// "-1,234.5e2": a point before the fraction, commas may group the digits before it.
+// Reads a number such as "-1,234.5e2". Commas may stand between the digits before the point.
 std::errc ParseDouble(std::string_view text, double& value);
 
 }  // namespace Framework

@@ -3,18 +3,27 @@
 #include "Orvane.Framework/Text/Url.h"
 
 namespace Framework {
+namespace {
 
-std::string WithoutSecret(std::string text, std::string_view secret) {
-  if (secret.size() < 8) return text;
-  for (const std::string& form : {std::string(secret), EscapeForm(secret)}) {
-    std::string rest;
-    std::size_t end = 0;
-    for (std::size_t at; (at = text.find(form, end)) != text.npos; end = at + form.size()) {
-      rest.append(text, end, at - end).append("...");
-    }
-    text = rest.append(text, end);
+// Returns the text with "..." wherever it contains the secret.
+std::string ReplaceByDots(std::string_view text, std::string_view secret) {
+  std::string replaced;
+  for (std::size_t at = text.find(secret); at != text.npos; at = text.find(secret)) {
+    replaced.append(text.substr(0, at)).append("...");
+    text.remove_prefix(at + secret.size());
   }
-  return text;
+  return replaced.append(text);
+}
+
+}  // namespace
+
+// Returns the text with "..." wherever it contains the secret, also where the secret is part of an address. Something
+// shorter than 8 bytes isn't replaced: it could be part of any word.
+std::string WithoutSecret(std::string text, std::string_view secret) {
+  constexpr std::size_t shortestSecret = 8;
+  if (secret.size() < shortestSecret) return text;
+  text = ReplaceByDots(text, secret);
+  return ReplaceByDots(text, EscapeForm(secret));  // the secret as it looks within an address
 }
 
 }  // namespace Framework

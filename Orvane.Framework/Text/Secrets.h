@@ -5,8 +5,9 @@
 
 namespace Framework {
 
-// A text from outside without a secret that it may repeat, as it stands or as it looks within an address. What is
-// shorter than 8 bytes is no secret and stays, for it may be part of any word.
+// Replaces a secret by "..." everywhere in a text, also where it is encoded as part of an address. Use it for texts
+// from outside, such as the errors of a service, which may repeat what was sent to it. Something shorter than 8 bytes
+// isn't replaced: it could be part of any word.
 std::string WithoutSecret(std::string text, std::string_view secret);
 
 }  // namespace Framework

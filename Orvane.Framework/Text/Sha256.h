@@ -5,7 +5,8 @@
 
 namespace Framework {
 
-// The SHA-256 digest in hexadecimal, for secrets that are only recognised and never shown.
+// Returns the SHA-256 digest of a text as hexadecimal digits. It can be stored instead of a secret, to recognise the
+// secret when it is given again.
 std::string Sha256(std::string_view text);
 
 }  // namespace Framework

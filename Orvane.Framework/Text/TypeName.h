@@ -5,9 +5,9 @@
 
 namespace Framework {
 
-// The name of a class without its namespaces and outer classes, as texts for people name it.
+// Returns the name of a class as messages show it, without its namespaces and outer classes: "Toast".
 std::string TypeName(const std::type_info& type);
-// The name with all of them: "Game::Screens::Toast".
+// Returns the name of a class with its namespaces and outer classes: "Game::Screens::Toast".
 std::string FullTypeName(const std::type_info& type);
 
 }  // namespace Framework

@@ -6,16 +6,17 @@ namespace Framework {
 
 namespace {
 
+// Replaces each character that has a meaning in addresses by "%" and its number: "&" by "%26". A space becomes `space`.
 std::string Escape(std::string_view text, std::string_view space) {
   constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
   std::string escaped;
-  for (const char c : text) {
-    if (plain.find(c) != plain.npos) {
-      escaped += c;
-    } else if (c == ' ') {
+  for (const char character : text) {
+    if (plain.find(character) != plain.npos) {
+      escaped += character;
+    } else if (character == ' ') {
       escaped += space;
     } else {
-      escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+      escaped += fmt::format("%{:02X}", static_cast<unsigned char>(character));
     }
   }
   return escaped;

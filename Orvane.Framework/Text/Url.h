@@ -5,10 +5,11 @@
 
 namespace Framework {
 
-// Percent-encodes everything but letters, digits and "-_.~", for a name or a value within an address.
+// Encodes a text, so that it can be a name or a value within an address: "a&b c" gives "a%26b%20c". Only letters,
+// digits and "-_.~" stay as they are.
 std::string EscapeUrl(std::string_view text);
 
-// The same in the style of forms: a space becomes "+".
+// Does the same as EscapeUrl, but turns a space into "+", as web forms do: "a&b c" gives "a%26b+c".
 std::string EscapeForm(std::string_view text);
 
 }  // namespace Framework

@@ -4,22 +4,26 @@
 #include <string>
 #include <string_view>
 
-// Text is UTF-8 everywhere. Where a length or an order counts 16-bit units, it is counted here.
+// All texts are UTF-8. The limits of some lengths are meant in UTF-16, where most characters count as 1 and an emoji as
+// 2.
 namespace Framework {
 
+// Returns how long the text would be in UTF-16.
 std::size_t Utf16Length(std::string_view text);
-// The first whole characters of a valid text, up to that length.
+// Returns the beginning of a valid text: as many whole characters as fit into this length, counted in UTF-16.
 std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength);
 
 bool IsValidUtf8(std::string_view bytes);
 
-// Text from outside: what is no valid UTF-8 becomes U+FFFD.
+// Returns a text from outside as valid UTF-8. Each broken part of it becomes the character U+FFFD, which is shown as a
+// question mark.
 std::string DecodeUtf8(std::string_view bytes);
 
-// Takes the first character off a valid text that is not empty.
+// Removes the first character of a text, and returns it. The text must be valid, and must not be empty.
 char32_t TakeCharacter(std::string_view& text);
+// Adds a character to the end of a text.
 void AppendCharacter(std::string& text, char32_t character);
-// What separates words, in any script.
+// True for a space, a new line, and whatever else separates words in any script.
 bool IsWhiteSpace(char32_t character);
 
 }  // namespace Framework

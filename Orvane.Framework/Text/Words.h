@@ -6,15 +6,18 @@
 
 namespace Framework {
 
-// Up to eight bytes as one number, for going through short texts without a loop. Texts of the same length give the same
-// number only when they are equal.
+// Returns the first bytes of a text, at most eight, as one number. That makes it fast to compare short texts: if two
+// texts have the same length and no more than eight bytes, their numbers are equal only if the texts are.
 inline std::uint64_t LoadWord(std::string_view bytes) {
+  // Returns the bytes from `at` on as a number of the type T.
   const auto load = [&bytes]<class T>(T word, std::size_t at) {
     std::memcpy(&word, bytes.data() + at, sizeof(word));
     return std::uint64_t{word};
   };
   const std::size_t size = bytes.size();
   if (size >= 8) return load(std::uint64_t{}, 0);
+
+  // From a shorter text, a few parts are loaded that cover it together. They may overlap, which does no harm.
   if (size >= 4) return load(std::uint32_t{}, 0) | load(std::uint32_t{}, size - 4) << 32;
   if (size == 0) return 0;
   return load(std::uint8_t{}, 0) | load(std::uint8_t{}, size / 2) << 8 | load(std::uint8_t{}, size - 1) << 16;

@@ -4,26 +4,27 @@
 
 namespace Framework {
 
-// A clock: milliseconds since 1970-01-01 UTC.
+// A clock. Get returns the milliseconds since 1970-01-01 UTC.
 class INow {
  public:
   virtual ~INow() = default;
   virtual double Get() const = 0;
 };
 
-// What a device tells of the time, in milliseconds.
+// The two clocks of a device, both in milliseconds. Tests and the bot replace them by clocks of their own.
 class DeviceClocks {
  public:
   virtual ~DeviceClocks() = default;
-  // Since 1970-01-01 UTC. It jumps whenever somebody sets it.
+  // Returns the time since 1970-01-01 UTC. It jumps when somebody sets the device's clock.
   virtual double Date() const;
-  // Since the device was started, also while it sleeps. Nobody can set it.
+  // Returns the time since the device was started, including the time for which it slept. Nobody can set it.
   virtual double Uptime() const;
 
   static const DeviceClocks Real;
 };
 
-// The date at which it was made, and what has passed since: it never jumps.
+// Shows the real time, but never jumps: it reads the device's date only once, and adds the time that has passed since
+// then.
 class RealNow : public INow {
  public:
   explicit RealNow(const DeviceClocks& clocks = DeviceClocks::Real)
@@ -35,7 +36,7 @@ class RealNow : public INow {
   double _start;
 };
 
-// Shows the time that it is told.
+// A clock that stands still until it is set again.
 class SetNow final : public INow {
  public:
   double Get() const override { return static_cast<double>(_time); }

@@ -4,10 +4,11 @@
 
 namespace Framework {
 
-// Whatever ends a timer takes it out first, for those who wait may start and stop others while they resume or go.
-
+// Ends a timer early: whoever waits for it never resumes. The timer leaves the list of running timers before it ends,
+// for its end may start or stop others.
 void Timer::Stop() const {
-  if (!IsCompleted() && !IsAbandoned()) _timers->_running->extract(_key);
+  const bool isRunning = !IsCompleted() && !IsAbandoned();
+  if (isRunning) _timers->_running->extract(_key);
 }
 
 Timers::~Timers() {
@@ -18,16 +19,21 @@ std::int64_t Timers::Now() const {
   return ToInteger(_now.Get());
 }
 
+// Starts a timer that ends at the time `ts`, in milliseconds.
 Timer Timers::StartTimer(std::int64_t ts) {
-  const Timer::Key key(ts, _started++);
+  const Timer::Key key{.Due = ts, .Number = _started++};
   return Timer((*_running)[key].GetAwaiter(), *this, key);
 }
 
+// Ends all timers that are due, the earliest first.
 void Timers::Update() {
   const std::int64_t now = Now();
-  const std::shared_ptr<Running> running = _running;
-  while (!running->empty() && running->begin()->first.first <= now) {
-    running->extract(running->begin()).mapped().Complete();
+  const std::shared_ptr<Running> running = _running;  // kept, for whoever resumes may destroy this object
+  while (!running->empty()) {
+    const auto earliest = running->begin();
+    const bool isDue = earliest->first.Due <= now;
+    if (!isDue) break;
+    running->extract(earliest).mapped().Complete();  // leaves the list first, for those who resume may change it
   }
 }
 

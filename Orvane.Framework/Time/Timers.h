@@ -1,5 +1,6 @@
 #pragma once
 
+#include <compare>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -10,26 +11,34 @@
 
 // Waits that end at a given time:
 //
-//   co_await timers.StartTimer(timers.Now() + 3000);
+//   co_await timers.StartTimer(timers.Now() + 3000);   // resumes after three seconds
 //
-// They end inside Update, which the owner calls on every tick or after setting the clock: earliest first, those of the
-// same time in the order of their start. One that is started meanwhile and already due ends in the same call.
+// Timers end only inside Update, which the owner calls on every tick, or after it has set the clock. The earliest ends
+// first; if two have the same time, the one that was started first. If a timer is started during Update and is already
+// due, it ends in the same Update.
 namespace Framework {
 
 class Timers;
 
+// A wait that Timers::StartTimer has started.
 class Timer : public Awaiter<> {
  public:
-  // Ends without completing: whoever waits doesn't resume. Does nothing once it has ended.
+  // Ends the timer early: whoever waits for it never resumes. Does nothing if the timer has already ended.
   void Stop() const;
 
  private:
   friend class Timers;
-  using Key = std::pair<std::int64_t, std::uint64_t>;  // due time, number
+  // The order in which timers end.
+  struct Key {
+    std::int64_t Due;
+    std::uint64_t Number;  // how many timers were started before this one
+
+    auto operator<=>(const Key&) const = default;
+  };
 
   Timer(Awaiter<> awaiter, Timers& timers, Key key) : Awaiter<>(std::move(awaiter)), _timers(&timers), _key(key) {}
 
-  Timers* _timers;  // there as long as the timer runs
+  Timers* _timers;  // exists at least as long as the timer runs
   Key _key;
 };
 
@@ -41,8 +50,10 @@ class Timers {
   ~Timers();
 
   std::int64_t Now() const;
-  // A time that has passed is due at the next update.
+  // Starts a timer that ends at the time `ts`, in milliseconds as Now counts them. If that time has passed, the timer
+  // ends at the next Update.
   Timer StartTimer(std::int64_t ts);
+  // Ends all timers that are due. One of those who wait for them may destroy this object.
   void Update();
 
  private:
@@ -51,7 +62,7 @@ class Timers {
 
   const INow& _now;
   std::uint64_t _started = 0;
-  // An update keeps it in case a waiter destroys this object.
+  // Shared, so that Update can still use it after a waiter has destroyed this object.
   std::shared_ptr<Running> _running = std::make_shared<Running>();
 };
 

@@ -6,9 +6,11 @@
 
 namespace Tools {
 
-// Holds the one wait of its owner and calls it off with itself.
+// Keeps what its owner waits for at the moment, and ends the wait together with the owner:
 //
-//   co_await WaitForTrue(_waiter, peer.IsConnected());
+//   co_await WaitForTrue(_waiter, peer.IsConnected());   // _waiter is an AwaitComponent
+//
+// It keeps one wait at a time.
 class AwaitComponent {
  public:
   AwaitComponent() = default;
@@ -16,7 +18,7 @@ class AwaitComponent {
   AwaitComponent& operator=(const AwaitComponent&) = delete;
   ~AwaitComponent() { Dispose(); }
 
-  // Fails while the wait before is still running.
+  // Takes the model, and returns it for co_await. Throws an error if the previous wait isn't over yet.
   template <class Model>
   Model& Create(std::unique_ptr<Model> model) {
     Model& held = *model;
@@ -24,7 +26,7 @@ class AwaitComponent {
     return held;
   }
   bool IsAwaiting() const { return _waiter && !_waiter->IsCompleted(); }
-  // Calls off what runs; the next wait may be created afterwards.
+  // Ends the wait: whoever waits never resumes. Another wait may be created afterwards.
   void Dispose();
 
  private:

@@ -4,12 +4,15 @@
 
 namespace Tools {
 
+// Whoever still waits for this model never resumes.
 IAsyncDispose::~IAsyncDispose() {
   if (!IsCompleted()) _state->Abandon();
   _state->Release();
 }
 
+// Calls the operation off: raises Disposed, and ends those who wait.
 void IAsyncDispose::Dispose() {
+  // Handlers of Disposed may destroy this object. So nothing of it is used after Raise but its state, which is kept.
   Framework::Promises::StateBase& state = *_state;
   const Framework::Promises::StateBase::Hold hold(state);
   _isDisposed = true;
@@ -17,13 +20,15 @@ void IAsyncDispose::Dispose() {
   state.Abandon();
 }
 
+// The operation has failed. The error goes to the caller, and those who wait never resume.
 void IAsyncDispose::Fail(std::exception_ptr error) {
   Dispose();
   Framework::Promises::ThrowOperationError(std::move(error));
 }
 
+// Waits until all of these models are completed.
 AndAwaitModel::AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models) : _models(std::move(models)) {
-  OnCompleted();
+  OnCompleted();  // all of them may be completed already
   if (IsCompleted()) return;
   for (const auto& model : _models) {
     _subscriptions.push_back(model->Completed.Listen(Framework::On<&AndAwaitModel::OnCompleted>(this)));
@@ -35,8 +40,10 @@ void AndAwaitModel::Dispose() {
   IDisposeModel<>::Dispose();
 }
 
+// Called whenever one of the models is completed.
 void AndAwaitModel::OnCompleted() {
-  if (!std::ranges::all_of(_models, [](const auto& model) { return model->IsCompleted(); })) return;
+  const bool areAllCompleted = std::ranges::all_of(_models, [](const auto& model) { return model->IsCompleted(); });
+  if (!areAllCompleted) return;
   _subscriptions.clear();
   CallComplete();
 }

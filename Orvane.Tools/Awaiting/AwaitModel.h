@@ -9,34 +9,39 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Operations that coroutines wait for and that their holder can call off.
+// Operations that coroutines wait for, and that can be called off:
 //
-//   co_await model;    // continues inside the completing call; never, when the model is disposed first
+//   AwaitModel<int> answer;
+//   const int five = co_await answer;   // in a coroutine. It resumes when somebody calls...
+//   answer.CallComplete(5);
+//   answer.Dispose();                   // or never, if the model is disposed before that
 //
-// Calling off is no error: the coroutines that wait are ended and their locals released. A model belongs to an
-// AwaitComponent or to another owner outside the coroutine that waits for it.
+// Dispose is no error: the coroutines that wait are ended, and their local variables destroyed. So a model must not
+// belong to the coroutine that waits for it. Usually, it belongs to an AwaitComponent.
 namespace Tools {
 
-// What all models have in common.
+// An operation that can be waited for and called off, whatever type its result has.
 class IAsyncDispose {
  public:
   IAsyncDispose(const IAsyncDispose&) = delete;
   IAsyncDispose& operator=(const IAsyncDispose&) = delete;
   virtual ~IAsyncDispose();
 
-  // Stays true when a completed model is disposed.
+  // True once the model is completed, even if it is disposed after that.
   bool IsCompleted() const { return _state->IsCompleted(); }
-  // Calls the operation off: later completions are ignored. The model may be destroyed by one of those who hear of it.
+  // Calls the operation off: those who wait never resume, and the model can't be completed any more. Somebody who hears
+  // of it may destroy the model.
   virtual void Dispose();
 
   Framework::Event<> Disposed;
 
  protected:
+  // `state` is what the coroutines really wait for.
   explicit IAsyncDispose(Framework::Promises::StateBase* state) : _state(state) { _state->Retain(); }
 
   bool IsDisposed() const { return _isDisposed; }
   Framework::Promises::StateBase& State() const { return *_state; }
-  // Disposes, and fails with the error inside an "async operation exception".
+  // Disposes the model, and throws an "async operation exception" with this error inside.
   [[noreturn]] void Fail(std::exception_ptr error);
 
  private:
@@ -46,6 +51,7 @@ class IAsyncDispose {
 
 namespace Awaiting {
 
+// The type of the event Completed. It passes on the model's result, if there is one.
 template <class T>
 struct CompletedEvent {
   using Type = Framework::Event<const T&>;
@@ -57,11 +63,11 @@ struct CompletedEvent<void> {
 
 }  // namespace Awaiting
 
-// The base of commands and other long-running operations, with or without a result.
+// The base of commands and other operations that take time. T is the type of the result; void if there is none.
 template <class T = void>
 class BaseAsyncDisposeModel : public IAsyncDispose {
  public:
-  // Nothing until there is one.
+  // Returns nothing until the model is completed.
   const std::optional<T>& GetResult() const
     requires(!std::is_void_v<T>)
   {
@@ -72,18 +78,18 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
     return Framework::Awaiter<T>(Framework::Promises::StateRef<T>(&TypedState())).operator co_await();
   }
 
-  // Carries the result.
+  // Raised with the result, before the waiting coroutines resume.
   typename Awaiting::CompletedEvent<T>::Type Completed;
 
  protected:
   BaseAsyncDisposeModel() : IAsyncDispose(new Framework::Promises::State<T>) {}
 
-  // Tells the handlers of Completed first, then resumes the coroutines. Does nothing once the model is disposed. The
-  // model may be destroyed in here: whatever calls this does nothing with it afterwards.
+  // Completes the model: raises Completed, then resumes the coroutines that wait. Does nothing if the model is
+  // disposed. Somebody who hears of it may destroy the model, so the caller must not use the model after this call.
   template <class... Result>
   void CallComplete(Result&&... result) {
     if (IsDisposed()) return;
-    const Framework::Promises::StateRef<T> state(&TypedState());
+    const Framework::Promises::StateRef<T> state(&TypedState());  // kept, for a handler may destroy this object
     state->SetCompleted();
     if constexpr (std::is_void_v<T>) {
       Completed.Raise();
@@ -98,7 +104,7 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
   Framework::Promises::State<T>& TypedState() const { return static_cast<Framework::Promises::State<T>&>(State()); }
 };
 
-// How those who hold and wait for a model name it.
+// Another name of BaseAsyncDisposeModel, for those who only keep a model or wait for it.
 template <class T = void>
 using IDisposeModel = BaseAsyncDisposeModel<T>;
 
@@ -107,16 +113,16 @@ template <class T = void>
 class AwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
   using BaseAsyncDisposeModel<T>::CallComplete;
-  // Disposes the model; the error goes to the caller, not to those who wait.
+  // Disposes the model, and throws the error to the caller. Those who wait for the model never hear of it.
   [[noreturn]] void SetException(std::exception_ptr error) { this->Fail(std::move(error)); }
 };
 
-// Completes when all of its models have; one that is disposed keeps it waiting.
+// Completes once all of its models are completed. So it never does if one of them is disposed before.
 class AndAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
 
-  // Leaves the models alone.
+  // Doesn't dispose the models that this one waits for.
   void Dispose() override;
 
  private:

@@ -13,9 +13,9 @@ class TaskPromise;
 
 }  // namespace Awaiting
 
-// An Awaiter whose coroutine fails loudly: whoever waits for it never resumes, and an "async operation exception" with
-// the error inside leaves the call that made the body go on, be that the call of the coroutine itself or the one that
-// completed what it waited for.
+// A coroutine that returns this instead of an Awaiter can't fail unnoticed. If its body throws an error, those who wait
+// for it never resume. Instead, an "async operation exception" with the error inside is thrown by the call that ran the
+// body: the call of the coroutine itself, or the one that completed what the coroutine waited for.
 template <class T = void>
 class [[nodiscard]] AwaitModelTask : public Framework::Awaiter<T> {
  public:
@@ -28,7 +28,9 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // What the call returns is made from this once the body has run up to its first wait.
+  // What a call of the coroutine returns at first. The compiler makes it before the body runs, but turns it into an
+  // AwaitModelTask only afterwards, when the body has reached its first wait or its end. So an error of the body can
+  // still be thrown there.
   struct Call {
     Framework::Promises::StateRef<T> State;
 

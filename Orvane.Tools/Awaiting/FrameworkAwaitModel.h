@@ -4,7 +4,8 @@
 
 namespace Tools {
 
-// Completes with a promise. Disposing it leaves the promise alone.
+// Lets an Awaiter be used where a model is needed: completes when the Awaiter does. If the model is disposed, the
+// Awaiter's operation goes on.
 template <class T = void>
 class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
@@ -12,7 +13,7 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
     if (!awaiter.IsCompleted()) {
       _tasks.Start(Follow(std::move(awaiter)));
     } else if constexpr (std::is_void_v<T>) {
-      awaiter.GetResult();
+      awaiter.GetResult();  // throws the error if the promise has failed
       this->CallComplete();
     } else {
       this->CallComplete(awaiter.GetResult());
@@ -20,6 +21,7 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
   }
 
  private:
+  // Waits for the promise, and completes this model with its result.
   Framework::Awaiter<> Follow(Framework::Awaiter<T> awaiter) {
     if constexpr (std::is_void_v<T>) {
       co_await std::move(awaiter);
@@ -32,9 +34,9 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
   Framework::Tasks _tasks;
 };
 
-// A wait for the promise that ends with the component:
+// Waits for an Awaiter, but no longer than the component exists:
 //
-//   const auto addresses = co_await CreateFromAwaiter(waiter, dns.GetHostAddresses(host));
+//   const auto addresses = co_await CreateFromAwaiter(_waiter, dns.GetHostAddresses(host));
 template <class T>
 IDisposeModel<T>& CreateFromAwaiter(AwaitComponent& component, Framework::Awaiter<T> awaiter) {
   return component.Create(std::make_unique<FrameworkAwaitModel<T>>(std::move(awaiter)));

@@ -7,18 +7,19 @@
 #include "Orvane.Framework/Results/Either.h"
 #include "Orvane.Tools/Awaiting/Waits.h"
 
-// Waits for all, or for any, of several properties and triggers:
+// Waits for several properties and triggers, either for all of them or for the first one:
 //
-//   co_await WaitTriggerOrValue(_waiter, dialog.Closed, peer.IsConnected, true);
+//   co_await WaitTriggerOrValue(_waiter, dialog.Closed, peer.IsConnected, true);   // closed, or connected
 //
-// A property counts from the moment that it has held its value, also if it changes again.
+// A wait for all values doesn't need them at the same time. It is enough that each property has had its value once
+// since the wait began.
 namespace Tools {
 
-// Completes with the first of its models. Without any, it never does.
+// Completes as soon as one of its models is completed. If there are no models, it never does.
 class OrAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
-  // Leaves the models alone.
+  // Doesn't dispose the models that this one waits for.
   void Dispose() override;
 
  private:
@@ -28,7 +29,8 @@ class OrAwaitModel final : public BaseAsyncDisposeModel<> {
   std::vector<Framework::Subscription> _subscriptions;
 };
 
-// Completes with the result of the first of two models: Left for the first, Right for the second.
+// Completes as soon as one of two models is completed, with the result of that one: Left if it was the first model,
+// Right if it was the second.
 template <class T1, class T2>
 class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, T2>> {
  public:
@@ -44,7 +46,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     }
   }
 
-  // Leaves the models alone.
+  // Doesn't dispose the models that this one waits for.
   void Dispose() override {
     Leave();
     BaseAsyncDisposeModel<Framework::IEither<T1, T2>>::Dispose();
@@ -59,6 +61,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     Leave();
     this->CallComplete(Framework::Right(result));
   }
+  // From here on, neither of the models can complete this one again.
   void Leave() {
     _firstCompleted = {};
     _secondCompleted = {};
@@ -70,6 +73,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
   Framework::Subscription _secondCompleted;
 };
 
+// A property, and the value that is waited for.
 template <class T>
 struct PropertyAndValue {
   const Property<T>& Of;
@@ -123,13 +127,15 @@ IDisposeModel<>& WaitAnyValues(AwaitComponent& component, std::initializer_list<
 IDisposeModel<>& WaitAllTriggers(AwaitComponent& component, std::initializer_list<const Trigger*> triggers);
 IDisposeModel<>& WaitAnyTriggers(AwaitComponent& component, std::initializer_list<const Trigger*> triggers);
 
-// These give the payload of the first trigger as a Left, and that of the second as a Right.
+// Waits until one of two triggers is called. The result is its value: Left if it was the first trigger, Right if it was
+// the second.
 template <class T1, class T2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
                                                            const Trigger1<T2>& second) {
   return component.Create(std::make_unique<OrAwaitModel2<T1, T2>>(CreateAwaitModel(first), CreateAwaitModel(second)));
 }
-// Each filter is the payload that is waited for, or a test of it.
+// Does the same, but only calls that pass a filter count. A filter is either the value itself that is waited for, or a
+// function that says whether a value passes.
 template <class T1, class T2, class Filter1, class Filter2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
                                                            const Trigger1<T2>& second, Filter1 firstFilter,

@@ -10,12 +10,12 @@
 
 // Waits for properties and triggers:
 //
-//   co_await WaitForTrue(_waiter, model.IsReady);
+//   co_await WaitForTrue(_waiter, model.IsReady);   // _waiter is an AwaitComponent
 //
-// The Create operations make the model alone, for those who combine several.
+// The functions whose names begin with Create only make a model, for those who want to wait for several together.
 namespace Tools {
 
-// Completes when the value of a property passes a test, at once if it does already.
+// Completes as soon as the value of a property meets a condition. That may be at once.
 template <class T>
 class FieldAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
@@ -44,7 +44,7 @@ class FieldAwaitModel final : public BaseAsyncDisposeModel<> {
   Framework::Subscription _changed;
 };
 
-// Completes at the next call of a trigger whose payload passes a test.
+// Completes when a trigger is called with a value that meets a condition. Calls before the wait don't count.
 template <class T = void>
 class TriggerAwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
@@ -114,7 +114,7 @@ IDisposeModel<>& WaitForNotValue(AwaitComponent& component, const Property<T>& p
                                  std::type_identity_t<T> value) {
   return component.Create(CreateNotAwaitModel(property, std::move(value)));
 }
-// For properties that hold a pointer or another value that may be missing.
+// Waits until a property has a value, such as a pointer that was null.
 template <class T>
 IDisposeModel<>& WaitForNotNull(AwaitComponent& component, const Property<T>& property) {
   return WaitForNotValue(component, property, T());

@@ -9,10 +9,12 @@
 #include "Orvane.Tools/Reactive/Equality.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Collections that tell what comes and goes, after it happened. A DictionaryGroupController follows any of them.
+// Collections that call a trigger whenever an element is added or removed. A DictionaryGroupController can follow any
+// of them.
 namespace Tools {
 
-// What they have in common: elements in the order in which they came. An index outside the collection is an IndexError.
+// What all collections in this file have in common. The elements stand in the order in which they were added. If there
+// is no element with an index, operator[] throws an IndexError.
 template <class T>
 class ICollectionUnitModels {
  public:
@@ -31,6 +33,7 @@ class ICollectionUnitModels {
   ICollectionUnitModels() = default;
   ~ICollectionUnitModels() = default;
 
+  // Adds an element to the end, and calls Added.
   void Append(T item) {
     _items.push_back(item);
     Added.Call(std::move(item));
@@ -38,7 +41,7 @@ class ICollectionUnitModels {
   auto Find(const T& item) const {
     return std::ranges::find_if(_items, [&item](const T& other) { return AreEqual(other, item); });
   }
-  // Takes out the first equal element, without a word.
+  // Removes the first equal element, but doesn't call Removed. Returns false if there is none.
   bool Take(const T& item) {
     const auto found = Find(item);
     if (found == _items.end()) return false;
@@ -49,7 +52,7 @@ class ICollectionUnitModels {
   std::vector<T> _items;
 };
 
-// A list. Insert, Set and Clear change it silently.
+// A list. Only Add, Remove and RemoveAt call triggers. Nobody hears of Insert, Set and Clear.
 template <class T>
 class EventList : public ICollectionUnitModels<T> {
  public:
@@ -65,7 +68,8 @@ class EventList : public ICollectionUnitModels<T> {
     if (index >= this->Count()) throw Framework::IndexError();
     this->_items[index] = std::move(item);
   }
-  // Removed and Changed are called for an element that is not there as well.
+  // Removes the first equal element, and returns whether there was one. Calls Removed and Changed even if there was
+  // none.
   bool Remove(T item) {
     const bool removed = this->Take(item);
     this->Removed.Call(std::move(item));
@@ -80,28 +84,29 @@ class EventList : public ICollectionUnitModels<T> {
   }
   void Clear() { this->_items.clear(); }
 
-  // -1 for none.
+  // Returns -1 if there is no equal element.
   std::ptrdiff_t IndexOf(const T& item) const {
     const auto found = this->Find(item);
     return found == this->end() ? -1 : found - this->begin();
   }
   bool Contains(const T& item) const { return this->Find(item) != this->end(); }
 
-  // Any of the two.
+  // Called after Added, and after Removed.
   Trigger Changed;
 };
 
-// What features call it that show the models in it, and those that keep it for themselves.
+// Two other names of EventList: the first for lists of models that are shown, the second for lists that a class keeps
+// for itself.
 template <class T>
 using CollectionUnitModels = EventList<T>;
 template <class T>
 using ReactiveList = EventList<T>;
 
-// A set.
+// A set: no two elements are equal.
 template <class T>
 class EventHashSet : public ICollectionUnitModels<T> {
  public:
-  // False when it is there already.
+  // Returns false if the set already has an equal element.
   bool Add(T item) {
     if (Contains(item)) return false;
     this->Append(std::move(item));
@@ -112,14 +117,14 @@ class EventHashSet : public ICollectionUnitModels<T> {
     this->Removed.Call(std::move(item));
     return true;
   }
-  // Removes one after the other.
+  // Removes one element after the other, and calls Removed for each.
   void Clear() {
     for (const T& item : std::vector<T>(this->_items)) Remove(item);
   }
   bool Contains(const T& item) const { return this->Find(item) != this->end(); }
 };
 
-// Models by key.
+// A collection whose elements are found by a key. No two elements have the same key.
 template <class K, class T>
 class CollectionUnitModels2 : public ICollectionUnitModels<T> {
  public:
@@ -135,7 +140,7 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     this->_items.erase(this->_items.begin() + index);
     this->Removed.Call(std::move(model));
   }
-  // Removed is called for each model while all are still there.
+  // Calls Removed for each element, and removes all of them only after that.
   void Clear() {
     for (std::size_t i = 0; i < this->Count(); ++i) this->Removed.Call((*this)[i]);
     _keys.clear();
@@ -146,7 +151,7 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     if (const T* model = TryGet(key)) return *model;
     throw Framework::KeyNotFoundError();
   }
-  // Null without such a key.
+  // Returns null if there is no element with this key.
   const T* TryGet(const K& key) const {
     const auto found = std::ranges::find(_keys, key);
     return found == _keys.end() ? nullptr : &this->_items[static_cast<std::size_t>(found - _keys.begin())];

@@ -7,6 +7,7 @@
 
 namespace Tools {
 
+// Takes the controllers, which are activated later.
 void ControllersCollection::Create(Controllers controllers) {
   if (!_controllers.empty()) {
     throw Framework::InvalidOperationError("Method called when controllers is not empty");
@@ -21,10 +22,11 @@ void ControllersCollection::Activate() {
 }
 
 void ControllersCollection::Deactivate() {
-  // One of them may clear the collection.
+  // Goes by the index, for one of the controllers may clear the collection meanwhile.
   for (std::size_t i = 0; i < _controllers.size(); ++i) _controllers[i]->Deactivate();
 }
 
+// Destroys the controllers. Throws an error if one of them calls this while it is activated.
 void ControllersCollection::Clear() {
   if (_isActivating) {
     if (_controllers.empty()) throw Framework::InvalidOperationError("Call clear while activating");
@@ -32,6 +34,7 @@ void ControllersCollection::Clear() {
     throw Framework::InvalidOperationError("Call clear while activating type : " +
                                            Framework::FullTypeName(typeid(first)));
   }
+  // The collection is empty before the controllers are destroyed, which happens at the end of this function.
   const Controllers dropped = std::exchange(_controllers, {});
 }
 

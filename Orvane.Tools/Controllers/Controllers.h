@@ -5,8 +5,11 @@
 
 namespace Tools {
 
-// Behaviour that is switched on and off as a whole. What it does while it is active may end it: an operation that leads
-// to the destruction of its own controller does nothing afterwards.
+// Something that a part of the game does while it is switched on, such as showing a dialog. Activate switches it on,
+// and Deactivate off.
+//
+// What a controller does may lead to its own destruction: closing the dialog may end the part of the game that shows
+// it. So a controller does nothing more after such a call.
 class IController {
  public:
   virtual ~IController() = default;
@@ -16,7 +19,9 @@ class IController {
 
 using Controllers = std::vector<std::unique_ptr<IController>>;
 
-// MakeControllers(std::make_unique<ClickController>(view), std::make_unique<SoundController>(view))
+// Makes a list of controllers:
+//
+//   MakeControllers(std::make_unique<ClickController>(view), std::make_unique<SoundController>(view))
 template <class... T>
 Controllers MakeControllers(std::unique_ptr<T>... controllers) {
   Controllers made;
@@ -25,14 +30,14 @@ Controllers MakeControllers(std::unique_ptr<T>... controllers) {
   return made;
 }
 
-// Controllers that are switched together, always in the order in which they came.
+// Switches several controllers together, always in the order of the list.
 class ControllersCollection final : public IController {
  public:
-  // Takes controllers into an empty collection; they are not activated yet.
+  // Takes the controllers, but doesn't activate them yet. The collection must be empty.
   void Create(Controllers controllers);
   void Activate() override;
   void Deactivate() override;
-  // Drops the controllers without deactivating them. Not possible while they are being activated.
+  // Destroys the controllers without deactivating them. Throws an error while they are being activated.
   void Clear();
 
  private:
@@ -40,7 +45,7 @@ class ControllersCollection final : public IController {
   bool _isActivating = false;
 };
 
-// A controller that consists of others, made anew for each activation.
+// A controller that consists of others. It makes new ones each time it is activated.
 class ControllersGroupController : public IController {
  public:
   void Activate() override;

@@ -10,32 +10,36 @@
 #include "Orvane.Tools/Controllers/Controllers.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Controllers whose children follow a model.
+// Controllers that switch others on and off as a model changes: one for each element of a collection, or one while a
+// property has a certain value.
 namespace Tools {
 
-// Controllers by key, switched in the order of their places: a new one takes the place that was freed last.
+// Controllers that are found by a key. Each one has a place in a list, and they are switched on and off in the order of
+// this list. Whoever is removed leaves an empty place, and the next new controller gets the place that was left last.
 template <class K>
 class DictionaryControllersCollection {
  public:
-  // Activates the controller.
+  // Adds a controller and activates it.
   void Add(K key, std::unique_ptr<IController> controller) { Create(std::move(key), std::move(controller)).Activate(); }
-  // Takes the controller without activating it.
+  // Adds a controller without activating it.
   IController& Create(K key, std::unique_ptr<IController> controller) {
     if (Find(key) != _controllers.end()) throw Framework::DuplicateKeyError();
-    if (_freed.empty()) return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
+    const bool hasEmptyPlace = !_freed.empty();
+    if (!hasEmptyPlace) return *_controllers.emplace_back(std::move(key), std::move(controller)).second;
     auto& place = _controllers[_freed.back()];
     _freed.pop_back();
     place = {std::move(key), std::move(controller)};
     return *place.second;
   }
-  // Deactivates the controller and drops it.
+  // Deactivates a controller and destroys it.
   void Remove(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) throw Framework::KeyNotFoundError();
     found->second->Deactivate();
-    const std::unique_ptr<IController> dropped = Take(key);
+    const std::unique_ptr<IController> dropped = Take(key);  // searched again: Deactivate may have changed the places
   }
 
+  // Activate and Deactivate go by the index, for a controller may add or remove others meanwhile.
   void Activate() {
     for (std::size_t i = 0; i < _controllers.size(); ++i) {
       if (_controllers[i].second) _controllers[i].second->Activate();
@@ -46,7 +50,7 @@ class DictionaryControllersCollection {
       if (_controllers[i].second) _controllers[i].second->Deactivate();
     }
   }
-  // Drops the controllers without deactivating them.
+  // Destroys all controllers without deactivating them.
   void Clear() {
     _freed.clear();
     const auto dropped = std::exchange(_controllers, {});
@@ -56,6 +60,7 @@ class DictionaryControllersCollection {
   auto Find(const K& key) {
     return std::ranges::find_if(_controllers, [&key](const auto& entry) { return entry.second && entry.first == key; });
   }
+  // Empties the place of a controller, and returns the controller. Returns null if there is none with this key.
   std::unique_ptr<IController> Take(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) return nullptr;
@@ -63,11 +68,11 @@ class DictionaryControllersCollection {
     return std::move(found->second);
   }
 
-  std::vector<std::pair<K, std::unique_ptr<IController>>> _controllers;  // a freed place has none
-  std::vector<std::size_t> _freed;
+  std::vector<std::pair<K, std::unique_ptr<IController>>> _controllers;  // null in an empty place
+  std::vector<std::size_t> _freed;                                       // the empty places
 };
 
-// One controller for each element of a collection.
+// While it is active, there is one active controller for each element of a collection.
 template <class T>
 class DictionaryGroupController : public IController {
  public:
@@ -78,7 +83,7 @@ class DictionaryGroupController : public IController {
     _removed = _models.Removed.OnCall.Listen(Framework::On<&DictionaryGroupController::OnRemoved>(this));
     for (std::size_t i = 0; i < _models.Count(); ++i) {
       const T model = _models[i];
-      _controllers.Create(model, CreateController(model, false));
+      _controllers.Create(model, CreateController(model, /*isNew=*/false));
     }
     _controllers.Activate();
   }
@@ -90,11 +95,11 @@ class DictionaryGroupController : public IController {
   }
 
  protected:
-  // isNew: the element came while the group was active.
+  // `isNew` is true if the element was added while this controller was active.
   virtual std::unique_ptr<IController> CreateController(const T& model, bool isNew) = 0;
 
  private:
-  void OnAdded(const T& model) { _controllers.Add(model, CreateController(model, true)); }
+  void OnAdded(const T& model) { _controllers.Add(model, CreateController(model, /*isNew=*/true)); }
   void OnRemoved(const T& model) { _controllers.Remove(model); }
 
   const ICollectionUnitModels<T>& _models;
@@ -103,7 +108,8 @@ class DictionaryGroupController : public IController {
   Framework::Subscription _removed;
 };
 
-// One controller while a property holds an expected value, made anew on each change.
+// While it is active and a property has an expected value, there is one active controller for that value. If the
+// property changes to another expected value, a new controller replaces it.
 template <class T>
 class FieldController : public IController {
  public:
@@ -114,7 +120,7 @@ class FieldController : public IController {
     Start(_property.Value());
   }
   void Deactivate() override {
-    _changed = {};  // first, for the child may change the property on its way out
+    _changed = {};  // first, for the controller may change the property when it is deactivated
     Stop();
   }
 
@@ -125,16 +131,20 @@ class FieldController : public IController {
  private:
   void OnChanged(const T&, const T& value) {
     Stop();
-    if (!_controller) Start(value);  // unless the child changed the property on its way out
+    // The controller may have changed the property when it was deactivated. Then there is already one for the new
+    // value.
+    if (!_controller) Start(value);
   }
   void Start(const T& value) {
     if (!IsExpectedValue(value)) return;
-    // Held to the end of the call, for the child may change the property and so be replaced.
-    const std::shared_ptr<IController> controller = _controller = CreateController(value);
+    _controller = CreateController(value);
+    // Kept until Activate is over: the controller may change the property there, and be replaced by another one.
+    const std::shared_ptr<IController> controller = _controller;
     controller->Activate();
   }
   void Stop() {
-    if (const std::shared_ptr<IController> controller = std::move(_controller)) controller->Deactivate();
+    const std::shared_ptr<IController> controller = std::move(_controller);
+    if (controller) controller->Deactivate();
   }
 
   const Property<T>& _property;
@@ -142,6 +152,7 @@ class FieldController : public IController {
   Framework::Subscription _changed;
 };
 
+// While it is active and a property has one certain value, there is one active controller for that value.
 template <class T>
 class FieldValueController : public FieldController<T> {
  public:

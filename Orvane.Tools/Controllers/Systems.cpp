@@ -7,6 +7,7 @@
 
 namespace Tools {
 
+// Leaves the collection. Its place stays until the next Update, for an Update may be running at the moment.
 SystemBase::~SystemBase() {
   if (_collection) std::ranges::replace(_collection->_systems, this, nullptr);
 }
@@ -15,6 +16,7 @@ SystemCollection::~SystemCollection() {
   Clear();
 }
 
+// Adds a system, which is updated from now on.
 void SystemCollection::Add(SystemBase& system) {
   if (system.Removed()) throw Framework::InvalidOperationError("adding an already remove system");
   if (system._collection) throw Framework::InvalidOperationError("adding a system that belongs to a collection");
@@ -22,25 +24,32 @@ void SystemCollection::Add(SystemBase& system) {
   _systems.push_back(&system);
 }
 
+// Takes all systems out of the collection.
 void SystemCollection::Clear() {
   for (SystemBase* system : std::exchange(_systems, {})) {
     if (system) system->_collection = nullptr;
   }
 }
 
+// Updates all systems, and removes those that have left. One of the systems may destroy this collection.
 void SystemCollection::Update(float deltaTime) {
-  const std::weak_ptr<bool> life = _life;
-  for (std::size_t i = 0; i < _systems.size();) {
+  const std::weak_ptr<bool> life = _life;  // expires when this object is destroyed
+  std::size_t i = 0;
+  while (i < _systems.size()) {
     SystemBase* const system = _systems[i];
-    if (system && !system->Removed()) {
-      system->Update(deltaTime);
-      if (life.expired()) return;
-      ++i;
-    } else {
+    const bool hasLeft = !system || system->Removed();
+    if (hasLeft) {
+      // The last system takes this place, and is updated next.
       if (system) system->_collection = nullptr;
       _systems[i] = _systems.back();
       _systems.pop_back();
+      continue;
     }
+
+    system->Update(deltaTime);
+    const bool isThisDestroyed = life.expired();
+    if (isThisDestroyed) return;
+    ++i;
   }
 }
 

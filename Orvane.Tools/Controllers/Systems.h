@@ -7,7 +7,7 @@ namespace Tools {
 
 class SystemCollection;
 
-// Work that is done once per frame while it belongs to a collection.
+// Work that is done in every frame, for as long as it belongs to a SystemCollection.
 class SystemBase {
  public:
   SystemBase() = default;
@@ -15,11 +15,11 @@ class SystemBase {
   SystemBase& operator=(const SystemBase&) = delete;
   virtual ~SystemBase();
 
-  // Seconds since the frame before.
+  // `deltaTime` is how many seconds have passed since the previous frame.
   virtual void Update(float deltaTime) = 0;
 
   bool Removed() const { return _removed; }
-  // Takes the system out of its collection, for good.
+  // Takes the system out of its collection. It can't be added to one again.
   void Remove() { _removed = true; }
 
  private:
@@ -29,13 +29,15 @@ class SystemBase {
   bool _removed = false;
 };
 
-// Updates systems in order; being one itself, it may belong to another. Its systems are owned elsewhere and leave when
-// they are destroyed. The last one takes the place of one that left.
+// Updates its systems one after the other. It doesn't own them: a system that is destroyed leaves by itself. If a
+// system leaves, the last one takes its place in the order.
+//
+// As the collection is a system too, it can belong to another collection.
 class SystemCollection final : public SystemBase {
  public:
   ~SystemCollection() override;
 
-  // A system added by another's update is updated in the same pass.
+  // If a system is added while another one is updated, it is updated in the same frame.
   void Add(SystemBase& system);
   void Clear();
   // One of the systems may destroy the collection.
@@ -44,7 +46,8 @@ class SystemCollection final : public SystemBase {
  private:
   friend class SystemBase;
 
-  std::vector<SystemBase*> _systems;  // null for destroyed ones
+  std::vector<SystemBase*> _systems;  // null if the system was destroyed
+  // Tells Update whether one of the systems has destroyed this collection.
   std::shared_ptr<bool> _life = std::make_shared<bool>();
 };
 

@@ -6,13 +6,16 @@ namespace Tools {
 
 Random::Random() : Random((std::int64_t{std::random_device()()} << 32) + std::random_device()()) {}
 
-// SplitMix64.
+// Returns a random number from 0 to end - 1. This is the generator SplitMix64: it counts up by a large number, and
+// mixes the bits of the count.
 int Random::Next(int end) {
   _state += 0x9E3779B97F4A7C15;
   std::uint64_t bits = _state;
   bits = (bits ^ (bits >> 30)) * 0xBF58476D1CE4E5B9;
   bits = (bits ^ (bits >> 27)) * 0x94D049BB133111EB;
   bits ^= bits >> 31;
+
+  // The upper half of the bits is a number below 2^32. This scales it to one below `end`.
   return static_cast<int>((bits >> 32) * static_cast<std::uint64_t>(end) >> 32);
 }
 

@@ -6,25 +6,26 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 
-// Randomness for what is seen and for choices of this machine. The rules of the game draw from the player's own
-// streams.
+// Random numbers for what is only seen, and for choices that only this machine makes. The rules of the game don't use
+// them: client and server must draw the same numbers there, so each player has random streams for that.
 namespace Tools {
 
 class Random {
  public:
-  // Unlike any other.
+  // Gives other numbers at each run.
   Random();
-  // The same seed gives the same numbers.
+  // The same seed always gives the same numbers.
   explicit Random(std::int64_t seed) : _state(static_cast<std::uint64_t>(seed)) {}
 
-  // A number from 0 to below the end, each as likely; 0 when there is none.
+  // Returns a number from 0 to end - 1, each of them as likely as the others. Returns 0 if `end` is 0.
   int Next(int end);
 
  private:
   std::uint64_t _state;
 };
 
-// One element; an empty list throws an IndexError. The generator offers Next as above.
+// Returns a random element of the list. Throws an IndexError if the list is empty. Instead of a Random, `random` can be
+// anything with a function Next like the one above.
 template <class Generator, class List>
 auto& GetRandom(Generator& random, List& list) {
   const auto index = static_cast<std::size_t>(random.Next(static_cast<int>(list.size())));
@@ -32,11 +33,14 @@ auto& GetRandom(Generator& random, List& list) {
   return list[index];
 }
 
+// Puts the elements of the list in a random order.
 template <class Generator, class List>
 void Shuffle(Generator& random, List& list) {
-  for (std::size_t i = list.size(); i > 1; --i) {
+  // From the last place to the second: each gets a random one of the elements up to there.
+  for (std::size_t count = list.size(); count > 1; --count) {
+    const auto drawn = static_cast<std::size_t>(random.Next(static_cast<int>(count)));
     using std::swap;
-    swap(list[i - 1], list[static_cast<std::size_t>(random.Next(static_cast<int>(i)))]);
+    swap(list[count - 1], list[drawn]);
   }
 }
 

@@ -4,12 +4,13 @@
 
 namespace Tools {
 
-// A number from 0 to below 1 that depends on the given one alone.
+// Returns a number from 0 to below 1 that looks random, but is always the same for the same `shift`.
 struct SinRandom {
   static double GetRandomValue(std::int64_t shift);
 };
 
-// Numbers that anybody can foretell who knows the seed and how many were drawn. Each call draws one, whatever its kind.
+// Random numbers that can be predicted: the same seed always gives the same ones. Each call uses up one number of the
+// sequence, whichever type it returns.
 class PredictedSinRandom {
  public:
   explicit PredictedSinRandom(std::int64_t startSeed) : _startSeed(startSeed) {}
@@ -17,7 +18,7 @@ class PredictedSinRandom {
   double NextDouble();
   float NextFloat(float minInclusive, float maxInclusive);
   std::int32_t NextInt(std::int32_t minInclusive, std::int32_t maxExclusive);
-  // Starts anew.
+  // Starts a new sequence.
   void SetSeed(std::int64_t seed);
 
  private:

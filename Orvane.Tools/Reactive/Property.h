@@ -7,32 +7,36 @@
 
 namespace Tools {
 
-// A value that tells its observers when it changes. Observers are handed a const Property: they read and subscribe.
+// A value that calls its observers when it changes:
 //
 //   Property<int> Level{1};
-//   _changed = model.Level.Changed.Listen(On<&Screen::ShowLevel>(this));  // called with the old and the new value
+//   _changed = model.Level.Changed.Listen(On<&Screen::ShowLevel>(this));
+//   model.Level.SetValue(2);   // calls ShowLevel(1, 2)
+//
+// Observers get a const Property: they can read it and subscribe, but not change it.
 template <class T>
 class Property {
  public:
   explicit Property(T value = {}) : _value(std::move(value)) {}
 
   const T& Value() const { return _value; }
-  // Always stores the value; observers hear of it when it differs from the old one.
+  // Stores the value, and raises Changed if it differs from the old one.
   void SetValue(T value) {
     const bool differs = !AreEqual(_value, value);
     Store(std::move(value), differs);
   }
-  // Observers hear of it in any case.
-  void SetValueWithCallChanged(T value) { Store(std::move(value), true); }
+  // Stores the value, and raises Changed even if it is the same as before.
+  void SetValueWithCallChanged(T value) { Store(std::move(value), /*raisesChanged=*/true); }
 
-  // Old and new value.
+  // Raised with the old and the new value.
   mutable Framework::Event<const T&, const T&> Changed;
 
  private:
-  void Store(T value, bool tells) {
-    std::swap(_value, value);
-    if (!tells || Changed.SubscriberCount() == 0) return;
-    // Handlers may write again, or destroy this property.
+  void Store(T value, bool raisesChanged) {
+    std::swap(_value, value);  // `value` is the old value from here on
+    if (!raisesChanged || Changed.SubscriberCount() == 0) return;
+
+    // A handler may set the property again or destroy it. All handlers still get the value of this change.
     const T current = _value;
     Changed.Raise(value, current);
   }

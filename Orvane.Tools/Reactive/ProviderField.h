@@ -11,7 +11,8 @@
 
 namespace Tools {
 
-// A place where one party puts the answer to a question that another asks, so that neither has to know the other.
+// Lets one part of the program ask another for a value, without knowing which part that is. Whoever has the answer sets
+// a provider, a function that returns the value. Request calls it, and throws an error if there is none.
 template <class T>
 class ProviderField {
  public:
@@ -33,6 +34,7 @@ class ProviderField {
   }
 
  private:
+  // Replaces "{0}" in the text by the type of the value.
   static Framework::InvalidOperationError MakeError(fmt::string_view text) {
     return Framework::InvalidOperationError(fmt::format(fmt::runtime(text), Framework::TypeName(typeid(T))));
   }

@@ -4,8 +4,14 @@
 
 namespace Tools {
 
-// Something that happens, with what it has to say. It keeps nothing: who subscribes later hears only later calls.
-// Observers are handed a const trigger.
+// Tells its observers that something has happened, with values that say more about it:
+//
+//   Trigger1<int> Hit;
+//   _hit = model.Hit.OnCall.Listen(On<&Screen::ShowDamage>(this));
+//   model.Hit.Call(20);   // calls ShowDamage(20)
+//
+// It keeps no value, so whoever subscribes later hears only of later calls. Observers get a const trigger: they can
+// subscribe, but not call it.
 template <class... T>
 class BasicTrigger {
  public:

@@ -14,7 +14,7 @@
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// What a condition-driven state machine is made of: its states, what each does, and when one follows another.
+// Describes a state machine: which states there are, what each of them does, and when one follows another.
 //
 //   StateMachineDescription<PeerState, Context, PeerModel, const Parameters> peer;
 //   peer.AddAnyStateCondition(PeerState::Disabled, [](const Parameters& p) { return !p.IsActive(); });
@@ -22,34 +22,39 @@
 //       .SetBehaviour<ConnectBehavior>()
 //       .AddCondition(PeerState::Authorizing, [](const Parameters& p) { return p.HasConnection(); });
 //
-// Subjects are the objects that the states work on, for all types of a machine the same: a context, a model, where the
-// machine has one a container, and last the parameters that the conditions read.
+// Here, the machine goes from Connecting to Authorizing as soon as there is a connection. From any state, it goes to
+// Disabled when it is no longer active.
+//
+// The types after PeerState are the machine's Subjects: the objects that its states work with. The last one is what the
+// conditions read, also called its Parameters.
 namespace Tools::StateMachine {
 
-// What a state does while it is current.
+// What the machine does while it is in a certain state.
 template <class... Subjects>
 class BaseBehavior {
  public:
   virtual ~BaseBehavior() = default;
 
-  // They live as long as the state is current.
+  // Returns controllers that are active for as long as the machine is in the state.
   virtual Controllers CreateControllers(Subjects&...) { return {}; }
   virtual void OnExit(Subjects&...) {}
-  // Ends when the state is left. All its waits go through the component.
+  // Runs when the machine enters the state. It waits by `waiter`. When the machine leaves the state, it ends this
+  // coroutine and its wait.
   virtual Framework::Awaiter<> RunAsync(Subjects&... subjects, AwaitComponent& waiter) = 0;
 };
 
+// The last of a machine's Subjects, which its conditions read.
 template <class... Subjects>
 using Parameters = std::tuple_element_t<sizeof...(Subjects) - 1, std::tuple<Subjects...>>;
 
-// Conditions in the order of their addition, and the state that each leads to.
+// A list of conditions, and the state that each of them leads to.
 template <class TState, class TParameters>
 class Transitions {
  public:
   using Condition = std::function<bool(TParameters&)>;
 
   void Add(TState to, Condition condition) { _transitions.emplace_back(to, std::move(condition)); }
-  // Where the first one leads that holds.
+  // Returns the state that the first condition that is true leads to. Returns nothing if none is true.
   std::optional<TState> Find(TParameters& parameters) const {
     for (const auto& [to, condition] : _transitions) {
       if (condition(parameters)) return to;
@@ -61,17 +66,20 @@ class Transitions {
   std::vector<std::pair<TState, Condition>> _transitions;
 };
 
+// One state: what it does, and which states can follow it.
 template <class TState, class... Subjects>
 class StateDescription {
  public:
   using TParameters = Parameters<Subjects...>;
   using Condition = typename Transitions<TState, TParameters>::Condition;
 
+  // Lets the machine go to the state `to` when the condition is true. If several are, the one that was added first
+  // counts.
   StateDescription& AddCondition(TState to, Condition condition) {
     _conditions.Add(to, std::move(condition));
     return *this;
   }
-  // Where the state leads by itself after so many milliseconds, if none of its conditions holds before; -1 is never.
+  // Lets the machine go to the state `to` after `timeout` milliseconds, if no condition is true before. -1 means never.
   StateDescription& SetExitTime(TState to, std::int64_t timeout) {
     if (_exit) throw Framework::ArgumentError("already has timeout");
     if (timeout != -1) _exit = {to, timeout};
@@ -87,11 +95,15 @@ class StateDescription {
     return *this;
   }
 
-  // Null for a state that does nothing.
+  // Returns null if the machine does nothing in this state.
   BaseBehavior<Subjects...>* Behavior() const { return _behavior.get(); }
+  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is for how many milliseconds it has
+  // been in this state.
   std::optional<TState> TryGetNext(TParameters& parameters, std::int64_t elapsed) const {
-    const std::optional<TState> next = _conditions.Find(parameters);
-    return next || !_exit || elapsed < _exit->Timeout ? next : _exit->To;
+    if (const std::optional<TState> next = _conditions.Find(parameters)) return next;
+    const bool isTimeOver = _exit && elapsed >= _exit->Timeout;
+    if (isTimeOver) return _exit->To;
+    return std::nullopt;
   }
 
  private:
@@ -105,6 +117,7 @@ class StateDescription {
   std::optional<Exit> _exit;
 };
 
+// All states of a machine, and the conditions that lead from one to another.
 template <class TState, class... Subjects>
 class StateMachineDescription {
  public:
@@ -117,7 +130,7 @@ class StateMachineDescription {
     if (!isNew) throw Framework::DuplicateKeyError();
     return added->second;
   }
-  // Comes before the conditions of the current state.
+  // Lets the machine go to the state `to` from any state. This is tried before the conditions of the current state.
   void AddAnyStateCondition(TState to, typename State::Condition condition) { _anyState.Add(to, std::move(condition)); }
 
   const State& GetState(TState state) const {
@@ -125,10 +138,11 @@ class StateMachineDescription {
     if (found == _states.end()) throw Framework::KeyNotFoundError();
     return found->second;
   }
-  // What follows the current state after so many milliseconds, if anything does.
+  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is for how many milliseconds it has
+  // been in the current state.
   std::optional<TState> TryGetNext(TParameters& parameters, TState current, std::int64_t elapsed) const {
-    const std::optional<TState> next = _anyState.Find(parameters);
-    return next ? next : GetState(current).TryGetNext(parameters, elapsed);
+    if (const std::optional<TState> next = _anyState.Find(parameters)) return next;
+    return GetState(current).TryGetNext(parameters, elapsed);
   }
 
  private:

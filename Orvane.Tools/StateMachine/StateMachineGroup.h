@@ -4,7 +4,8 @@
 
 namespace Tools::StateMachine {
 
-// A whole machine as one controller: while it is active, the collection steps the machine and its states do their work.
+// Runs a state machine while it is active: in every frame, it looks whether another state follows, and it does what the
+// states say.
 template <class TState, class... Subjects>
 class StatMachineGroupController final : public IController {
  public:
@@ -22,10 +23,11 @@ class StatMachineGroupController final : public IController {
     _systems.Add(_system.emplace(_model, _description, _parameters, _now));
     _controller.Activate();
   }
-  // Does nothing while it is not active.
+  // Does nothing if the machine isn't running.
   void Deactivate() override {
-    if (!_system || _system->Removed()) return;
-    _system->Remove();  // it may be the caller
+    const bool isRunning = _system && !_system->Removed();
+    if (!isRunning) return;
+    _system->Remove();  // instead of destroying it, for this may be called by its own Update
     _controller.Deactivate();
   }
 

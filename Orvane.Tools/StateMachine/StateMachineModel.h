@@ -7,21 +7,21 @@
 
 namespace Tools::StateMachine {
 
-// The current state of a machine and when it was entered, in milliseconds of the machine's clock.
+// The current state of a state machine, and since when it has been in it, in milliseconds.
 template <class TState>
 class StateMachineModel {
  public:
   const Property<TState>& State() const { return _state; }
   std::int64_t StateStartTs() const { return _stateStartTs; }
-  // Called when the state was set by force to what it is already.
+  // Called when ForceSetState sets the state that the machine is already in.
   const Trigger1<TState>& StateWasForceSet() const { return _stateWasForceSet; }
 
-  // Setting the current state restarts its time only.
+  // If the machine is already in this state, only its time starts again.
   void SetState(TState state, std::int64_t now) {
     _stateStartTs = now;
     _state.SetValue(state);
   }
-  // Setting the current state leaves it and enters it again.
+  // If the machine is already in this state, it leaves the state and enters it again.
   void ForceSetState(TState state, std::int64_t now) {
     const bool isCurrent = state == _state.Value();
     SetState(state, now);

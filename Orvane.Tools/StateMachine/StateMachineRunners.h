@@ -10,10 +10,12 @@
 #include "Orvane.Tools/StateMachine/StateMachineDescription.h"
 #include "Orvane.Tools/StateMachine/StateMachineModel.h"
 
-// The two that run a state machine, over one model: the system moves it on, the controller does what its states do.
+// Two classes run a state machine. StateMachineSystem finds out when another state follows, and stores it in the model.
+// StateMachineController notices that the model has changed, and does what the new state says.
 namespace Tools::StateMachine {
 
-// Makes at most one step per update.
+// Goes to the next state when its condition is true, or when the time of the current state is over. Each frame, it goes
+// one state further at most.
 template <class TState, class... Subjects>
 class StateMachineSystem final : public SystemBase {
  public:
@@ -35,7 +37,8 @@ class StateMachineSystem final : public SystemBase {
   const Framework::INow& _now;
 };
 
-// Follows the model, whoever moves it: leaves the old state and enters the new one inside the call that sets it.
+// Makes a state machine do what its current state says. When somebody changes the model's state, the machine leaves the
+// old state and enters the new one before that call returns.
 template <class TState, class... Subjects>
 class StateMachineController final : public IController {
  public:
@@ -49,7 +52,7 @@ class StateMachineController final : public IController {
     Enter(_model.State().Value());
   }
   void Deactivate() override {
-    _changed = {};  // first, for the state may set another one on its way out
+    _changed = {};  // first, for the state may set another one when it is left
     _forced = {};
     Leave(_model.State().Value());
   }
@@ -61,25 +64,27 @@ class StateMachineController final : public IController {
   }
   void OnForceSet(TState state) { OnStateChanged(state, state); }
 
+  // Ends everything that Enter has begun.
   void Leave(TState state) {
     _waiter.Dispose();
     _work.Stop();
     _controllers.Deactivate();
     _controllers.Clear();
     if (auto* behavior = _description.GetState(state).Behavior()) {
-      std::apply([behavior](Subjects&... subjects) { behavior->OnExit(subjects...); }, _subjects);
+      const auto exit = [behavior](Subjects&... subjects) { behavior->OnExit(subjects...); };
+      std::apply(exit, _subjects);  // passes each of the subjects as an argument of its own
     }
   }
   void Enter(TState state) {
     auto* behavior = _description.GetState(state).Behavior();
-    if (!behavior) return;
-    std::apply(
-        [this, behavior](Subjects&... subjects) {
-          _controllers.Create(behavior->CreateControllers(subjects...));
-          _controllers.Activate();
-          _work.Start(behavior->RunAsync(subjects..., _waiter));
-        },
-        _subjects);
+    if (!behavior) return;  // the machine does nothing in this state
+
+    const auto enter = [this, behavior](Subjects&... subjects) {
+      _controllers.Create(behavior->CreateControllers(subjects...));
+      _controllers.Activate();
+      _work.Start(behavior->RunAsync(subjects..., _waiter));
+    };
+    std::apply(enter, _subjects);
   }
 
   std::tuple<Subjects&...> _subjects;
