@@ -32,7 +32,7 @@ struct Variant {
   const std::type_info* Type;
   const FieldList& (*Fields)();
   // Makes a new object and lets the holder, such as an AmountPointer, point to it. Returns the object, so that its
-  // fields can be filled. Returns null if the class has no fields.
+  // fields can be filled. For a Singleton, which has no fields, returns null.
   void* (*Make)(void* holder);
   // Two variants can have the same tag. Then JSON calls one of them by this other name.
   std::string_view Alias = {};

@@ -25,7 +25,7 @@ void DataObserver::Attach(IData& node, int moreChanges) {
   node.Observe(*this);  // each leaf calls FindLeaf
 
   // MarkChanged stays silent after the first change, unless a handler has called CompleteChanges. A handler may also
-  // destroy this observer, and then `call` has none any more.
+  // destroy this observer, and then call.Observer is null.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {

@@ -64,8 +64,8 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
-// Reads the items from an image or a delta. Items that exist already are changed, so that whoever uses them can go on.
-// Then items are added or removed until there are as many as in the data.
+// Reads the items from an image or a delta. Items are removed or added so that there are as many as in the data. Those
+// that exist already are changed, so whoever uses them can go on.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;

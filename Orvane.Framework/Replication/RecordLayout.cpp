@@ -16,8 +16,9 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-// Returns the shared layout that has the children of this one and a further child. Returns null if that child is not a
-// member of its record, and so can't have a shared layout.
+// Returns the layout that has the children of this one and a further child, whose key and offset `place` tells. All
+// records of a class share it. Returns null if the child is not a member of its record, because then it lies somewhere
+// else in each of them.
 const RecordLayout* RecordLayout::With(Place place) const {
   // Usually, the record before had the same class. Then no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);

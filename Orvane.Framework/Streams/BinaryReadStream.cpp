@@ -83,7 +83,8 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);
   value = (_slot | next << held) & mask;
 
-  // The next slot becomes the current one. If it was the last and is too short, _slotBits becomes negative.
+  // The next slot becomes the current one. If it is the last and has too few bits for this number, _slotBits becomes
+  // negative, which tells that the data was cut off.
   _slot = next;
   _slotBits = nextBits;
   DropBits(count - held);

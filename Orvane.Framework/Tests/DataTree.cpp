@@ -124,7 +124,7 @@ TEST(DataTree, AppliesDeltasOfLargeRecords) {
   }
 }
 
-TEST(DataTree, ReadsTheOpenForm) {
+TEST(DataTree, ReadsValues) {
   Store store;
   const auto read = [&](const char* key, IValue value) {
     const bool isRead = store.ReadValue(DictionaryValue({{key, std::move(value)}}));
@@ -146,7 +146,7 @@ TEST(DataTree, ReadsTheOpenForm) {
 }
 
 // Or what was stored before a bound or a capacity became lower would keep all around it from being written.
-TEST(DataTree, ReadsNothingFromTheOpenFormThatCannotBeWritten) {
+TEST(DataTree, ReadsNothingFromValuesThatCannotBeWritten) {
   IntData level(0, 5);
   for (const auto& [stored, kept] : {std::pair(8, 5), {4, 4}, {-1, 0}}) {
     EXPECT_TRUE(level.ReadValue(IntValue(stored)));
@@ -297,7 +297,7 @@ struct World : CompositeData {
   ListData<StringData> Names{*this, "names", MaxInt, [] { return StringData(64); }};
 };
 
-// The open form with all maps in the order of their keys: equal for equal content.
+// The value as a text, with all maps in the order of their keys: equal for equal content.
 std::string Content(const IValue& value) {
   if (std::span<const IValue> items; value.TryAsList(items)) {
     std::string text;
