@@ -1,4 +1,5 @@
-// What the board does with the player's character, apart from steps and fights.
+// What happens to the player's character on the board, apart from steps and fights: it looks towards the next tile, and
+// has effects that depend on the area, such as dust at its feet.
 
 #include <fmt/format.h>
 
@@ -40,6 +41,7 @@ Awaiter<> CharacterLookController::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
+// Gives other services the events of the character's animations on the board, such as each step.
 class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit PathCharacterAnimationEventsProvider(PathSceneProvider& scene) : _scene(scene) {}
@@ -52,7 +54,8 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   PathSceneProvider& _scene;
 };
 
-// The effects of the area that the player is in; it follows the path while it is active.
+// Knows the effects that the character has in the area where the player is. While this view model is active, it changes
+// the effects when the player comes to another path.
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
@@ -87,7 +90,8 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // The effects are loaded for as long as their area is.
+  // Keeps the look of this area loaded instead of the one before. The effects belong to this look, so they stay loaded
+  // as well.
   void Hold(Ref<PathAreaViewDescription> area) {
     if (const auto before = std::exchange(_area, area)) ViewDescriptionManager::Release(before);
   }
@@ -97,6 +101,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   std::optional<Shared::SharedDataObserver> _path;
 };
 
+// Puts the effects of the area on the bones of the character.
 class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCharacterMono> {
  public:
   using View::View;
@@ -125,6 +130,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   std::vector<Ref<Engine::Object>> _shown;
 };
 
+// Shows the area's effects on the character while the player is on the board.
 class CharacterEffectsController final : public IStateActivatable<PathState> {
  public:
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)

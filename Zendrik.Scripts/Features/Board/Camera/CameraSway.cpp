@@ -14,7 +14,7 @@
 
 namespace Zendrik::Game {
 
-// Behind a blurred screen the board stands still.
+// Keeps the camera from swinging while a window with a blurred background covers the board.
 class CameraSwayLockByBlurController final : public IStateActivatable<PathState> {
  public:
   CameraSwayLockByBlurController(PathSceneProvider& scene, BlurBackgroundService& blur) : _scene(scene), _blur(blur) {}

@@ -1,7 +1,8 @@
-// The flat ground of a chunk, with the five textures and tints that the area's look gives its material:
+// The flat ground of a chunk: the land, with a road and patches on it. The area's look gives each of these a texture
+// and a colour, which are stored in the ground's material. An example from the content:
 //
 //   "ChunkGround": { "From": 0, "To": 18,                                    // the land, along Z
-//                    "Roads": [[[0, 0], [1, 9], [0, 18]]],                   // each leads smoothly through its points
+//                    "Roads": [[[0, 0], [1, 9], [0, 18]]],                   // each goes through its points in a curve
 //                    "LightPatches": [[-5, 4, 6]], "DarkPatches": [[6, 12, 4]] }   // X, Z and width
 
 #include "Engine/Rendering/Mesh.h"
@@ -16,10 +17,10 @@ namespace {
 class ChunkGround : public Engine::Renderer {
  public:
   float From = 0, To = 18;
-  float Beyond = 0;  // how far bare land and a straight road lead on, for as long as no other chunk covers them
+  float Beyond = 0;  // how far the land and a straight road go on behind To, until the next chunk covers them
   std::vector<std::vector<Vector2>> Roads;
   float RoadWidth = 3.1f, VergeWidth = 0.28f;
-  std::vector<Vector3> Squares;  // round places of the road: X, Z and width
+  std::vector<Vector3> Squares;  // round places on the road: X, Z and width
   std::vector<Vector3> LightPatches, DarkPatches;
 
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {

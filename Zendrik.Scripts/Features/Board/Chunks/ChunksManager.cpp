@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 
 const Services<ChunksManager> services;
 
-// Finds variants that fit each other, from a tile to the end of its run.
+// Finds variants of chunks that fit together, from one chunk up to the next boss or fork.
 class ChunksManager::RunSearch {
  public:
   RunSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)

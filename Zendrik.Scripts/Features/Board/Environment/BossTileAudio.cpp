@@ -9,7 +9,8 @@
 
 namespace Zendrik::Game {
 
-// A boss that waits ahead is heard from its tile, louder as the camera comes nearer.
+// Plays the sound of a boss that waits ahead of the player. The sound comes from the boss's tile, and becomes louder as
+// the camera comes nearer.
 class BossTileAudioController final : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)

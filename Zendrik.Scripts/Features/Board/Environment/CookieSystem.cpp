@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Hands a scene's pattern of light to all shaders, from the scene's activation until it is hidden.
+// Gives a scene its pattern of light and shadow, such as the shadows of leaves. All shaders use the pattern, from Init
+// until the scene is hidden.
 class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;

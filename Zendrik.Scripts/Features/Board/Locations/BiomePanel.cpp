@@ -17,7 +17,7 @@
 
 namespace Zendrik::Game {
 
-// Keeps the panel's view for the session.
+// Loads the view of the panel when the session begins, and removes it when the session ends.
 class BiomePanelController : public IStartable, public IDisposable {
  public:
   BiomePanelController(BiomePanelViewFactory& factory, BiomePanelViewModel& viewModel) : _facade(factory, viewModel) {}

@@ -17,8 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Offers the new location early in a stage, when the player has little to lose by leaving: on coming to the board, and
-// after a boss.
+// Lets the popup offer the player to travel to the new location, when the player enters the board, and after a boss.
+// The popup only opens early in a stage, because a player who leaves then loses little progress.
 class NewLocationPopupController : public IScopeLoader<PathInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IDisposable {

@@ -17,7 +17,8 @@ namespace {
 const Register<NewLocationWidgetUIComponent> classes;
 const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
 
-// This widget never goes by itself.
+// Most widgets hide themselves after some time. This one doesn't, so it has to be hidden when WidgetsManager wants to
+// show another one.
 class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
  public:
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// Loads all that the board is built from, so that nothing has to be waited for while the player walks.
+// Loads everything from which the board is built, so that nobody has to wait while the player walks.
 class PathScopeLoader final : public IScopeLoader<PathInstaller> {
  public:
   PathScopeLoader(TileSelector& selector, TileViewStatesProvider& tileLooks, PathAreaViewDescriptionProvider& area,

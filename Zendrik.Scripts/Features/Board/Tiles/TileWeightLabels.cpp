@@ -11,7 +11,7 @@
 
 namespace Zendrik::Game {
 
-// For developers: how likely each tile is to be rolled.
+// Shows developers above each tile how likely it is that the player's next roll leads there.
 class TileWeightLabels final : public IStateTickable<PathState> {
  public:
   TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)

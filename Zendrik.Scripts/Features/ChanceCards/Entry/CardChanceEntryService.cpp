@@ -104,7 +104,7 @@ void CardChanceAwardApplyController::Apply() {
   _scenarios.Enqueue(sequence);
 }
 
-// Brings back the card that was open when the client was closed.
+// If the game was closed while a chance card was open, opens this card again when the player comes back to the board.
 class CardChanceRestoreStateController : public IStateActivatable<PathState> {
  public:
   CardChanceRestoreStateController(Shared::IUser& user, CardChanceEntryService& entry) : _user(user), _entry(entry) {}
@@ -128,6 +128,7 @@ void CardChanceCheatsProvider::Exit() {
   if (_entry) Forget(_entry->Exit());
 }
 
+// Tells CardChanceCheatsProvider when the board has been loaded and unloaded.
 class CardChanceCheatsInitializer : public IStartable, public IDisposable {
  public:
   CardChanceCheatsInitializer(CardChanceCheatsProvider& cheats, CardChanceEntryService& entry)

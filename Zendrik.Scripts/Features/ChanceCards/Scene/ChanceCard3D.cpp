@@ -18,7 +18,7 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
-// One picture with the alpha of another multiplied in.
+// A copy of a picture that is only visible where a mask is. The copy has 128 x 128 pixels.
 class MaskedPicture {
  public:
   MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {

@@ -42,7 +42,7 @@ void ChanceCardsSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-// Puts the picture that all cards share on their backs.
+// Loads the picture for the backs of all cards, and shows it on them.
 class ChanceCardBackMaterialController : public IAsyncStartable {
  public:
   explicit ChanceCardBackMaterialController(CardChanceSceneProvider& scene) : _scene(scene) {}
