@@ -49,6 +49,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   static void DeclareFields(Framework::Fields<ChestCommonMono> fields);
 
  private:
+  void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
   void OnOpened();
   void OnClipOver() { DisableObject(false); }
   void ApplyRewards();

@@ -71,6 +71,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   virtual void PlayAttackEffect(int /*attackIndex*/) {}
 
  private:
+  void ForgetLastFight();
+  void Place(const LandingZoneObjectContext& context);
   void Walk(std::vector<Vector3> way, float duration);
   void PlayAppearance(float durationMultiplier);
   Framework::Awaiter<> MoveToTarget();

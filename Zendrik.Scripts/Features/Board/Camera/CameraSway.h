@@ -44,19 +44,21 @@ class CameraSwayMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<CameraSwayMono> fields);
 
  private:
-  // A position and rotation of the joint CameraSway, which carries the camera.
+  // A position and rotation of the object CameraSway, which carries the camera.
   struct Pose {
     Vector3 Position;
     Engine::Rotation Rotation;
   };
 
-  void Ease();
-  void EaseToRest();
-  void SnapToRest();
   void FollowFinger(Vector2 movement);
+  void MoveToTarget();
+  void ReturnToRest();
+  void SnapToRest();
   void OnTouchStarted(const Engine::InputAction&);
   void OnTouchCancelled(const Engine::InputAction&) { _isTouching = false; }
-  void OnFocusChanged(bool hasFocus) { _isTouching &= hasFocus; }
+  void OnFocusChanged(bool hasFocus) {
+    if (!hasFocus) _isTouching = false;
+  }
   void OnGameStateChanged(IState* previous, IState& next);
 
   GameStateMachineModel* _states = nullptr;

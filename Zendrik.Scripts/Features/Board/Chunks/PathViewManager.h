@@ -46,9 +46,9 @@ class PathViewManager : public IDisposable {
   void Show() const;
   void Hide() const;
 
-  // Mark tiles as passed and clear them: in the chunk in which the player stands, the tiles before the given one, or
-  // this tile and all after it. Both functions also do this to all tiles of earlier chunks. Without an id, the tile on
-  // which the player stands is taken.
+  // Mark tiles as passed, and remove what stands on them. DisableTilesBefore does this up to the given tile, and
+  // DisableTilesAfter from this tile on, both within the chunk in which the player stands. The tiles of all earlier
+  // chunks are marked as well. Without an id, the player's own tile is taken.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 

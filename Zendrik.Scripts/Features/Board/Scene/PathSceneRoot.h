@@ -52,14 +52,10 @@ class PathSceneRoot : public SceneRoot {
   Ref<DrawPath> PathDrawer;
 
   Ref<UserCharacterMono> Character;
-
-  // Dice, steps and fights
   Ref<Game::DiceMono> DiceMono;
   Ref<PathCharacterAnimationParameters> CharacterAnimationParameters;
   Ref<PathCameraAnimationParameters> CameraAnimationParameters;
   Ref<LandingCombatSettings> CombatSettings;
-
-  // Camera, light and weather
   Ref<CameraLandingMonoSystem> CameraSystem;
   Ref<Game::CameraSwayMono> CameraSwayMono;
   Ref<FirstShowingCombatScenario> ZombieFirstCombatAnimation, BossFirstCombatAnimation;

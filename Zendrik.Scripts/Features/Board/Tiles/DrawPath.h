@@ -55,7 +55,7 @@ class DrawPath : public Engine::Component {
   const std::vector<Ref<DiceValueMono>>& ValuesOf(int branch) const {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
-  void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t depth,
+  void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t index,
                    int branch, int chosenBranch) const;
 };
 

@@ -46,6 +46,7 @@ class CumulativeChoiceCardView
   void Activate() override;
   Awaiter<> RestoreState();
 
+  void EndDealing() const;
   Awaiter<> PlaySelectCardSequence(Pick pick);
   Awaiter<> PlayRewardAnimation(Shared::CounterValue prize, int cardIndex);
   Awaiter<> PopNewReward(Shared::CounterValue prize);
@@ -55,13 +56,15 @@ class CumulativeChoiceCardView
   // the button to leave. Only the first call has an effect.
   Awaiter<> Finish(std::string deckClip, bool hasLeft);
 
+  // The list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& Strip() const { return *Instance().RewardsContainer; }
+  // The mark for one pick, counted from 0.
   ChanceProgressCardUIComponent& Mark(int pick) const;
 
   ResourcesEmitter& _particles;
   // By the counter that they show, such as "energy".
   std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;
-  std::string _lastHideClip;
+  std::string _lastHideClip;  // puts the cards away after the last pick
   bool _isFinishing = false;
 };
 

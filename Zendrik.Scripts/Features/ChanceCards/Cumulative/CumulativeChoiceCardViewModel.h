@@ -47,7 +47,7 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
 
   // Lets the player pick a card or leave.
   void NextStep();
-  // Removes what the last pick has left on the cards.
+  // Hides the bets on the cards before they are dealt again.
   void ClearCards();
   // Gives the player the stash. Returns false and does nothing if the player may not leave now.
   bool TryLeave();

@@ -67,7 +67,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   Awaiter<> _opening = Framework::ToAsync();
 };
 
-// Keeps the award of a card, and shows it on the board when the card has been closed.
+// Keeps the award of a chance card, and shows it on the board when the card has been closed.
 class CardChanceAwardApplyController : public IStateActivatable<PathState>, public IDisposable {
  public:
   CardChanceAwardApplyController(IStepScenarioGenerator& generator, ScenariosService& scenarios,

@@ -40,12 +40,12 @@ class ResourcesEmitter : public Engine::Component {
 
  private:
   // Moves all icons towards the target. Returns how many have arrived.
-  int Steer();
+  int MoveIcons();
 
   Vector3 _targetPosition;
   std::function<void()> _hitCallback;
-  int _toEmit = 0, _toHit = 0;
-  float _untilNext = 0;
+  int _toEmit = 0, _toHit = 0;  // how many icons have yet to start, and how many to arrive
+  float _untilNext = 0;         // seconds until the next icon starts
   bool _isStarted = false;
 };
 

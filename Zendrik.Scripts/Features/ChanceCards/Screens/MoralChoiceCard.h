@@ -30,7 +30,7 @@ class MoralChoiceViewModel : public ChanceCardViewModel {
 
  private:
   enum class SelectedChoice { Positive, FailedCardCombat, FailedCardMinusCounters };
-  static constexpr std::size_t No = 0, Yes = 1;
+  static constexpr std::size_t No = 0, Yes = 1;  // the indexes of the answers in the card's options
 
   // Gives the player the award for an answer, and returns it. Returns null if the rules don't allow the answer.
   Shared::SharedAwardResult Answer(std::size_t option) const;
