@@ -120,7 +120,8 @@ void PathSplineProvider::OnStepsCountChanged() {
   const bool isNewRoll = _lastStepsCount == 0 && steps != 0;
   if (isNewRoll) _stepsToRebuild = steps;
 
-  // If a new line is needed, the player's choice at a fork still counts for it. UpdateSpline forgets the choice later.
+  // The player's choice at a fork only counts for one line. If a new line has yet to be laid, the choice is still
+  // needed.
   if (_stepsToRebuild) return;
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;

@@ -141,7 +141,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   Strip().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
-    // The other prizes make room first.
+    // The list has no place for this counter yet, so the other prizes have to move first.
     co_await PopNewReward(prize);
     _rewardsView[prize.CounterId]->RequestStart();
     co_await Strip().Layout->WaitAnimation();

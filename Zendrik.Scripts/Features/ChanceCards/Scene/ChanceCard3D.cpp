@@ -21,6 +21,7 @@ const Register<ChanceCard3DViewComponent> classes;
 // A copy of a picture that is only visible where a mask is. The copy has 128 x 128 pixels.
 class MaskedPicture {
  public:
+  // Copies the picture, and makes it transparent where the mask is.
   MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {
     _texture.Size = {Side, Side};
     _texture.Pixels = Resampled(picture);
