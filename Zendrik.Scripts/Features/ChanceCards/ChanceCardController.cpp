@@ -1,4 +1,5 @@
-// The scope of the scene "ChanceDialog", which shows the player's open card on the screen of its kind.
+// Shows the player's open chance card in the scene "ChanceDialog". There are three kinds of cards, and each has a
+// screen of its own.
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Scopes/Scope.h"
@@ -12,6 +13,7 @@
 
 namespace Zendrik::Game {
 
+// Starts the services of the scene "ChanceDialog", and gives them the scene's parts.
 class CardChanceLifetimeScope : public Engine::LifetimeScope {
  public:
   Ref<ResourcesEmitter> ParticlesController;
@@ -25,6 +27,7 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
       DeclareFields{};
 
  private:
+  // Lets the services of this scene use its parts.
   void Configure(Engine::ScopeBuilder& builder) override {
     builder.AddInstance(*ParticlesController);
     builder.AddInstance(*AutoChanceCard);
@@ -34,16 +37,19 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
   }
 };
 
+// The view model and the view of the card that is shown.
 struct ChanceCardHandle {
   std::unique_ptr<ChanceCardViewModel> ViewModel;
   std::unique_ptr<ViewBase> View;
 };
 
+// Makes the view model and the view for a card of any kind.
 class ChanceCardFactory {
  public:
   explicit ChanceCardFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // Not warmed, and not bound. Throws where the look is that of another kind of card.
+  // Makes the view model and the view for a card, which depend on its kind. The caller must call Warm on the view model
+  // and then bind the view. Throws an InvalidCastError if `look` belongs to another kind of card.
   ChanceCardHandle Create(Shared::ChanceCardData& card, const ChanceCardViewDescription& look) const {
     const auto& game = _scope.Resolve<ChanceCardServices>();
     if (dynamic_cast<Shared::AutoChanceCardData*>(&card)) {
@@ -76,6 +82,7 @@ class ChanceCardFactory {
   Engine::Scope& _scope;
 };
 
+// Shows the player's open card when the scene starts.
 class ChanceCardController : public IAsyncStartable, public IDisposable {
  public:
   ChanceCardController(ChanceCardFactory& factory, const ChanceCardServices& game) : _factory(factory), _game(game) {}
@@ -83,12 +90,14 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
     if (_look) ViewDescriptionManager::Release(_look);
   }
 
+  // Shows the player's open chance card. If there is none, returns to the board.
   Awaiter<> StartAsync(CancellationToken token) override {
     Shared::ChanceCardData* const card = _game.User.TryGetActiveChance();
     if (!card) {
       Forget(_game.Entry.Exit());
       co_return;
     }
+
     try {
       using Look = ChanceCardViewDescription;
       _look = co_await ViewDescriptionManager::RequireViewDescription<Look>(card->Description.Id());
@@ -101,7 +110,8 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
     } catch (const Framework::CancelledError&) {
       throw;
     } catch (...) {
-      // It would come again at each start.
+      // If the card stayed open, the same error would happen at each start of the game. So the player gets the award
+      // without seeing the card, and returns to the board.
       Engine::Logger::LogError("A chance card can't be shown: " + Framework::Describe(std::current_exception()));
       _game.TryGrabReward(*card);
       Forget(_game.Entry.Exit());

@@ -13,16 +13,20 @@ void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<Bas
   Engine::AddRegistered(variants);
 }
 
+// Loads the layers and masks of the picture for a good or a bad result.
 Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
     AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
-  // A layer may be left out.
+  // The content may leave out layers.
   const auto load = [&](const SpriteReference& layer) {
     return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
   };
+
+  // Start to load everything at the same time, and wait only after that.
   const auto icon = load(isPositive ? PositiveIcon : NegativeIcon);
   const auto midLayer = load(isPositive ? PositiveMidLayer : NegativeMidLayer);
   const auto background = load(isPositive ? PositiveBackground : NegativeBackground);
-  const auto midMask = load(MidLayerMask), topMask = load(TopLayerMask);
+  const auto midMask = load(MidLayerMask);
+  const auto topMask = load(TopLayerMask);
   co_return CardChanceResultViewData{co_await icon, co_await midLayer, co_await background, co_await midMask,
                                      co_await topMask};
 }

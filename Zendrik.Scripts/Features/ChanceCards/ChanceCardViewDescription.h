@@ -8,10 +8,10 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// The words and pictures of the chance cards; see Content/ChanceCards/Cards.set.json.
+// The texts and pictures of the chance cards. They are defined in Content/ChanceCards/Cards.set.json.
 namespace Zendrik::Game {
 
-// One side of a card: its title, the line below it, and its picture.
+// What a card shows: its title, the text below it, and its picture. The texts are given by their keys.
 struct ChanceCardViewData {
   std::string TitleKey, DescriptionKey;
   SpriteReference Icon;
@@ -20,6 +20,9 @@ struct ChanceCardViewData {
   static constexpr Members<&Self::TitleKey, &Self::DescriptionKey, &Self::Icon> DeclareFields{};
 };
 
+// There are three kinds of chance cards, and each has a class with its texts and pictures below: one card simply
+// happens (auto), one asks a question (moral choice), and on one the player picks cards again and again (cumulative
+// choice).
 struct BaseChanceCardData {
   virtual ~BaseChanceCardData() = default;
 
@@ -32,7 +35,8 @@ struct AutoChanceCardViewData : BaseChanceCardData {
   static constexpr Members<&AutoChanceCardViewData::Card> DeclareFields{};
 };
 
-// The question, and what a yes may turn out to be.
+// The question (Card), and the three ways in which it may end if the player says yes: something good, a fight, or a
+// loss.
 struct MoralChoiceCardViewData : BaseChanceCardData {
   ChanceCardViewData Card, PositiveCard, FailedCardCombat, FailedCardMinusCounters;
 
@@ -41,7 +45,8 @@ struct MoralChoiceCardViewData : BaseChanceCardData {
       DeclareFields{};
 };
 
-// A pick shows any one of its list. Neither may be empty.
+// The texts for cards that the player has picked. Each good pick shows a random one of PositiveCards, and a bad pick
+// one of NegativeCards. Neither list may be empty.
 struct CumulativeChoiceCardViewData : BaseChanceCardData {
   std::vector<ChanceCardViewData> NegativeCards, PositiveCards;
 
@@ -49,10 +54,11 @@ struct CumulativeChoiceCardViewData : BaseChanceCardData {
   static constexpr Members<&Self::NegativeCards, &Self::PositiveCards> DeclareFields{};
 };
 
+// The texts and pictures of one chance card.
 struct ChanceCardViewDescription : ViewDescription {
   std::unique_ptr<BaseChanceCardData> Data = std::make_unique<AutoChanceCardViewData>();
 
-  // Throws for the data of another kind of card.
+  // Returns the data as that of one kind of card. Throws an InvalidCastError if it belongs to another kind.
   template <class T>
   const T& As() const {
     const auto* const data = dynamic_cast<const T*>(Data.get());
@@ -63,19 +69,21 @@ struct ChanceCardViewDescription : ViewDescription {
   static constexpr Members<&ChanceCardViewDescription::Data> DeclareFields{};
 };
 
-// The three layers of the picture on a card that shows an outcome.
+// The picture on a card that shows something good or bad. It consists of three layers, and each mask cuts one of them
+// out.
 struct CardChanceResultViewData {
   Ref<Engine::Sprite> Icon, MidLayer, Background;
   Ref<Engine::Sprite> MidLayerMask = {}, TopLayerMask = {};
 };
 
-// What all cards have in common.
+// The pictures that all cards use: for good and bad results, and for the back of a card.
 struct ChanceCardSharedViewDescription : ViewDescription {
   static constexpr const char* ID = "ChanceCardShared";
 
   SpriteReference PositiveIcon, NegativeIcon, PositiveMidLayer, NegativeMidLayer, PositiveBackground,
       NegativeBackground, CardBack, MidLayerMask, TopLayerMask;
 
+  // Loads the picture for a good or a bad result.
   Framework::Awaiter<CardChanceResultViewData> GetResultPack(AssetManagement::AssetLoader<Engine::Sprite>& loader,
                                                              bool isPositive) const;
 

@@ -1,4 +1,5 @@
-// What the board does with the player's character, apart from steps and fights.
+// What happens to the player's character on the board, apart from steps and fights: it looks towards the next tile, and
+// has effects that depend on the area, such as dust at its feet.
 
 #include <fmt/format.h>
 
@@ -40,6 +41,7 @@ Awaiter<> CharacterLookController::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
+// Gives other services the events of the character's animations on the board, such as each step.
 class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit PathCharacterAnimationEventsProvider(PathSceneProvider& scene) : _scene(scene) {}
@@ -52,7 +54,8 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   PathSceneProvider& _scene;
 };
 
-// The effects of the area that the player is in; it follows the path while it is active.
+// Knows the effects that the character has in the area where the player is. While this view model is active, it changes
+// the effects when the player comes to another path.
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
@@ -60,21 +63,28 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
+  // Takes the effects of the area in which the player is now. If this area has none, the character keeps its effects.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
-    Ref<PathAreaViewDescription> area =
+    const Ref<PathAreaViewDescription> area =
         co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(id);
     if (token.IsCancelled()) {
-      // Nothing changes.
-    } else if (!area) {
-      Engine::Logger::LogError("View description not found. Id: " + id);
-    } else if (!area->Rules) {
-      Engine::Logger::LogError("View description has no customization rules. Id: " + id);
-    } else if (area->Rules->CharacterLandingEffects) {
-      CharacterLandingEffects.SetValue(area->Rules->CharacterLandingEffects);
-      Hold(std::exchange(area, {}));
+      if (area) ViewDescriptionManager::Release(area);
+      co_return;
     }
-    if (area) ViewDescriptionManager::Release(area);
+    if (!area) {
+      Engine::Logger::LogError("View description not found. Id: " + id);
+      co_return;
+    }
+
+    if (!area->Rules) Engine::Logger::LogError("View description has no customization rules. Id: " + id);
+    const bool hasEffects = area->Rules && area->Rules->CharacterLandingEffects;
+    if (!hasEffects) {
+      ViewDescriptionManager::Release(area);
+      co_return;
+    }
+    CharacterLandingEffects.SetValue(area->Rules->CharacterLandingEffects);
+    Hold(area);
   }
 
   Awaiter<> Activate() override {
@@ -87,9 +97,11 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // The effects are loaded for as long as their area is.
+  // Keeps the look of this area loaded instead of the one before. The effects belong to this look, so they stay loaded
+  // as well.
   void Hold(Ref<PathAreaViewDescription> area) {
-    if (const auto before = std::exchange(_area, area)) ViewDescriptionManager::Release(before);
+    const Ref<PathAreaViewDescription> previous = std::exchange(_area, area);
+    if (previous) ViewDescriptionManager::Release(previous);
   }
 
   Shared::IUser& _user;
@@ -97,6 +109,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   std::optional<Shared::SharedDataObserver> _path;
 };
 
+// Puts the effects of the area on the bones of the character.
 class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCharacterMono> {
  public:
   using View::View;
@@ -107,24 +120,27 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
+  // Removes the present effects from the character, and then adds the given ones, if there are any.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);
     }
     if (!effects) return;
+
     for (const auto& [boneName, effect] : effects->CharacterEffectsPairs) {
       Engine::Object* const bone = Instance().GetBoneTransform(boneName);
       if (!bone) throw Framework::ArgumentError("The character has no bone " + boneName);
-      Engine::Object& made = bone->AddChild(effect->Clone());
-      made.SetLocal({});
-      made.SetActive(true);
-      _shown.push_back(made);
+      Engine::Object& copy = bone->AddChild(effect->Clone());
+      copy.SetLocal({});  // exactly where the bone is
+      copy.SetActive(true);
+      _shown.push_back(copy);
     }
   }
 
   std::vector<Ref<Engine::Object>> _shown;
 };
 
+// Shows the area's effects on the character while the player is on the board.
 class CharacterEffectsController final : public IStateActivatable<PathState> {
  public:
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)
@@ -139,7 +155,8 @@ class CharacterEffectsController final : public IStateActivatable<PathState> {
 
   void StateDeactivate() override {
     _viewModel.Close();
-    if (const auto view = std::exchange(_view, nullptr)) view->Dispose();
+    const auto view = std::exchange(_view, nullptr);
+    if (view) view->Dispose();
   }
 
  private:

@@ -11,7 +11,8 @@ namespace Zendrik::Game {
 struct PathSceneProvider;
 class PathViewManager;
 
-// Turns the character to the next tile: as the board is entered, and on demand.
+// Turns the player's character towards the next tile of the path: when the player enters the board, and whenever
+// LookNextTile is called.
 class CharacterLookController final : public IStateActivatable<PathState> {
  public:
   CharacterLookController(PathViewManager& views, PathSceneProvider& scene, Shared::IUser& user)

@@ -16,15 +16,20 @@ namespace {
 
 const Engine::Register<ChestCommonMono, AutoRewardLandingObject> classes;
 
-// By EmitterRarityType.
+// A sound for each EmitterRarityType: common, rare and unique.
 using TileSounds = SoundField TileAudioDescription::* const[3];
+
+// Played when the award flies to the character.
 constexpr TileSounds PushSounds{&TileAudioDescription::TilePushResourcesCommonSound,
                                 &TileAudioDescription::TilePushResourcesRareSound,
                                 &TileAudioDescription::TilePushResourcesUniqueSound};
+
+// Played when a chest starts to open.
 constexpr TileSounds DropSounds{&TileAudioDescription::TileChestDropCommonSound,
                                 &TileAudioDescription::TileChestDropRareSound,
                                 &TileAudioDescription::TileChestDropUniqueSound};
 
+// Plays the sound for this rarity. Does nothing without an AudioManager.
 void PlayTileSound(AudioManager* audio, const TileSounds& sounds, EmitterRarityType rarity) {
   const auto index = static_cast<std::size_t>(rarity);
   if (!audio || index >= std::size(sounds)) return;
@@ -44,12 +49,14 @@ void ChestCommonMono::OnCreated() {
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
 }
 
-// Its clip has stopped: nobody may go on waiting for it, and no award for its next use.
+// A chest that is switched off while it opens doesn't finish its clip. So its awards are given now: otherwise they
+// would be lost, or given by the next use of the chest. Scenarios no longer wait for the chest.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
   DisableObject(false);
 }
 
+// Places the chest for a new use. Within the place that the context names, it stands exactly on the ground.
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;
@@ -62,22 +69,32 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
   RewardAnim->AddItem(awardResult, collections);
 }
 
+// Opens the chest for the target, who gets the award as soon as the chest is open.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  if (_rewards.empty() && ChestStateAnimation) {
-    _isDisabled = false;
-    ChestStateAnimation->SetState(Engine::Random::Range(0, ChestStateAnimation->MaxState() + 1));
-    Engine::ClipState& clip = OpeningClip();
-    clip.Speed = 1;
-    clip.Time = 0;  // one that has opened and still plays has to open again
-    ChestStateAnimation->Target()->Sample();
-    _target = target ? &target->LandingObjectTransform() : nullptr;
-    RewardAnim->Play(camera);
-    PlayTileSound(_audioManager, DropSounds, RarityType);
-  }
+  const bool isOpening = !_rewards.empty();
+  if (!isOpening && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
+// Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
+void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
+  _isDisabled = false;
+  const int clipCount = ChestStateAnimation->MaxState() + 1;
+  ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
+
+  // The chest may have opened before, and the same clip may still be playing. So start it again at its usual speed.
+  Engine::ClipState& clip = OpeningClip();
+  clip.Speed = 1;
+  clip.Time = 0;
+  ChestStateAnimation->Target()->Sample();
+
+  _target = target ? &target->LandingObjectTransform() : nullptr;
+  RewardAnim->Play(camera);
+  PlayTileSound(_audioManager, DropSounds, RarityType);
+}
+
+// Returns the opening clip that was chosen at random.
 Engine::ClipState& ChestCommonMono::OpeningClip() const {
   Engine::Animation* const animation = ChestStateAnimation->Target();
   Engine::ClipState* const clip = animation ? animation->State(ChestStateAnimation->Current().ClipName) : nullptr;
@@ -85,16 +102,20 @@ Engine::ClipState& ChestCommonMono::OpeningClip() const {
   return *clip;
 }
 
+// Lets the opening clip end in the next frame.
 void ChestCommonMono::SpeedUp() {
   if (ChestStateAnimation) OpeningClip().Speed = std::numeric_limits<float>::max();
 }
 
+// Gives the awards of this chest to the characters who have opened it.
 void ChestCommonMono::ApplyRewards() {
-  for (const auto& [character, award] : std::exchange(_rewards, {})) {
+  const auto rewards = std::exchange(_rewards, {});
+  for (const auto& [character, award] : rewards) {
     if (character) character->ApplyReward(award, RewardSource::Path);
   }
 }
 
+// Called by the opening clip when the chest is open.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
@@ -116,12 +137,15 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
+// Gives the target the award at once, and shows it.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   _isDisabled = false;
-  if (!dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get())) {
-    PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
-  }
+
+  // The award for stopping on a tile makes no sound here, other awards do.
+  const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
+  if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
+
   Emitter->Play(target ? &target->LandingObjectTransform() : nullptr);
   if (RewardAnim) RewardAnim->Play(camera);
   if (target) target->ApplyReward(awardResult, RewardSource::Path);

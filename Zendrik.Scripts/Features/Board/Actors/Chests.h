@@ -7,7 +7,8 @@
 #include "Zendrik.Scripts/Features/Board/Actors/Emitters.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
-// What hands an award to the character on the board. Both are a process from Init until they have finished.
+// The objects on the board that give the player's character an award: a chest, and an effect on a tile that has no
+// chest. IsCurrentProcess returns true from Init until the object has finished, so that scenarios can wait for it.
 namespace DataBinding {
 class StateAnimation;
 }
@@ -22,7 +23,9 @@ struct AnimatedEvents;
 class RewardsAnimationMono;
 class VibrationFeedBackEmitter;
 
-// Death plays one of its clips, each of which has to call OpenChest and then DisableObject.
+// A chest, which Death opens. It plays one of the chest's opening clips, chosen at random. Each of these clips needs
+// two events: the first calls OpenChest when the award flies out, and the second calls DisableObject when the chest has
+// finished.
 class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLandingZoneObject {
  public:
   EmitterRarityType RarityType = EmitterRarityType::Common;
@@ -35,7 +38,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   using LandingZoneObject::Init;
   void Init(const LandingZoneObjectContext& context) override;
   void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) override;
-  // Further calls before it has opened only add their awards.
+  // Starts to open the chest. If Death is called again before the chest is open, it only adds another award.
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
              Engine::Camera* camera) override;
   bool IsCurrentProcess() const override { return !_isDisabled; }
@@ -46,23 +49,28 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   static void DeclareFields(Framework::Fields<ChestCommonMono> fields);
 
  private:
+  void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
   void OnOpened();
   void OnClipOver() { DisableObject(false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
 
-  std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;  // until it opens
+  // Given to these characters when the chest opens.
+  std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
   Ref<Engine::Object> _target;
   AudioManager* _audioManager = nullptr;
   Framework::Subscription _opened, _over;
 };
 
-// Death hands the award over at once; the process lasts as long as the emitter's particles.
+// An effect that gives an award without a chest, such as on a tile with supplies. Death gives the character the award
+// at once. The object has finished when the last particle of Emitter has disappeared.
 class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparableLandingZoneObject {
  public:
   Ref<EmitterMono> Emitter;
   Ref<RewardsAnimationMono> RewardAnim;  // may be absent
 
+  // Lets the particles start from a place in the world, such as where an enemy has fallen. SetOriginalEmitterPosition
+  // lets them start from the effect itself again.
   void SetEmitterPosition(const Vector3& position) const { Emitter->SetRootXZPosition(position); }
   void SetOriginalEmitterPosition() const { Emitter->SetDefaultRootLocalPosition(); }
 

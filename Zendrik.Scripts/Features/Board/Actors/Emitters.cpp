@@ -15,12 +15,14 @@ void EmitterMono::Play(Engine::Object*) {
   Particle->Play();
 }
 
+// Raises Complete when the last particle has disappeared.
 void EmitterMono::Update() {
   if (!_isPlaying || !Particle->Particles.empty()) return;
   _isPlaying = false;
   Complete.Raise();
 }
 
+// Lets the particles start from a place in the world, but at their usual height.
 void EmitterMono::SetRootXZPosition(const Vector3& position) const {
   Root->SetPosition(position);
   SetDefaultRootLocalY();
@@ -35,6 +37,7 @@ void EmitterMono::SetDefaultRootLocalPosition() const {
   Root->SetLocalPosition(DefaultRootPosition);
 }
 
+// Starts to send particles to the target. Does nothing if particles are still flying.
 void EmitterToTargetMono::Play(Engine::Object* target) {
   if (_isPlaying) return;
   _to = target;
@@ -42,6 +45,7 @@ void EmitterToTargetMono::Play(Engine::Object* target) {
   EmitterMono::Play(target);
 }
 
+// Removes all particles at once.
 void EmitterToTargetMono::Stop() {
   _isPlaying = false;
   Particle->Stop();
@@ -49,6 +53,7 @@ void EmitterToTargetMono::Stop() {
   Complete.Raise();
 }
 
+// Sends out one more particle in each frame, and moves all particles towards the target.
 void EmitterToTargetMono::Update() {
   if (!_isPlaying) return;
   if (_emitCount > 0) {
@@ -56,15 +61,22 @@ void EmitterToTargetMono::Update() {
     Particle->Emit(1);
   }
   for (Engine::Particle& particle : Particle->Particles) MoveParticle(particle);
-  if (Particle->Particles.empty()) Stop();
+
+  const bool haveAllDisappeared = Particle->Particles.empty();
+  if (haveAllDisappeared) Stop();
 }
 
+// Moves one particle towards the target. Its speed depends on its age.
 void EmitterToTargetMono::MoveParticle(Engine::Particle& particle) const {
   if (!_to) return;
   const Vector3 goal = _to->Position() + Offset;
-  particle.Position =
-      MoveTowards(particle.Position, goal, Engine::Time::Delta() * SpeedModifer * Speed.At(particle.Age()));
-  if (Dot(particle.Position - goal, particle.Position - goal) <= 0.001f) particle.Size = 0;
+  const float distance = Engine::Time::Delta() * SpeedModifer * Speed.At(particle.Age());
+  particle.Position = MoveTowards(particle.Position, goal, distance);
+
+  // A particle that has arrived becomes invisible until its life ends.
+  const Vector3 rest = particle.Position - goal;
+  const bool hasArrived = Dot(rest, rest) <= 0.001f;
+  if (hasArrived) particle.Size = 0;
 }
 
 }  // namespace Zendrik::Game

@@ -5,10 +5,10 @@
 
 namespace Zendrik::Game {
 
-// Chooses the sound.
+// How rare an award is. Each rarity has a sound of its own.
 enum class EmitterRarityType { Common, Rare, Unique };
 
-// Plays a particle system where it is, and tells when nothing of it is left.
+// Plays a particle system, and raises Complete when its last particle has disappeared.
 class EmitterMono : public Engine::Component {
  public:
   EmitterRarityType RarityType = EmitterRarityType::Common;
@@ -21,7 +21,8 @@ class EmitterMono : public Engine::Component {
   bool IsPlaying() const { return _isPlaying; }
   virtual void Play(Engine::Object* target);
 
-  // A place in the world, at the root's usual height.
+  // Lets the particles start from a place in the world. Only X and Z are taken from the position: the height stays that
+  // of DefaultRootPosition.
   void SetRootXZPosition(const Vector3& position) const;
   void SetDefaultRootLocalY() const;
   void SetDefaultRootLocalPosition() const;
@@ -35,15 +36,15 @@ class EmitterMono : public Engine::Component {
   bool _isPlaying = false;
 };
 
-// Emits one particle in each frame, and flies them all to the target.
+// Sends particles to a target, such as the player's character. They start one by one, one in each frame.
 class EmitterToTargetMono : public EmitterMono {
  public:
-  Vector3 Offset;           // from the target
-  float SpeedModifer = 30;  // units in a second where the curve is at 1
-  int Count = 20;
-  Curve Speed;  // over a particle's age
+  Vector3 Offset;           // from the target's position to where the particles fly
+  float SpeedModifer = 30;  // units per second, multiplied by the curve Speed
+  int Count = 20;           // of particles
+  Curve Speed;              // by a particle's age: 0 when it starts, 1 at the end of its life
 
-  // Ignored while it plays.
+  // Does nothing if particles are still flying.
   void Play(Engine::Object* target) override;
   void Stop();
 
@@ -56,7 +57,7 @@ class EmitterToTargetMono : public EmitterMono {
   void MoveParticle(Engine::Particle& particle) const;
 
   Ref<Engine::Object> _to;
-  int _emitCount = 0;  // those that are still to come
+  int _emitCount = 0;  // how many particles have not started yet
 };
 
 }  // namespace Zendrik::Game

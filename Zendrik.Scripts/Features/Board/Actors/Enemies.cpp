@@ -22,7 +22,7 @@ namespace {
 const Engine::Register<EnemyCommonMono, EnemyFatMono, EnemyVomiterMono> classes;
 
 constexpr float FirstShowingWalkSeconds = 2.25f;
-constexpr int AttackVariants = 3;
+constexpr int AttackVariants = 3;  // how many attack clips each enemy has
 
 void PlayZombieSound(AudioManager* audio, const SoundField& sound) {
   if (audio) audio->Play(AudioGroupType::Zombies, sound);
@@ -55,47 +55,68 @@ void EnemyCommonMono::PlaySoundStep() {
   PlayZombieSound(_audioManager, _sounds.SprintSound);
 }
 
+// Prepares the enemy for a new fight, and places it where it will appear.
 void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform || !context.NavigationSystem) throw Framework::NullArgumentError("context");
   Init();
-  // Nothing is left of its last use, and it is not seen before it appears.
-  LandingObject().SetActive(false);
-  _walk.Stop();
-  _pathWaypoints.clear();
-  _myDeathAnimationSettings = {};
-  _hitVector = _hitVectorLerp = {};
+  ForgetLastFight();
 
   _audioManager = context.AudioManager;
   _isFirstShowing = context.IsFirstShowing;
   _isBoss = context.IsBoss;
   _targetPosition = context.TargetTransform->Position();
-  const auto ahead = [&](float degrees, float distance) {
-    const Vector3 forward = context.TargetTransform->Rotation() * Vector3{0, 0, 1};
-    return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, degrees) * forward * distance;
-  };
-  _wayIn = context.WayIn;
-  if (_isFirstShowing && !_isBoss && _wayIn.empty()) {
-    _wayIn = {ahead(context.SpawnAngle, context.DistanceSpawn * 2), ahead(context.SpawnAngle, context.DistanceSpawn)};
-  }
-  for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
-  LandingObjectTransform().SetPosition(
-      _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(ahead(context.SpawnAngle, context.DistanceSpawn))
-                     : _wayIn.front());
+  Place(context);
+
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
-  } else if (const auto count = static_cast<int>(AnimatorControllers.size())) {
+  } else if (!AnimatorControllers.empty()) {
+    // Each animator controller lets the enemy move in a different way.
+    const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
 }
 
+// The enemy comes from a pool, so it may have fought before. This removes what is left of that fight.
+void EnemyCommonMono::ForgetLastFight() {
+  LandingObject().SetActive(false);  // the enemy stays hidden until it appears
+  _walk.Stop();
+  _pathWaypoints.clear();
+  _myDeathAnimationSettings = {};
+  _hitVector = _hitVectorLerp = {};
+}
+
+// Puts the enemy where it will appear. If the player meets its kind for the first time, the enemy walks towards the
+// tile from there (_wayIn), except if it is a boss.
+void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
+  // Returns the point at this distance from the tile, in the direction in which the enemy appears.
+  const auto pointAt = [&](float distance) {
+    const Vector3 forward = context.TargetTransform->Rotation() * Vector3{0, 0, 1};
+    return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, context.SpawnAngle) * forward * distance;
+  };
+
+  _wayIn = context.WayIn;
+  const bool walksIn = _isFirstShowing && !_isBoss;
+  if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
+  for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
+
+  const Vector3 start =
+      _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)) : _wayIn.front();
+  LandingObjectTransform().SetPosition(start);
+}
+
+// Lets the enemy appear, or hides it.
 void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem*) {
   LandingObject().SetActive(state);
   if (!state) return;
-  Owner().SetActive(true);  // it leaves its pool switched off
+
+  // The enemy may have fallen in an earlier fight. Let it stand up, and start its animations again.
+  Owner().SetActive(true);
   _ragdollTimer.reset();
   DeathAnimator->StandUp();
-  EnemyAnimator->Rebind();  // it stopped in the middle of the fight that felled it
+  EnemyAnimator->Rebind();
   EnemyAnimator->SetEnabled(true);
+
+  // If the player meets this kind of enemy for the first time, a boss shows a special animation, and others walk in.
   LookTarget(LandingObjectTransform(), _targetPosition);
   if (!_isFirstShowing) {
     PlayZombieSound(audioManager, _sounds.SpawnSound);
@@ -108,26 +129,34 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
 }
 
+// Plays the tweens that let the enemy appear, with their durations multiplied.
 void EnemyCommonMono::PlayAppearance(float durationMultiplier) {
   for (std::size_t i = 0; i < AppearanceTweenAnimations.size(); ++i) {
     DataBinding::TweenAnimation& tween = *AppearanceTweenAnimations[i];
-    if (i == _appearanceTweenDuration.size()) _appearanceTweenDuration.push_back(tween.Duration);
+
+    // Remember the tween's own duration when it is played for the first time, because it is overwritten below.
+    const bool isFirstTime = i == _appearanceTweenDuration.size();
+    if (isFirstTime) _appearanceTweenDuration.push_back(tween.Duration);
+
     tween.Duration = durationMultiplier * _appearanceTweenDuration[i];
     tween.StopAndReset();
     tween.Play();
   }
 }
 
+// Lets the enemy walk to a place within this number of seconds.
 void EnemyCommonMono::Move(NavigationSystem& navigationSystem, const Vector3& targetPos, float duration) {
-  const Vector3 start = GetPosition(), end = navigationSystem.GetNavMeshPoint(targetPos);
+  const Vector3 start = GetPosition();
+  const Vector3 end = navigationSystem.GetNavMeshPoint(targetPos);
   const std::optional<std::vector<Vector3>> path = navigationSystem.TryCalculatePath(start, end);
   if (!path) {
-    return Engine::Logger::LogError(
-        fmt::format("Cannot calculate path between {0} - {1}", PointText(start), PointText(end)));
+    Engine::Logger::LogError(fmt::format("Cannot calculate path between {0} - {1}", PointText(start), PointText(end)));
+    return;
   }
   Walk(NavigationUtils::SmoothPath(*path), duration);
 }
 
+// Lets the enemy turn towards the end of this way, and walk there within `duration` seconds.
 void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _pathWaypoints = std::move(way);
   _enemyPathMoveDuration = duration;
@@ -136,32 +165,47 @@ void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _walk = StartRoutine(MoveToTarget());
 }
 
+// Moves the enemy along _pathWaypoints, a little in each frame. An enemy that the player meets for the first time walks
+// at a constant speed.
 Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
-  for (float elapsed = 0;;) {
-    elapsed += Engine::Time::Delta();
-    const float time = elapsed < _enemyPathMoveDuration ? elapsed / _enemyPathMoveDuration : 1;
-    LandingObjectTransform().SetPosition(
-        NavigationUtils::WaypointsPathLerp(_pathWaypoints, _isFirstShowing ? time : Curve.At(time)));
-    if (time >= 1) break;
+  // `time` goes from 0 to 1.
+  const auto moveTo = [this](float time) {
+    const float covered = _isFirstShowing ? time : Curve.At(time);
+    LandingObjectTransform().SetPosition(NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered));
+  };
+
+  float elapsed = Engine::Time::Delta();
+  while (elapsed < _enemyPathMoveDuration) {
+    const float time = elapsed / _enemyPathMoveDuration;
+    moveTo(time);
     EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, _isFirstShowing ? 1 : AnimationMovingCurve.At(time));
     co_await Engine::NextFrame();
+    elapsed += Engine::Time::Delta();
   }
+  moveTo(1);
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);
 }
 
+// Returns where the enemy will be this many seconds after the start of its walk.
 Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
-  if (_isBoss || _pathWaypoints.empty()) return GetPosition();
-  const float share = _enemyPathMoveDuration > 0 ? std::clamp(time / _enemyPathMoveDuration, 0.0f, 1.0f) : 1;
-  return NavigationUtils::WaypointsPathLerp(_pathWaypoints, share);
+  const bool isWalking = !_isBoss && !_pathWaypoints.empty();
+  if (!isWalking) return GetPosition();
+  const float covered = _enemyPathMoveDuration > 0 ? std::clamp(time / _enemyPathMoveDuration, 0.0f, 1.0f) : 1;
+  return NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered);
 }
 
+// Lets the enemy turn towards the target and attack it. What the attack does to the target is shown by the target's
+// GetHit.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  _isDisabled = false;
+  _isDisabled = false;  // from now on, scenarios wait for this enemy until it falls
+
+  // This is how the target will fall if the attack kills it.
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));
-  EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);
+  EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
   PlayZombieSound(audioManager, _sounds.AttackSound);
   if (skipAnimation) return;
+
   const int variant = Engine::Random::Range(0, AttackVariants);
   EnemyAnimator->SetInteger(AnimatorParameters::RandomAttackIndex, variant);
   EnemyAnimator->SetTrigger(AnimatorParameters::Attack);
@@ -172,52 +216,74 @@ void EnemyCommonMono::SetDeathAnimationSettings(DeathAnimationSettings* settings
   _myDeathAnimationSettings = settings;
 }
 
+// Leaves a projectile, such as an arrow, stuck in the enemy's body. The projectile is shown as a particle, and points
+// at targetPos.
 void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& material, const Vector3& targetPos) {
   if (!HitProjectileParticles) return;
-  Engine::ParticleSystem& stuck = *HitProjectileParticles;
-  stuck.Mesh = mesh;
-  stuck.SharedMaterial = material;
-  const std::size_t before = stuck.Particles.size();
-  stuck.Emit(1);
-  if (stuck.Particles.size() == before) return;
-  const Vector3 direction = stuck.Owner().Rotation().Inverse() * (targetPos - stuck.Owner().Position());
-  stuck.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
+  Engine::ParticleSystem& projectiles = *HitProjectileParticles;
+  projectiles.Mesh = mesh;
+  projectiles.SharedMaterial = material;
+
+  // The particle system may refuse to emit another particle, for example when it has too many.
+  const std::size_t countBefore = projectiles.Particles.size();
+  projectiles.Emit(1);
+  const bool wasEmitted = projectiles.Particles.size() != countBefore;
+  if (!wasEmitted) return;
+
+  const Engine::Object& body = projectiles.Owner();
+  const Vector3 direction = body.Rotation().Inverse() * (targetPos - body.Position());
+  projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
 }
 
+// Shows that somebody who stands at ownerPos has hit the enemy.
 void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t) {
   if (damage <= 0) return;
-  const Vector3 away = ownerPos - GetPosition();
-  const Vector3 direction = Length(away) > 1e-5f ? Normalized(away) : Vector3();
+  const Vector3 toAttacker = ownerPos - GetPosition();
+  const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
+
+  // The random part makes equal hits look a little different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
   _hitVector = direction * static_cast<float>(ShakePower);
 }
 
+// Lets the enemy fall.
 void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager, Engine::Camera*) {
   PlayZombieSound(audioManager, _sounds.DeathSound);
-  _walk.Stop();  // or the body would slide on
+  _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
   DisableObject(false);
   _ragdollTimer = RagdollFreezeTime;
 }
 
+// Called in each frame, after the animations have moved the enemy's body.
 void EnemyCommonMono::LateUpdate() {
-  if (_ragdollTimer && (*_ragdollTimer -= Engine::Time::Delta()) <= 0) {
-    _ragdollTimer.reset();
-    DeathAnimator->ResetRigidbody();
+  // A body that has fallen lies still after some time.
+  if (_ragdollTimer) {
+    *_ragdollTimer -= Engine::Time::Delta();
+    if (*_ragdollTimer <= 0) {
+      _ragdollTimer.reset();
+      DeathAnimator->ResetRigidbody();
+    }
   }
   TiltSpine();
 }
 
+// After a hit, tilts the enemy's spine quickly, and lets it go back slowly.
 void EnemyCommonMono::TiltSpine() {
+  // The settings are given for 1/60 s, so they are the same at any frame rate.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
-  if (!SpineTransform || Dot(_hitVectorLerp, _hitVectorLerp) <= 0.01f) return;
-  // Where no clip has posed the bone since, as in death, the last tilt is replaced and not added to.
-  if (SpineTransform->Local().Rotation != _spineTilted) _spinePosed = SpineTransform->Local().Rotation;
+  const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
+  if (!SpineTransform || !isTilted) return;
+
+  // Usually an animation has moved the spine since the last frame, and the tilt is added to that. After death there is
+  // no animation: then the spine still has the last tilt, which must be replaced, not added to.
+  const bool hasMoved = SpineTransform->Local().Rotation != _spineTilted;
+  if (hasMoved) _spinePosed = SpineTransform->Local().Rotation;
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);
   SpineTransform->SetLocalRotation(_spineTilted);
 }

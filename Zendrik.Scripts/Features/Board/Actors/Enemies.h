@@ -17,32 +17,34 @@ namespace Zendrik::Game {
 
 class DeathAnimatorMono;
 
-// A zombie. One use: InitAudio and Init place it, SetActive lets it appear, it fights, and Death fells it. It is a
-// process from Init to Death.
+// A zombie on the board. It comes from a pool, so each fight begins with InitAudio and Init, which prepare and place
+// it. Then SetActive lets it appear, and Death lets it fall. IsCurrentProcess returns true from Init to Death.
 class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
-  static constexpr float RagdollFreezeTime = 2;
+  static constexpr float RagdollFreezeTime = 2;  // seconds after which a body that has fallen lies still
 
-  Ref<Engine::Animator> EnemyAnimator;  // the one on its own object, unless content names another
-  std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one of them for each spawn
-  // Over the share of a walk's time: the share of its way, and how much the legs move.
+  Ref<Engine::Animator> EnemyAnimator;  // the animator on the enemy's own object, unless the content names another one
+  std::vector<Ref<Engine::AnimatorController>> AnimatorControllers;  // one is chosen at random for each fight
+  // Both curves run over the time of a walk, from 0 to 1. Curve gives the part of the way that the enemy has covered,
+  // and AnimationMovingCurve how much its legs move.
   Engine::Curve Curve = Engine::Curve::Linear();
   Engine::Curve AnimationMovingCurve;
   Ref<DeathAnimatorMono> DeathAnimator;
   Ref<Engine::Object> SpineTransform;
-  int ShakePower = 30;         // degrees by which a hit tilts the spine
-  int ReturnRatePower = 4;     // degrees by which the tilt eases in 1/60 s
-  float RateDeviation = 0.4f;  // the share of the tilt that the spine follows in 1/60 s
+  int ShakePower = 30;         // how far a hit tilts the spine, in degrees
+  int ReturnRatePower = 4;     // how far the tilt goes back in 1/60 s, in degrees
+  float RateDeviation = 0.4f;  // which part of the missing tilt the spine makes up for in 1/60 s
   Ref<DataBinding::TweenAnimation> DamageTween;
-  std::vector<Ref<DeathAnimationSettings>> EnemyDeathAnimationSettings;  // for its victims
+  std::vector<Ref<DeathAnimationSettings>> EnemyDeathAnimationSettings;  // how a victim of this enemy may fall
   std::vector<Ref<DataBinding::TweenAnimation>> AppearanceTweenAnimations;
-  float SpawnDurationMultiplier = 1, FirstShowingDurationMultiplier = 0.5f;  // of those tweens
+  float SpawnDurationMultiplier = 1, FirstShowingDurationMultiplier = 0.5f;  // multiply the durations of these tweens
   std::vector<Ref<Engine::ParticleSystem>> AppearanceParticleSystem;
 
   void InitAudio(const ZombieVariantAudioDescription& audioDescription) { _sounds = audioDescription; }
   using LandingZoneObject::Init;
   void Init(const LandingZoneObjectContext& context) override;
-  // So many seconds into its walk; where it stands if it has none.
+  // Returns where the enemy will be this many seconds after the start of its walk. If the enemy doesn't walk, returns
+  // where it stands.
   Vector3 PredictPositionAtTime(float time) const;
 
   void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) override;
@@ -56,7 +58,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   bool IsCurrentProcess() const override { return !_isDisabled; }
   void SpeedUp() override {}
 
-  // For clips.
+  // Called by the walking clips at each step.
   void PlaySoundStep();
 
   void OnCreated() override;
@@ -69,6 +71,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   virtual void PlayAttackEffect(int /*attackIndex*/) {}
 
  private:
+  void ForgetLastFight();
+  void Place(const LandingZoneObjectContext& context);
   void Walk(std::vector<Vector3> way, float duration);
   void PlayAppearance(float durationMultiplier);
   Framework::Awaiter<> MoveToTarget();
@@ -77,25 +81,25 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   ZombieVariantAudioDescription _sounds;
   AudioManager* _audioManager = nullptr;
   bool _isFirstShowing = false, _isBoss = false;
-  Vector3 _targetPosition;                      // the tile of the fight
-  std::vector<Vector3> _wayIn;                  // in a first showing
-  std::vector<float> _appearanceTweenDuration;  // as authored
+  Vector3 _targetPosition;                      // the tile on which the fight takes place
+  std::vector<Vector3> _wayIn;                  // the points through which a new kind of enemy walks in
+  std::vector<float> _appearanceTweenDuration;  // of each tween, before it is multiplied
 
   std::vector<Vector3> _pathWaypoints;
   float _enemyPathMoveDuration = 0;
   Engine::Routine _walk;
 
-  Vector3 _hitVector, _hitVectorLerp;  // the tilt that the spine goes for, and the one that it has
-  Engine::Rotation _spinePosed, _spineTilted;
+  Vector3 _hitVector, _hitVectorLerp;          // the tilt that the spine moves towards, and its present tilt
+  Engine::Rotation _spinePosed, _spineTilted;  // the spine's rotation without the tilt, and with it
 
   Ref<DeathAnimationSettings> _myDeathAnimationSettings;
-  std::optional<float> _ragdollTimer;  // while it falls
+  std::optional<float> _ragdollTimer;  // seconds until the fallen body lies still; empty if it doesn't fall
 };
 
 class EnemyFatMono : public EnemyCommonMono {
  public:
   Ref<Engine::ParticleSystem> SpecialAttackEffect;
-  int SpecialAttackIndex = 0;  // the attack that shows it
+  int SpecialAttackIndex = 0;  // the number of the attack clip that shows this effect
 
   static void DeclareFields(Framework::Fields<EnemyFatMono> fields);
 

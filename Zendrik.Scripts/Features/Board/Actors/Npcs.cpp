@@ -10,13 +10,16 @@ const Engine::Register<NpcsTypeConfiguration, NpcsPoolConfiguration, NpcsContain
 
 }  // namespace
 
+// Returns all looks that enemies and bosses may have in this area.
 std::vector<const NpcViewConfiguration*> NpcsContainer::GetAllNpc() const {
   std::vector<const NpcViewConfiguration*> looks;
   for (const auto& pool : Pools) {
     if (!pool) continue;
     for (const NpcsStageGroup& group : pool->Stages) {
       for (const NpcViewConfiguration& view : group.Views) {
-        if (std::ranges::find(looks, &view) == looks.end()) looks.push_back(&view);
+        // The same pool may be listed twice.
+        const bool isKnown = std::ranges::find(looks, &view) != looks.end();
+        if (!isKnown) looks.push_back(&view);
       }
     }
   }

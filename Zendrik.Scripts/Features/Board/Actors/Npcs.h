@@ -2,32 +2,35 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// The enemies and bosses of the board.
+// How the enemies and bosses on the board look. Each type of enemy has several looks, one of which is chosen for each
+// enemy.
 namespace Zendrik::Game {
 
 inline constexpr std::string_view DefaultNpcAudioKey = "weak_zombie_type_audio_description";
 
-// How one of them may look.
+// One look of an enemy or a boss.
 struct NpcViewConfiguration {
   TemplateReference Template;
   std::string NameKey;
-  int Weight = 1;  // the chance of the look, compared with the others; below 1 it is never chosen
+  int Weight = 1;  // a look with weight 2 is chosen twice as often as one with 1; one with 0 is never chosen
   float Size = 1;
-  bool FirstShow = true;   // may be the first that the player sees of its kind
-  SpriteReference Avatar;  // of a boss
+  bool FirstShow = true;   // whether only the first enemy of a fight gets this look until the player has met it
+  SpriteReference Avatar;  // only for a boss
 
   using Self = NpcViewConfiguration;
   static constexpr Members<&Self::Template, &Self::NameKey, &Self::Weight, &Self::Size, &Self::FirstShow, &Self::Avatar>
       DeclareFields;
 };
 
+// Looks that enemies have only from some stage of the board on.
 struct NpcsStageGroup {
-  int Stage = 0;  // the lowest stage of the board with these looks
+  int Stage = 0;  // the first stage with these looks
   std::vector<NpcViewConfiguration> Views;
 
   static constexpr Members<&NpcsStageGroup::Stage, &NpcsStageGroup::Views> DeclareFields;
 };
 
+// A type of enemy: the ids that its enemies have in the rules, and the key of its sounds.
 struct NpcsTypeConfiguration : DataAsset {
   std::vector<std::string> Ids;
   std::string AudioKey{DefaultNpcAudioKey};
@@ -35,7 +38,7 @@ struct NpcsTypeConfiguration : DataAsset {
   static constexpr Members<&NpcsTypeConfiguration::Ids, &NpcsTypeConfiguration::AudioKey> DeclareFields;
 };
 
-// All looks of one type.
+// All looks of one type of enemy.
 struct NpcsPoolConfiguration : DataAsset {
   Ref<NpcsTypeConfiguration> Type;
   std::vector<NpcsStageGroup> Stages;
@@ -43,16 +46,18 @@ struct NpcsPoolConfiguration : DataAsset {
   static constexpr Members<&NpcsPoolConfiguration::Type, &NpcsPoolConfiguration::Stages> DeclareFields;
 };
 
+// All enemies of an area.
 struct NpcsContainer : DataAsset {
   std::vector<Ref<NpcsPoolConfiguration>> Pools;
 
-  // All looks in their order, each once.
+  // Returns the looks of all pools. No look is listed twice.
   std::vector<const NpcViewConfiguration*> GetAllNpc() const;
 
   static constexpr Members<&NpcsContainer::Pools> DeclareFields;
 };
 
-// Where the health bar is in a fight, by the id of the NPC; above the others it is at the zero offset.
+// Where an enemy's health bar is shown in a fight: an offset for each enemy's id. Enemies that are not listed have no
+// offset.
 struct NpcHpBarOffsetConfiguration : DataAsset {
   OrderedMap<std::string, Vector3> HpBarOffsets;
 

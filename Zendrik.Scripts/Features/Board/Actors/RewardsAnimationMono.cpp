@@ -22,14 +22,16 @@ namespace {
 
 const Engine::Register<RewardUIMono, RewardsAnimationMono> classes;
 
-constexpr float FadeOutStagger = 0.15f;
+constexpr float FadeOutStagger = 0.15f;  // seconds between two items that fade out
 
+// Moves an item from one place to another.
 void Slide(const RewardUIMono& item, Vector2 from, Vector2 to) {
   item.PositionAnimation->FromPosition = {from.X, from.Y, 0};
   item.PositionAnimation->ToPosition = {to.X, to.Y, 0};
   item.PositionAnimation->Play();
 }
 
+// Lets an item appear or disappear after a delay in seconds.
 void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
   for (const auto& tween : item.AlphaAnimation->Group) tween->Delay = delay;
   item.AlphaAnimation->Play(fadesIn, false);
@@ -37,17 +39,21 @@ void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
 
 }  // namespace
 
+// Adds the items of an award, which Play will show above the chest. Each item exists only when its icon has been
+// loaded.
 void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   if (!_building) _building = std::make_unique<Building>();
   const auto addCard = [&](const Shared::CollectionItemDescription& item, std::int64_t amount) {
-    _building->Tasks.Start(CreateCollectionItemRewardView(
-        std::string(item.Id()), std::string(collections.GetCollectionByItemId(item.Id()).Id()),
-        static_cast<int>(item.Rarity), amount));
+    const std::string_view collectionId = collections.GetCollectionByItemId(item.Id()).Id();
+    _building->Tasks.Start(CreateCollectionItemRewardView(std::string(item.Id()), std::string(collectionId),
+                                                          static_cast<int>(item.Rarity), amount));
   };
+
+  // The award can be an amount of a counter, such as energy, one card of an album, or several cards.
   if (const auto* counter = dynamic_cast<const Shared::ICounterAwardResult*>(&awardResult)) {
-    const double diff = counter->GetDoubleDiff();
-    if (diff > 0) _building->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), diff));
+    const double gain = counter->GetDoubleDiff();
+    if (gain > 0) _building->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), gain));
   } else if (const auto* card = dynamic_cast<const Shared::CollectionItemReward::Result*>(&awardResult)) {
     addCard(card->Item, 1);
   } else if (const auto* cards = dynamic_cast<const Shared::CollectionItemsReward::Result*>(&awardResult)) {
@@ -60,17 +66,20 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
+// Adds an item for a card of an album, with the number of copies. Cards of permanent collections aren't shown here.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
       co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
   if (collection->Type == CollectionType::Permanent) co_return;
+
   const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _building->Sprites.LoadAssetAsync(card->Icon);
   const RewardUIMono& item = ShowRewardView(fmt::format("x{0}", amount), icon);
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
 
+// Adds an item with this text and icon. It stays invisible until the animation comes to it.
 RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine::Sprite* icon) {
   RewardUIMono& item = *RootTransform->AddChild(ItemPrefab->Owner().Clone()).Find<RewardUIMono>();
   _itemRewards.push_back(item);
@@ -80,6 +89,7 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   return item;
 }
 
+// Shows all items, one after the other, so that this camera sees them.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();
@@ -88,35 +98,53 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
   _routine = StartRoutine(TweenAnimation());
 }
 
+// Shows the items one after the other above the chest, and then lets them all disappear.
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(Delay);
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
   const auto slot = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
+
+  // Each new item appears in the lowest slot, and the earlier items move up by one slot.
   for (std::size_t next = 0; next < items.size(); ++next) {
     Slide(*items[next], StartAnchoredPosition, {});
-    Fade(*items[next], true, 0);
-    for (std::size_t older = 0; older < next; ++older) Slide(*items[older], slot(next - 1 - older), slot(next - older));
+    Fade(*items[next], /*fadesIn=*/true, /*delay=*/0);
+    for (std::size_t older = 0; older < next; ++older) {
+      const std::size_t newSlot = next - older;
+      Slide(*items[older], slot(newSlot - 1), slot(newSlot));
+    }
     co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
   }
-  for (std::size_t i = 0; i < items.size(); ++i) Fade(*items[i], false, static_cast<float>(i + 1) * FadeOutStagger);
+
+  // Then all items fade out, one a little later than the other.
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    Fade(*items[i], /*fadesIn=*/false, /*delay=*/static_cast<float>(i + 1) * FadeOutStagger);
+  }
   co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);
 }
 
+// Turns the items towards the camera, and keeps them at about the same size on the screen, however far away they are.
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
   Engine::Object& root = *RootTransform;
-  const Vector3 position = root.Position(), direction = position - _camera->Owner().Position();
-  if (direction == Vector3()) return;
+  const Vector3 position = root.Position();
+  const Vector3 fromCamera = position - _camera->Owner().Position();
+  if (fromCamera == Vector3()) return;  // there is no direction to turn to
+
+  // Only turn the items about the vertical axis.
   Vector3 degrees = root.Rotation().ToEuler();
-  degrees.Y = Engine::Rotation::Looking(direction).ToEuler().Y - OffsetRotationY;
+  degrees.Y = Engine::Rotation::Looking(fromCamera).ToEuler().Y - OffsetRotationY;
   root.SetRotation(Engine::Rotation::FromEuler(degrees));
 
+  // Measure which part of the screen's width one unit takes there, and scale the items so that it becomes RewardScale.
+  // The scale changes only a little, so that the items still look nearer or farther away.
   const Vector3 unit = _camera->WorldToViewportPoint(position + root.Rotation() * Vector3{1, 0, 0}) -
                        _camera->WorldToViewportPoint(position);
-  const float factor = std::clamp(RewardScale / std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f), 0.95f, 1.1f);
-  root.SetLocalScale({factor, factor, factor});
+  const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);
+  const float scale = std::clamp(RewardScale / unitOnScreen, 0.95f, 1.1f);
+  root.SetLocalScale({scale, scale, scale});
 }
 
+// Shows all items as they are before the animation: in their first place, and invisible.
 void RewardsAnimationMono::Reset() const {
   for (const auto& item : _itemRewards) {
     item->PositionAnimation->StopAndReset();
@@ -124,12 +152,13 @@ void RewardsAnimationMono::Reset() const {
   }
 }
 
+// Destroys all items, and stops the loading of items that don't exist yet.
 void RewardsAnimationMono::ClearItems() {
   _routine.Stop();
   _building.reset();
   for (const auto& item : std::exchange(_itemRewards, {})) {
     if (!item) continue;
-    item->Owner().SetActive(false);
+    item->Owner().SetActive(false);  // because Destroy takes effect only at the end of the frame
     Engine::Destroy(item->Owner());
   }
 }

@@ -14,13 +14,13 @@
 
 namespace Zendrik::Game {
 
-// An icon and an amount.
+// One item of an award: an icon and an amount.
 struct RewardUIMono : Engine::Component {
   Ref<DataBinding::LocalPositionAnimation> PositionAnimation;
-  Ref<DataBinding::TweenAnimationGroup> AlphaAnimation;  // from unseen to seen; it lists its members
+  Ref<DataBinding::TweenAnimationGroup> AlphaAnimation;  // fades the item in; Group must list all tweens
   Ref<Engine::Text> AmountResourcesText;
   Ref<Engine::Image> IconImage;
-  Ref<DataBinding::StateGroup> Rarity;  // of a card
+  Ref<DataBinding::StateGroup> Rarity;  // only for a card of the album
 
   using Self = RewardUIMono;
   static constexpr Members<&Self::PositionAnimation, &Self::AlphaAnimation, &Self::AmountResourcesText,
@@ -28,25 +28,27 @@ struct RewardUIMono : Engine::Component {
       DeclareFields{};
 };
 
-// What the player gets, floating above a chest: the items come one after the other, push each other up, and fade. They
-// stay until the component is disabled or cleared.
+// Shows above a chest what the player gets. The items appear one after the other, each pushes the earlier ones up, and
+// in the end all fade out. They are destroyed by ClearItems, or when the component is disabled.
 class RewardsAnimationMono : public Engine::Component {
  public:
-  static constexpr float RewardScale = 0.166f;  // the share of the view's width that one unit should take
+  static constexpr float RewardScale = 0.166f;  // how much of the screen's width one unit should take
 
   Ref<RewardUIMono> ItemPrefab;
   Ref<Engine::Object> RootTransform;
-  Vector2 StartAnchoredPosition;   // where an item comes from
-  Vector2 HeightAnchoredPosition;  // from one to the next
-  float Duration = 0;              // between two items, and twice after the first
-  float Delay = 0;                 // before the first
-  float OffsetRotationY = -5;
+  Vector2 StartAnchoredPosition;   // where an item appears; it then moves to (0, 0)
+  Vector2 HeightAnchoredPosition;  // from one item to the next one above it
+  float Duration = 0;              // seconds between two items; after the first item, twice as long
+  float Delay = 0;                 // seconds before the first item
+  float OffsetRotationY = -5;      // in degrees, from the direction towards the camera
 
-  // Counters that have grown, and cards of repeatable collections; each is there once its icon is loaded.
+  // Adds the items of an award: counters that have grown, such as energy, and cards of albums, except those of
+  // permanent collections. An item exists only when its icon has been loaded.
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
-  // Shows those that are there after the delay. Ignored while its object is inactive.
+  // Waits for Delay and then shows all items that exist by then. Does nothing if the component's object is inactive.
   void Play(Engine::Camera* camera);
   bool IsAnimating() const { return _routine.IsRunning(); }
+  // Shows all items as they were before Play.
   void Reset() const;
   void ClearItems();
   void SetLocalPosition(const Vector3& offset) const { RootTransform->SetLocalPosition(offset); }
@@ -60,6 +62,7 @@ class RewardsAnimationMono : public Engine::Component {
       DeclareFields{};
 
  private:
+  // What is needed to make items. Destroying it stops the loading of their icons.
   struct Building {
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
     Framework::Tasks Tasks;

@@ -16,7 +16,8 @@ void VFXObject::DeclareFields(Framework::Fields<VFXObject> fields) {
       fields);
 }
 
-// The effects begin with the next update: by then it stands in its place, and all its parts are active.
+// Prepares the effect, which starts with the next update: only then does the object stand in its place, and all its
+// parts are active.
 void VFXObject::Init() {
   LandingZoneObject::Init();
   _smokeFaded = {};
@@ -25,18 +26,26 @@ void VFXObject::Init() {
   if (VfxTweenDecal) VfxTweenDecal->StopAndReset();
 }
 
+// Starts the effect in the first frame after Init.
 void VFXObject::Update() {
-  if (!std::exchange(_isAboutToPlay, false)) return;
+  if (!_isAboutToPlay) return;
+  _isAboutToPlay = false;
   for (const auto& sparks : VFXSparks) sparks->Play();
   for (const auto& smoke : VFXSmoke) smoke->Play();
 }
 
+// Lets the effect fade out. No more smoke rises as soon as the smoke has faded.
 void VFXObject::DisableObject(bool immediately) {
   LandingZoneObject::DisableObject(immediately);
   _isAboutToPlay = false;
   for (const auto& sparks : VFXSparks) sparks->Stop();
   if (VfxTweenDecal) VfxTweenDecal->Play(immediately);
-  if (!VfxTweenSmoke) return VfxSmokeOnComplete();
+  if (!VfxTweenSmoke) {
+    VfxSmokeOnComplete();
+    return;
+  }
+
+  // Subscribe before the tween starts, because it may already end within Play.
   _smokeFaded = {};
   _smokeFaded = VfxTweenSmoke->Complete.Listen(Framework::On<&VFXObject::VfxSmokeOnComplete>(this));
   VfxTweenSmoke->Play(immediately);

@@ -11,8 +11,8 @@ class TweenAnimation;
 
 namespace Zendrik::Game {
 
-// The effect of a tile's state: sparks, smoke and a mark on the ground, from Init until DisableObject fades them.
-// Nobody waits for it.
+// An effect on a tile: sparks, smoke and a mark on the ground. Init starts the effect, and DisableObject lets it fade
+// out. Scenarios never wait for it, so IsCurrentProcess always returns false.
 class VFXObject : public LandingZoneObject {
  public:
   std::vector<Ref<Engine::ParticleSystem>> VFXSparks, VFXSmoke;
@@ -31,7 +31,7 @@ class VFXObject : public LandingZoneObject {
  private:
   void VfxSmokeOnComplete();
 
-  bool _isAboutToPlay = false;
+  bool _isAboutToPlay = false;  // whether the next Update starts the effect
   Framework::Subscription _smokeFaded;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// One layer of the ground.
+// One layer of the ground: its texture and colour, and how often the texture repeats in a unit.
 struct TextureChanel {
   Color TintColor;
   Ref<Engine::Texture> Texture;
@@ -17,12 +17,13 @@ struct TextureChanel {
 
 // How an area looks at one time of the day.
 struct CustomizationChunkData : DataAsset {
-  // The land, the road, its verges, and the light and the dark patches of the land.
+  // DefaultChannel is the land, RChannel the road, and GChannel the verges of the road. BChannel and AChannel are the
+  // light and the dark patches on the land.
   TextureChanel DefaultChannel, RChannel, GChannel, BChannel, AChannel;
   Color GrassTint;
   bool IsRealtimeReflections = false;
   Game::LightingData LightingData;
-  Game::LightingData LightingDataPVP;  // on top of the other
+  Game::LightingData LightingDataPVP;  // replaces values of LightingData while the player meets another survivor
 
   using Self = CustomizationChunkData;
   static constexpr Members<&Self::DefaultChannel, &Self::RChannel, &Self::GChannel, &Self::BChannel, &Self::AChannel,

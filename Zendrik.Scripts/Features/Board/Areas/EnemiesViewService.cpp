@@ -14,21 +14,26 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
+// Lists how the enemies of the area look and sound, so that they can be found by their ids.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
   _npcsAudioByType.clear();
   const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer;
   if (!npcs) return;
+
+  // A pool holds the looks for one type of enemy. This type may have several ids in the rules.
   for (const Ref<NpcsPoolConfiguration>& pool : npcs->Pools) {
+    const NpcsTypeConfiguration& type = *pool->Type;
     for (const NpcsStageGroup& group : pool->Stages) {
-      for (const std::string& id : pool->Type->Ids) _npcsById[id].push_back(&group);
+      for (const std::string& id : type.Ids) _npcsById[id].push_back(&group);
       for (const NpcViewConfiguration& look : group.Views) _npcsByAssetKey.emplace(look.Template.Key, &look);
     }
-    for (const std::string& id : pool->Type->Ids) _npcsAudioByType.emplace(id, pool->Type->AudioKey);
+    for (const std::string& id : type.Ids) _npcsAudioByType.emplace(id, type.AudioKey);
   }
 }
 
+// Chooses a look for the enemy with this id. With `firstShowing`, looks that the player hasn't met yet are preferred.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -36,26 +41,37 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     throw Framework::Error(fmt::format(
         "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
   }
+
+  // Sort the looks that enemies may have at this stage by whether the player has met them.
   Looks unmet, familiar;
   for (const NpcsStageGroup* group : groups->second) {
     if (group->Stage > stage) continue;
     for (const NpcViewConfiguration& look : group->Views) {
-      if (look.Template.Key.empty() || look.Weight <= 0) continue;
+      const bool canBeChosen = !look.Template.Key.empty() && look.Weight > 0;
+      if (!canBeChosen) continue;
       const bool isUnmet = look.FirstShow && _clientData.ZombiesData.IsFirstZombie(look.Template.Key);
-      (isUnmet ? unmet : familiar).push_back(&look);
+      Looks& looks = isUnmet ? unmet : familiar;
+      looks.push_back(&look);
     }
   }
-  return Pick(familiar.empty() || (firstShowing && !unmet.empty()) ? unmet : familiar);
+
+  const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
+  return Pick(takesUnmet ? unmet : familiar);
 }
 
+// Returns one of the looks at random, by their weights. On the same tile of the same path, it always returns the same
+// one.
 const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   if (looks.empty()) {
     Engine::Logger::LogError("List not contain link to Prefab");
     return nullptr;
   }
+
+  // The seed is made from the tile and the path.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
+  const auto shift = (_user.CurrentPath().Path().Index() + 32) % 64;
   Shared::RandomData random("EnemiesViewService");
-  random.SetSeed(static_cast<std::int64_t>(tile << (_user.CurrentPath().Path().Index() + 32) % 64));
+  random.SetSeed(static_cast<std::int64_t>(tile << shift));
   return *random.RandomByWeight(looks, [](const NpcViewConfiguration* look) { return look->Weight; });
 }
 
@@ -64,6 +80,8 @@ const NpcViewConfiguration* EnemiesViewService::TryGetNpcViewConfiguration(std::
   return found == _npcsByAssetKey.end() ? nullptr : found->second;
 }
 
+// Returns the key of the sounds that the enemy with this id makes. If there is none, logs an error and returns an empty
+// text.
 std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
   const auto found = _npcsAudioByType.find(id);
   const bool isKnown = found != _npcsAudioByType.end();

@@ -13,24 +13,25 @@ namespace Zendrik::Game {
 class PathAreaViewDescriptionProvider;
 struct ClientData;
 
-// Says which of the area's looks an enemy takes. On one tile the same question always has the same answer.
-//
-// An id that the area has no looks for throws. Where none is valid at the stage, that is logged and the look is null.
+// Chooses how an enemy looks. The choice is random, but on the same tile it is always the same, also after a restart.
 class EnemiesViewService {
  public:
   EnemiesViewService(Shared::IUser& user, PathAreaViewDescriptionProvider& area, ClientData& clientData)
       : _user(user), _area(area), _clientData(clientData) {}
 
+  // Reads the looks of the area's enemies. Call this when the area has been loaded.
   void Load();
 
-  // With firstShowing it prefers a look that the player has yet to meet, otherwise one that needs no introduction.
+  // Returns a look for the enemy with this id. With `firstShowing`, looks that the player hasn't met yet are preferred;
+  // without it, looks that they know. Throws an Error if the area doesn't know the enemy. If the enemy has no look at
+  // this stage, logs an error and returns null.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, true, stage);
   }
-  // By the address of its template; null when the area has none.
+  // Returns the look whose template has this address, or null if the area has none.
   const NpcViewConfiguration* TryGetNpcViewConfiguration(std::string_view assetId) const;
-  // Logs an error, and is empty, where there is none.
+  // Returns the key of the enemy's sounds. If there is none, logs an error and returns an empty text.
   std::string GetNpcAudioKey(std::string_view id) const;
 
  private:

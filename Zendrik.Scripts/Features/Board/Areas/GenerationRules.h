@@ -4,31 +4,33 @@
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Characters/CharacterLandingEffects.h"
 
-// What the board of an area is made from.
+// What the board of an area is built from: pieces of road, called chunks, and the props that stand beside the road.
 namespace Zendrik::Game {
 
-// One variant of a chunk. It can follow an exit whose OutIndex is its InIndex.
+// One variant of a chunk. Two variants fit together if the OutIndex of the first one's exit equals the InIndex of the
+// second one.
 struct ChunkData {
   TemplateReference AssetReferenceChunk;
   int InIndex = 0;
-  std::vector<int> OutIndex{0};  // for each exit
+  std::vector<int> OutIndex{0};  // one for each exit: a fork has two
 
   using Self = ChunkData;
   static constexpr Members<&Self::AssetReferenceChunk, &Self::InIndex, &Self::OutIndex> DeclareFields;
 };
 
+// All variants of one type of chunk.
 struct ChunkDescription {
   std::vector<Game::ChunkData> ChunkData;
 
   static constexpr Members<&ChunkDescription::ChunkData> DeclareFields;
 };
 
-// What may stand at the placeholders of one name.
+// The objects that may stand at placeholders with this name, such as the trees of the area at "Tree".
 struct Props {
   std::string NamePosition;
   std::vector<TemplateReference> ReferencePropsObject;
-  bool NothingToSpawn = false;  // every other one stays empty
-  std::string Name;             // for people
+  bool NothingToSpawn = false;  // about half of these placeholders stay empty
+  std::string Name;             // only helps people who edit the content
 
   using Self = Props;
   static constexpr Members<&Self::NamePosition, &Self::ReferencePropsObject, &Self::NothingToSpawn, &Self::Name>
@@ -42,7 +44,7 @@ struct DescriptionSpawnProps : DataAsset {
 };
 
 struct LandingZoneGenerationRules : DataAsset {
-  std::vector<ChunkDescription> ChunkDescriptions;  // in the order of ChunkType
+  std::vector<ChunkDescription> ChunkDescriptions;  // one for each ChunkType, in the same order
   Ref<Game::DescriptionSpawnProps> DescriptionSpawnProps;
   std::vector<LookOfDayCycle<CustomizationChunkData>> CustomizationChunkDataContainers;
   std::vector<TemplateReference> PvpChunk;

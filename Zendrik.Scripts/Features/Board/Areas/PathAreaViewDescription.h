@@ -6,14 +6,14 @@
 
 namespace Zendrik::Game {
 
-// One stretch of the board.
+// How an area of the board looks and sounds: its ground, props, enemies and light.
 struct PathAreaViewDescription : ViewDescription {
   std::string AudioKey;
   Ref<LandingZoneGenerationRules> Rules;
   Ref<Game::NpcsContainer> NpcsContainer;
-  std::vector<std::string> ChestCounters;  // shown as the chests of the area
+  std::vector<std::string> ChestCounters;  // the counters whose awards come in a chest; energy always does
 
-  // Null where the area has no look of its own for that time.
+  // Returns how the area looks at this time of day, or null if the content defines no look for it.
   CustomizationChunkData* GetCustomizationChunkData(LandingZoneDayCycleType dayCycleType) const {
     return FindLook(Rules->CustomizationChunkDataContainers, dayCycleType);
   }

@@ -9,6 +9,7 @@ namespace Zendrik::Game {
 
 const Services<PathAreaViewDescriptionProvider> services;
 
+// Loads the look of the area in which the player is. The caller must release it.
 Awaiter<Ref<PathAreaViewDescription>> PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(
     Shared::IUser& user) {
   const std::string id = user.CurrentPath().Path().PathArea;
@@ -21,6 +22,7 @@ PathAreaViewDescriptionProvider::~PathAreaViewDescriptionProvider() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
+// Loads the look of the area in which the player is now, and releases the one before.
 Awaiter<> PathAreaViewDescriptionProvider::Load() {
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
   if (_area) ViewDescriptionManager::Release(_area);

@@ -10,18 +10,20 @@ class IUser;
 namespace Zendrik::Game {
 
 namespace PathAreaViewDescriptionHelper {
-// The caller releases it. Fails for an area without a look.
+// Loads the look of the area in which the player is. The caller must release it. Throws an InvalidOperationError if the
+// area has no look.
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
-// Holds the look of the area that the player was in when the scope loaded.
+// Holds the look of the area for which the board has been built. The board is built again when the player goes to
+// another path.
 class PathAreaViewDescriptionProvider : public Service {
  public:
   explicit PathAreaViewDescriptionProvider(Shared::IUser& user) : _user(user) {}
   ~PathAreaViewDescriptionProvider() override;
 
   Awaiter<> Load();
-  // Absent until it is loaded.
+  // Null until Load has ended.
   const Ref<PathAreaViewDescription>& AreaViewDescription() const { return _area; }
 
  private:

@@ -10,34 +10,45 @@ namespace {
 
 const Engine::Services<RuntimePropsGenerator> services;
 
-// About as many of one kind as stand on the four chunks that are shown; a pool grows when more are needed.
+// How many copies of each prop are made in advance. Four chunks are shown at a time, and they have about as many props
+// of one kind. If more are needed, the pool makes them.
 constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace
 
+// Loads the templates of all these props. Those that can't be loaded are left out.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
+  // Start to load everything at the same time. Remember for each template to which list it belongs.
   std::vector<LoadedProps> loaded;
   std::vector<std::pair<std::size_t, Framework::Awaiter<Engine::Object*>>> loads;
   for (const Props& list : props) {
+    const std::size_t listIndex = loaded.size();
     for (const TemplateReference& prop : list.ReferencePropsObject) {
-      loads.emplace_back(loaded.size(), loader.LoadAssetAsync(prop));
+      loads.emplace_back(listIndex, loader.LoadAssetAsync(prop));
     }
     loaded.push_back({list.NamePosition, list.NothingToSpawn, {}});
   }
-  for (const auto& [list, load] : loads) {
-    if (Engine::Object* const prop = co_await load) loaded[list].PropsObject.emplace_back(prop);
+
+  for (const auto& [listIndex, load] : loads) {
+    Engine::Object* const prop = co_await load;
+    if (prop) loaded[listIndex].PropsObject.emplace_back(prop);
   }
   co_return loaded;
 }
 
+// Chooses a random prop for a placeholder with this name. Returns null if nothing should stand there.
 Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName) const {
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
-  if (list->NothingToSpawn && CustomRandom::Range(0, 2) == 0) return nullptr;
-  return list->PropsObject[CustomRandom::Range(0, static_cast<int>(list->PropsObject.size()))].Get();
+
+  const bool staysEmpty = list->NothingToSpawn && CustomRandom::Range(0, 2) == 0;
+  if (staysEmpty) return nullptr;
+  const int count = static_cast<int>(list->PropsObject.size());
+  return list->PropsObject[CustomRandom::Range(0, count)].Get();
 }
 
+// Puts a copy of the prop at the placeholder.
 PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engine::Object& prop,
                                             Engine::Object& chunkRoot) {
   PooledObject placed = GetPoolObject(prop);
@@ -49,6 +60,7 @@ PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engi
   return placed;
 }
 
+// Makes some copies of each prop in advance, so that none have to be made while the player walks.
 void RuntimePropsGenerator::Init(std::vector<LoadedProps> props) {
   for (const LoadedProps& list : props) {
     for (const Ref<Engine::Object>& prop : list.PropsObject) _pools.Warm(*prop, IdlePropsOfAKind);

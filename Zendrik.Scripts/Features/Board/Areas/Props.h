@@ -4,36 +4,41 @@
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/GenerationRules.h"
 
-// A chunk leaves open what stands beside its road: it has placeholders, which each area fills with props of its own.
+// The things that stand beside the road, such as trees and cars. A chunk only has placeholders for them, and each area
+// puts its own props there.
 namespace Zendrik::Game {
 
-// ["Tree", [4, 0, 9], [0, 40, 0], 1.2]
+// A place in a chunk where a prop may stand. In the content, ["Tree", [4, 0, 9], [0, 40, 0], 1.2] is a place for a
+// tree, with its position, rotation and scale.
 struct Placeholder {
   std::string Name;
-  Vector3 Position, Rotation, Scale{1, 1, 1};  // in the chunk; the rotation in degrees
+  Vector3 Position, Rotation, Scale{1, 1, 1};  // relative to the chunk; the rotation is in degrees
 
   using Self = Placeholder;
   static constexpr Members<&Self::Name, &Self::Position, &Self::Rotation, &Self::Scale> DeclareFields;
 };
 
+// The same as Props, with the templates loaded.
 struct LoadedProps {
   std::string NamePosition;
   bool NothingToSpawn = false;
-  std::vector<Ref<Engine::Object>> PropsObject;  // without those that could not be loaded
+  std::vector<Ref<Engine::Object>> PropsObject;  // templates that couldn't be loaded are left out
 };
 
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader);
 
-// It draws from CustomRandom, so the same seed gives the same scenery.
+// Chooses the props of a chunk and puts them in their places. The choice is drawn from CustomRandom, so the same seed
+// gives the same scenery.
 class IPropsGenerator {
  public:
   virtual ~IPropsGenerator() = default;
 
   virtual void Init(std::vector<LoadedProps> props) { _props = std::move(props); }
-  // A template from the first list for that name; null where there is none, or the place is to stay empty.
+  // Returns a random template for a placeholder with this name. Returns null if the area has no props for this name, or
+  // if the place should stay empty.
   Engine::Object* GenerateProps(std::string_view placeholderName) const;
-  // Puts a copy of the template in the place.
+  // Puts a copy of a prop at the placeholder of a chunk.
   PooledObject ReplaceObject(const Placeholder& placeholder, Engine::Object& prop, Engine::Object& chunkRoot);
 
  private:
@@ -42,7 +47,8 @@ class IPropsGenerator {
   std::vector<LoadedProps> _props;
 };
 
-// That of the board, whose props come and go all the time.
+// Makes the props of the board. They come from pools, because props appear and disappear all the time while the player
+// walks.
 class RuntimePropsGenerator final : public IPropsGenerator {
  public:
   explicit RuntimePropsGenerator(PoolManager& pools) : _pools(pools) {}

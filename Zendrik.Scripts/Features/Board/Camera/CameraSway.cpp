@@ -14,25 +14,30 @@
 
 namespace Zendrik::Game {
 
-// Behind a blurred screen the board stands still.
+// Keeps the camera from swinging while a window with a blurred background covers the board.
 class CameraSwayLockByBlurController final : public IStateActivatable<PathState> {
  public:
   CameraSwayLockByBlurController(PathSceneProvider& scene, BlurBackgroundService& blur) : _scene(scene), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _blur.State().Changed.Listen(Framework::On<&CameraSwayLockByBlurController::OnBlurChanged>(this));
-    // The blur may have come or gone while another state was shown.
+    // The window may have opened or closed while the player wasn't on the board.
     OnBlurChanged(BlurState::Undefined, _blur.State().Value());
     return Framework::ToAsync();
   }
   void StateDeactivate() override { _changed = {}; }
 
  private:
+  // While a blurred background is shown, the camera may not swing.
   void OnBlurChanged(const BlurState&, const BlurState& state) {
     if (!_scene.Root()) return;
     Shared::OrFlag& lock = _scene.Root()->CameraSwayMono->LockFlag;
-    state == BlurState::Showing || state == BlurState::Shown ? lock.AddUniqueFlag(_lockFlag)
-                                                             : lock.RemoveFlag(_lockFlag);
+    const bool isBlurred = state == BlurState::Showing || state == BlurState::Shown;
+    if (isBlurred) {
+      lock.AddUniqueFlag(_lockFlag);
+    } else {
+      lock.RemoveFlag(_lockFlag);
+    }
   }
 
   PathSceneProvider& _scene;
@@ -51,6 +56,7 @@ void CameraSwayMono::DeclareFields(Framework::Fields<CameraSwayMono> fields) {
           &Self::HorizontalAngle, &Self::IsInvertVertical, &Self::VerticalAngle>()(fields);
 }
 
+// Remembers where the camera is when it doesn't swing, and begins to listen to the player's finger.
 void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, ScenariosService& scenarios) {
   _states = &states;
   _input = &input;
@@ -60,9 +66,10 @@ void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, Sc
   if (IsActiveInScene()) OnEnabled();
 }
 
+// Begins to listen to the player's finger.
 void CameraSwayMono::OnEnabled() {
   using Framework::On;
-  if (!_states) return;
+  if (!_states) return;  // Init hasn't been called yet, and will call this function again
   _stateChanged = _states->OnGameStateChange.Listen(On<&CameraSwayMono::OnGameStateChanged>(this));
   _touchStarted = _input->Finger0().Started.Listen(On<&CameraSwayMono::OnTouchStarted>(this));
   _touchCancelled = _input->Finger0().Cancelled.Listen(On<&CameraSwayMono::OnTouchCancelled>(this));
@@ -74,63 +81,83 @@ void CameraSwayMono::OnDisabled() {
   if (_states) SnapToRest();
 }
 
+// Swings the camera with the player's finger, and lets it return to its usual place some time after that. It also
+// returns when something happens on the board that has to be waited for.
 void CameraSwayMono::Update() {
-  if (!_stateChanged.IsSubscribed() || !_states->IsIn<PathState>()) return;
-  if (UiBlockController::Instance().IsActive() || LockFlag.Value()) return;
+  const bool isOnBoard = _stateChanged.IsSubscribed() && _states->IsIn<PathState>();
+  if (!isOnBoard) return;
+  const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
+  if (isLocked) return;
 
   if (_scenarios->NeedWait()) {
-    EaseToRest();
+    ReturnToRest();
   } else if (_isTouching) {
     FollowFinger(_input->GetMouseDelta());
-  } else if ((_resetTimeLeft -= Engine::Time::Delta()) <= 0) {
-    EaseToRest();
+  } else {
+    _resetTimeLeft -= Engine::Time::Delta();
+    if (_resetTimeLeft <= 0) ReturnToRest();
   }
-  Ease();
+  MoveToTarget();
 }
 
+// Changes the target of the camera by the finger's movement in this frame, which is given in pixels.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
   using Engine::Rotation;
   if (movement == Vector2{}) return;
-  const Rotation fromRest = _rest.Rotation.Inverse();
-  const Vector3 angles = (fromRest * CameraSystem->SwayRotation()).ToEuler();
-  const auto turn = [&](float angle, float pixels, bool isInverted, float limit) {
+
+  // Adds the movement to one of the camera's angles, which stays between -limit and limit.
+  const auto turned = [&](float angle, float pixels, bool isInverted, float limit) {
+    const float fromRest = std::remainder(angle, 360.0f);  // from -180 to 180
     const float step = pixels * RotationSpeed * Engine::Time::Delta();
-    return std::clamp(std::remainder(angle, 360.0f) + (isInverted ? -step : step), -limit, limit);
+    return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
   };
-  const float pitch = turn(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
-  const float yaw = turn(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
-  const Vector3 ahead = fromRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
+  const Rotation toRest = _rest.Rotation.Inverse();
+  const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
+  const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
+  const float yaw = turned(angles.Y, movement.X, IsInvertHorizontal, HorizontalAngle);
+
+  // The camera keeps its distance from the point at which it looks.
+  const Vector3 ahead = toRest * Rotation::FromEuler({pitch, yaw, 0}) * Vector3{0, 0, 1};
   _target = {ahead * -_distance, Rotation::Looking(ahead)};
   _isReturning = false;
   _resetTimeLeft = ResetRotationTime;
 }
 
-void CameraSwayMono::Ease() {
+// Moves the camera a part of its way to the target.
+void CameraSwayMono::MoveToTarget() {
   constexpr float CloseEnough = 1e-3f;
   if (!_target) return;
   if (Distance(CameraSystem->SwayPosition(), _target->Position) < CloseEnough) {
     CameraSystem->SetSway(_target->Position, _target->Rotation);
-    return _target.reset();
+    _target.reset();
+    return;
   }
-  const auto share = [](float rate) { return std::min(rate * Engine::Time::Delta(), 1.0f); };
-  CameraSystem->SetSway(
-      Lerp(CameraSystem->SwayPosition(), _target->Position, share(_isReturning ? ResetPositionSmooth : PositionSmooth)),
-      Engine::Rotation::Slerp(CameraSystem->SwayRotation(), _target->Rotation,
-                              share(_isReturning ? ResetRotationSmooth : RotationSmooth)));
+
+  const auto partOfWay = [](float speed) { return std::min(speed * Engine::Time::Delta(), 1.0f); };
+  const float positionPart = partOfWay(_isReturning ? ResetPositionSmooth : PositionSmooth);
+  const float rotationPart = partOfWay(_isReturning ? ResetRotationSmooth : RotationSmooth);
+  CameraSystem->SetSway(Lerp(CameraSystem->SwayPosition(), _target->Position, positionPart),
+                        Engine::Rotation::Slerp(CameraSystem->SwayRotation(), _target->Rotation, rotationPart));
 }
 
-void CameraSwayMono::EaseToRest() {
-  if (!std::exchange(_isReturning, true)) _target = _rest;
+// Lets the camera go back to its usual place, little by little.
+void CameraSwayMono::ReturnToRest() {
+  if (_isReturning) return;
+  _isReturning = true;
+  _target = _rest;
 }
 
+// Puts the camera back to its usual place at once.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  if (_isReturning && !_target) return;
+  const bool isAtRest = _isReturning && !_target;
+  if (isAtRest) return;
   _isReturning = true;
   _target.reset();
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);
 }
 
+// Only a finger that touches the board swings the camera, not one that touches a button or a window.
 void CameraSwayMono::OnTouchStarted(const Engine::InputAction&) {
   _isTouching = !UiBlockController::Instance().IsActive() && !_input->IsPointerOverUIRaycast();
 }

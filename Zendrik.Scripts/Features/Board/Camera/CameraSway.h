@@ -18,22 +18,24 @@ class InputService;
 class IState;
 class ScenariosService;
 
-// A finger that is dragged over the board swings the camera a little around what it looks at. At rest the rig's sway
-// joint lies straight behind that point, unturned.
+// Lets the player look around a little: when a finger is dragged over the board, the camera swings around the point at
+// which it looks. When the finger is lifted, the camera goes back to its usual place.
 class CameraSwayMono : public Engine::Component {
  public:
   Ref<CameraLandingMonoSystem> CameraSystem;
-  float ResetRotationTime = 2;  // from the finger's lifting until the camera goes back
-  float RotationSpeed = 2;      // degrees for a pixel and a second
+  float ResetRotationTime = 2;  // seconds without any movement of the finger until the camera goes back
+  float RotationSpeed = 2;      // degrees per second for each pixel that the finger moves in a frame
+  // How fast the camera follows, and how fast it goes back: in each frame it covers this number times the frame's
+  // seconds of the rest of its way.
   float PositionSmooth = 10, RotationSmooth = 10;
   float ResetPositionSmooth = 40, ResetRotationSmooth = 40;
   bool IsInvertHorizontal = false, IsInvertVertical = false;
-  float HorizontalAngle = 2, VerticalAngle = 2;  // to either side
+  float HorizontalAngle = 2, VerticalAngle = 2;  // the largest angles to either side, in degrees
 
-  // While it is up, the sway stands still.
+  // While this flag is true, the camera doesn't swing.
   Shared::OrFlag LockFlag{false};
 
-  // They outlive the scene's being shown.
+  // Must be called once before the camera can swing. The three services must live at least as long as the scene.
   void Init(GameStateMachineModel& states, InputService& input, ScenariosService& scenarios);
 
   void OnEnabled() override;
@@ -42,18 +44,21 @@ class CameraSwayMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<CameraSwayMono> fields);
 
  private:
+  // A position and rotation of the object CameraSway, which carries the camera.
   struct Pose {
     Vector3 Position;
     Engine::Rotation Rotation;
   };
 
-  void Ease();
-  void EaseToRest();
-  void SnapToRest();
   void FollowFinger(Vector2 movement);
+  void MoveToTarget();
+  void ReturnToRest();
+  void SnapToRest();
   void OnTouchStarted(const Engine::InputAction&);
   void OnTouchCancelled(const Engine::InputAction&) { _isTouching = false; }
-  void OnFocusChanged(bool hasFocus) { _isTouching &= hasFocus; }
+  void OnFocusChanged(bool hasFocus) {
+    if (!hasFocus) _isTouching = false;
+  }
   void OnGameStateChanged(IState* previous, IState& next);
 
   GameStateMachineModel* _states = nullptr;
@@ -61,9 +66,9 @@ class CameraSwayMono : public Engine::Component {
   ScenariosService* _scenarios = nullptr;
   Framework::Subscription _stateChanged, _touchStarted, _touchCancelled, _focusChanged;
 
-  Pose _rest;
-  float _distance = 0;          // from the camera to what it looks at
-  std::optional<Pose> _target;  // none once it is reached
+  Pose _rest;                   // when the camera doesn't swing
+  float _distance = 0;          // from the camera to the point at which it looks
+  std::optional<Pose> _target;  // where the camera is going; empty when it has arrived
   bool _isReturning = true;
   bool _isTouching = false;
   float _resetTimeLeft = 0;

@@ -24,22 +24,28 @@ void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCom
           &Self::CurveFog>()(fields);
 }
 
+// Remembers where the camera starts.
 void FirstShowingCombatScenario::OnCreated() {
   _focusStart = FocusCamera->Local().Position;
   _cameraStart = CameraSystem->CameraPoint->Local().Position;
 }
 
+// Returns how many seconds the camera takes to fly to the enemy and back.
 float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
+// Starts to introduce an enemy that the player meets for the first time.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
   Abort();
   _targetZombie = zombie;
+
+  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
-  const Vector3 met = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
-  _impact = FocusCamera->Parent()->ToWorld().Inverse().Point(met + Offset);
+  const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
+  _impact = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
+
   _beginning = StartRoutine(Begin());
   for (const auto& tween : tweens) {
     tween->StopAndReset();
@@ -47,14 +53,20 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   }
 }
 
+// After a short pause, starts everything that introduces the enemy: the camera's flight, the slow motion, the effect
+// and the light.
 Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   co_await Engine::Seconds(PauseBeforeStarting);
   Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) co_return;
+
+  // Remember the present light, to which the scene returns at the end.
   const Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   _sceneLighting = SceneLightingSystem::CurrentLighting(*camera);
   _sceneLighting.DirectionalColor = sun.Color;
   _sceneLighting.DirectionalIntensity = sun.Intensity;
+
+  // From now on, Update moves the camera and slows down time.
   _currentTime = _currentTimeSlowMotion = 0;
 
   if (AnimationCamera) AnimationCamera->Play();
@@ -62,25 +74,35 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
-// A show that is cut short must not leave the game slow, dark or zoomed in.
+// Ends the introduction early. The game must not stay slow, dark or zoomed in, so everything is set to what it would be
+// at the end.
 void FirstShowingCombatScenario::Abort() {
   _beginning.Stop();
-  if (std::exchange(_currentTimeSlowMotion, std::nullopt)) Engine::Time::SetScale(1);
-  if (!std::exchange(_currentTime, std::nullopt) || !CameraSystem || !EnvironmentSystem) return;
+  if (_currentTimeSlowMotion) {
+    _currentTimeSlowMotion.reset();
+    Engine::Time::SetScale(1);
+  }
+
+  if (!_currentTime) return;
+  _currentTime.reset();
+  if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), nullptr, nullptr);
 }
 
+// Moves the camera and slows down time, for as long as the enemy is being introduced.
 void FirstShowingCombatScenario::Update() {
   if (_currentTime) {
-    *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), TotalTimeMoveToTarget());
+    const float endTime = TotalTimeMoveToTarget();
+    *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), endTime);
     ShowAt(*_currentTime);
-    if (*_currentTime >= TotalTimeMoveToTarget()) _currentTime.reset();
+    if (*_currentTime >= endTime) _currentTime.reset();
   }
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
+// Sets the camera, the light and the effect to what they are this many seconds after the start.
 void FirstShowingCombatScenario::ShowAt(float time) {
   FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _impact).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(
@@ -90,20 +112,27 @@ void FirstShowingCombatScenario::ShowAt(float time) {
 
   Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   sun.Intensity = CurveLightIntensity.At(time) * _sceneLighting.DirectionalIntensity;
-  sun.Color =
-      DataBinding::Mix(LightColor, _sceneLighting.DirectionalColor, std::clamp(CurveColor.At(time), 0.0f, 1.0f));
+  const float ownColorShare = std::clamp(CurveColor.At(time), 0.0f, 1.0f);
+  sun.Color = DataBinding::Mix(LightColor, _sceneLighting.DirectionalColor, ownColorShare);
 
+  // The effect stays one unit behind the enemy, as the camera sees it.
   if (!_targetZombie) return;
   const Engine::Object& zombie = _targetZombie->LandingObjectTransform();
   Vfx->Owner().SetPosition(zombie.Position() + CameraSystem->CameraRotation() * Vector3{0, 0, 1});
   Vfx->Owner().SetRotation(zombie.Rotation());
 }
 
-// To its own end, also where the camera is back before it.
+// Sets how fast time passes in the game. This goes on until the end of its own curve, even if the camera is back
+// before.
 void FirstShowingCombatScenario::AdvanceSlowMotion() {
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();
-  if (*_currentTimeSlowMotion >= EndTimeOf(CurveTimeSlowMotion)) _currentTimeSlowMotion.reset();
-  Engine::Time::SetScale(_currentTimeSlowMotion ? std::max(CurveTimeSlowMotion.At(*_currentTimeSlowMotion), 0.0f) : 1);
+  const bool hasEnded = *_currentTimeSlowMotion >= EndTimeOf(CurveTimeSlowMotion);
+  if (hasEnded) {
+    _currentTimeSlowMotion.reset();
+    Engine::Time::SetScale(1);
+  } else {
+    Engine::Time::SetScale(std::max(CurveTimeSlowMotion.At(*_currentTimeSlowMotion), 0.0f));
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -20,31 +20,33 @@ class CameraMonoSystem;
 class EnvironmentMonoSystem;
 class ICharacterObject;
 
-// Introduces an enemy that the player meets for the first time: the camera swoops to it, the light turns, time slows.
-// Nothing is put back afterwards, so every curve ends at rest. They run over seconds, but for the fog's.
+// Introduces a kind of enemy that the player meets for the first time: the camera flies to the enemy and back, the
+// light changes, and time slows down. Nothing is reset afterwards, so the last value of each curve must be the usual
+// one. Time is in seconds in all curves, except in CurveFog, where it goes from 0 to 1.
 class FirstShowingCombatScenario : public Engine::Component {
  public:
   Ref<CameraMonoSystem> CameraSystem;
-  Ref<Engine::Object> FocusCamera;  // the joint of the rig that goes to the enemy
-  Vector3 Offset;                   // of that joint from the enemy
-  Vector3 CameraOffset;             // where the rig's point goes, below its parent
+  Ref<Engine::Object> FocusCamera;  // the part of the camera system that moves to the enemy
+  Vector3 Offset;                   // from the enemy to where FocusCamera goes
+  Vector3 CameraOffset;             // where CameraSystem's CameraPoint goes, relative to its parent
   Ref<Engine::Animation> AnimationCamera;
   Ref<EnvironmentMonoSystem> EnvironmentSystem;
-  Ref<Engine::ParticleSystem> Vfx;  // stays just behind the enemy
+  Ref<Engine::ParticleSystem> Vfx;  // an effect that follows the enemy
 
   float PauseBeforeStarting = 0.22f;
-  float ImpactTime = 0;  // when the camera reaches the enemy
+  float ImpactTime = 0;  // when the camera reaches the enemy, in seconds after the start
   Curve CurveMoveToTarget, CurveCameraMove, CurveFOV;
-  Curve CurveTimeSlowMotion;  // over real time
+  Curve CurveTimeSlowMotion;  // runs in real time, which doesn't slow down
 
   Curve CurveLightIntensity;
   Color LightColor;
-  Curve CurveColor;  // 0 for that colour, 1 for the sun's own
+  Curve CurveColor;  // at 0 the sun has LightColor, at 1 its own colour
   LightingData ZombieIntroLightingData;
   float TotalTimeFogAnimation = 0.6f;
   Curve CurveFog;
 
-  // The tweens are those of the combat screen. A show that runs begins anew.
+  // Starts to introduce the enemy, and also starts the given tweens, which belong to the combat screen. If an enemy is
+  // still being introduced, that is ended first.
   void PlayMove(ICharacterObject& zombie, const std::vector<Ref<DataBinding::TweenAnimation>>& tweens);
   float TotalTimeMoveToTarget() const;
 
@@ -62,8 +64,8 @@ class FirstShowingCombatScenario : public Engine::Component {
   Vector3 _focusStart, _cameraStart, _impact;
   Ref<ICharacterObject> _targetZombie;
   Engine::Routine _beginning;
-  std::optional<float> _currentTime, _currentTimeSlowMotion;  // while they run
-  LightingData _sceneLighting;                                // as it was before
+  std::optional<float> _currentTime, _currentTimeSlowMotion;  // seconds since the start; empty when it is over
+  LightingData _sceneLighting;                                // the light before the enemy was introduced
 };
 
 }  // namespace Zendrik::Game

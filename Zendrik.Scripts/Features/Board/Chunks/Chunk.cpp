@@ -12,24 +12,30 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
+// Lists the area's variants of each type of chunk. The types have the same order as in ChunkType.
 void ChunkFactory::Prewarm() {
   _variants.clear();
-  for (const ChunkDescription& ofType : _area.AreaViewDescription()->Rules->ChunkDescriptions) {
+  for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {
     auto& variants = _variants.emplace_back();
-    for (const ChunkData& variant : ofType.ChunkData) variants.push_back(&variant);
+    for (const ChunkData& variant : type.ChunkData) variants.push_back(&variant);
   }
 }
 
+// Returns all variants that the area has for this type of chunk.
 const std::vector<const ChunkData*>& ChunkFactory::GetChunksData(Shared::ChunkType type) const {
   const auto index = static_cast<std::size_t>(type);
   if (index >= _variants.size()) throw Framework::KeyNotFoundError();
   return _variants[index];
 }
 
+// Makes a chunk from the ids of its tiles.
 Chunk ChunkFactory::CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles) {
   std::vector<int> exits{tiles.back()};
-  // A fork, and two branches of the same length.
-  if (type == Shared::ChunkType::Crossroad) exits.insert(exits.begin(), tiles[(tiles.size() - 1) / 2]);
+  if (type == Shared::ChunkType::Crossroad) {
+    // The first tile is the fork. After it come the tiles on the left, and then as many tiles on the right.
+    const int lastOnTheLeft = tiles[(tiles.size() - 1) / 2];
+    exits.insert(exits.begin(), lastOnTheLeft);
+  }
   return {tiles.front(), type, &variant, std::move(tiles), std::move(exits)};
 }
 

@@ -5,33 +5,36 @@
 #include "Orvane.Local.Shared/Tiles/ChunkType.h"
 #include "Zendrik.Scripts/Features/Board/Chunks/GraphNode.h"
 
-// The rules lay tiles in chunks. Each is drawn by one of the area's variants of its type.
+// The tiles of a path come in groups, called chunks: six tiles in a row, a fork with the tiles of both ways, or the
+// place of a boss. Each chunk is a piece of the board. An area has several variants of each type, whose roads wind
+// differently.
 namespace Zendrik::Game {
 
 class PathAreaViewDescriptionProvider;
 struct ChunkData;
 
+// One chunk of the path, and the variant that has been chosen for it.
 struct Chunk {
   int FirstTileId;
   Shared::ChunkType ChunkType;
   const Game::ChunkData* ChunkData;
-  std::vector<int> TileIndices;  // branch after branch
-  std::vector<int> ExitTiles;    // the last of each branch
-  std::size_t JoinsExit = 0;     // of the chunk before it
+  std::vector<int> TileIndices;  // the ids of its tiles; after a fork, first those on the left, then those on the right
+  std::vector<int> ExitTiles;    // the last tile; after a fork, the last one on the left and on the right
+  std::size_t JoinsExit = 0;     // the exit of the previous chunk that leads here, as an index of its ExitTiles
 
   bool Holds(int tileId) const;
 };
 
 using ChunkNode = GraphNode<Chunk>::Ptr;
 
-// The variants of the area.
+// Knows the variants of chunks that the area has.
 class ChunkFactory {
  public:
   explicit ChunkFactory(PathAreaViewDescriptionProvider& area) : _area(area) {}
 
-  // Once the area is loaded.
+  // Reads the variants. Call this when the area has been loaded.
   void Prewarm();
-  // Throws a KeyNotFoundError for a type that the area's rules don't list.
+  // Returns all variants of this type. Throws a KeyNotFoundError if the area doesn't list the type.
   const std::vector<const ChunkData*>& GetChunksData(Shared::ChunkType type) const;
   static Chunk CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles);
 

@@ -7,20 +7,26 @@ namespace Zendrik::Game {
 
 const Engine::Register<LandingChunkContainer> classes;
 
+// Puts the chunk in its place, and gives it the look that the area has at this time of day.
 void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType,
                                  const Vector3& position) {
   if (Grass) Grass->Init();
+
+  // The chunk comes from a pool, so it may already have this look.
   CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
   if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
   _appliedLook = look;
   Owner().SetPosition(position);
 }
 
+// Gives the ground of a chunk the textures and colours of this look, and its grass the colour.
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
+
+  // Stores one layer of the ground in the three properties that the material has for it.
   const auto apply = [&](const TextureChanel& channel, const char* texture, const char* tiling, const char* tint) {
     if (!channel.Texture) return;
-    channel.Texture->Prepare();
+    channel.Texture->Prepare();  // some textures are only drawn now
     ground.SetTexture(texture, channel.Texture.Get());
     ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
     ground.SetColor(tint, channel.TintColor);

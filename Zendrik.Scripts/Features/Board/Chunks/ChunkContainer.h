@@ -5,8 +5,8 @@
 #include "Zendrik.Scripts/Features/Board/Areas/Props.h"
 #include "Zendrik.Scripts/World/Environment/Grass.h"
 
-// The component at the top of a chunk's template. A chunk is entered at its origin and left along +Z; it is moved into
-// its place, never turned.
+// The component at the top of a chunk's template. The road begins at the chunk's origin, and leaves the chunk in the
+// direction of +Z. So the next chunk only has to be moved to the exit, and is never rotated.
 namespace Zendrik::Game {
 
 struct PathAreaViewDescription;
@@ -21,11 +21,13 @@ class ChunkContainer : public Engine::Component {
   static constexpr Members<&Self::GroundMeshRender, &Self::PlaceholdersProps, &Self::Grass> DeclareFields;
 };
 
+// A chunk of the board.
 class LandingChunkContainer : public ChunkContainer {
  public:
-  Ref<Engine::MeshFilter> NavMesh;                      // what can be walked on
-  std::vector<Ref<Engine::Object>> EndPointChunk;       // for each exit, from left to right
-  std::vector<Ref<Engine::Object>> TilePointTransform;  // for each tile, branch after branch
+  Ref<Engine::MeshFilter> NavMesh;  // the ground on which characters can walk
+  // Where the road leaves the chunk; at a fork, first on the left, then on the right.
+  std::vector<Ref<Engine::Object>> EndPointChunk;
+  std::vector<Ref<Engine::Object>> TilePointTransform;  // where the tiles lie, in the order of Chunk::TileIndices
 
   void Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType, const Vector3& position);
 
@@ -38,7 +40,7 @@ class LandingChunkContainer : public ChunkContainer {
 };
 
 namespace ChunkMaterialSystem {
-// Writes the look's channels into the material of the chunk's ground, and tints its grass.
+// Gives the chunk's ground the textures and colours of the look, and its grass the colour.
 void ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look);
 }  // namespace ChunkMaterialSystem
 

@@ -1,7 +1,8 @@
-// The flat ground of a chunk, with the five textures and tints that the area's look gives its material:
+// The flat ground of a chunk: the land, with a road and patches on it. The area's look gives each of these a texture
+// and a colour, which are stored in the ground's material. An example from the content:
 //
 //   "ChunkGround": { "From": 0, "To": 18,                                    // the land, along Z
-//                    "Roads": [[[0, 0], [1, 9], [0, 18]]],                   // each leads smoothly through its points
+//                    "Roads": [[[0, 0], [1, 9], [0, 18]]],                   // each goes through its points in a curve
 //                    "LightPatches": [[-5, 4, 6]], "DarkPatches": [[6, 12, 4]] }   // X, Z and width
 
 #include "Engine/Rendering/Mesh.h"
@@ -16,13 +17,16 @@ namespace {
 class ChunkGround : public Engine::Renderer {
  public:
   float From = 0, To = 18;
-  float Beyond = 0;  // how far bare land and a straight road lead on, for as long as no other chunk covers them
+  float Beyond = 0;  // how far the land and a straight road go on behind To, until the next chunk covers them
   std::vector<std::vector<Vector2>> Roads;
   float RoadWidth = 3.1f, VergeWidth = 0.28f;
-  std::vector<Vector3> Squares;  // round places of the road: X, Z and width
+  std::vector<Vector3> Squares;  // round places on the road: X, Z and width
   std::vector<Vector3> LightPatches, DarkPatches;
 
+  // Draws the layers of the ground, such as the road. Each has its own texture and colour, which are stored in one
+  // material.
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {
+    // The names of each layer's properties in the material, in the order of Layer.
     static const struct {
       Engine::ShaderProperty Texture, Tiling, Tint;
     } channels[] = {{"_R_Channel", "_R_Tiling", "_RTint"},
@@ -30,7 +34,9 @@ class ChunkGround : public Engine::Renderer {
                     {"_B_Channel", "_B_Tiling", "_BTint"},
                     {"_A_Channel", "_A_Tiling", "_ATint"},
                     {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};
-    if (_layers[Land].Vertices.empty()) Build();
+
+    const bool isBuilt = !_layers[Land].Vertices.empty();
+    if (!isBuilt) Build();
     for (int layer = 0; layer < LayerCount; ++layer) {
       if (_layers[layer].Vertices.empty()) continue;
       Engine::Surface surface;
@@ -39,7 +45,8 @@ class ChunkGround : public Engine::Renderer {
         const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
         surface.Color = SharedMaterial->GetColor(tint);
         surface.Window = {0, 0, repeats.X, repeats.Y};
-        if (const Engine::Texture* const picture = SharedMaterial->GetTexture(texture)) Show(surface, *picture);
+        const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
+        if (picture) Show(surface, *picture);
       }
       queue.Add(_layers[layer], toWorld, surface);
     }
@@ -51,72 +58,96 @@ class ChunkGround : public Engine::Renderer {
       DeclareFields;
 
  private:
-  // From the top down, all just below zero, where shadows lie on them.
+  // The layers of the ground, from the top to the bottom. Each lies a little below the one before. All are at or below
+  // zero, so that shadows, which are drawn at zero, lie on them.
   enum Layer { Road, Verge, Light, Dark, Land, LayerCount };
   static float HeightOf(Layer layer) { return -0.012f * static_cast<float>(layer); }
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
 
-  // A single pixel is a tint too, and spares the land its look-ups.
+  // Covers a surface with a picture. A picture of a single pixel is only a colour: it is multiplied into that of the
+  // surface, which is faster to draw than a texture.
   static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
     const std::vector<std::uint8_t>& pixels = picture.Pixels;
-    if (pixels.size() == 4) {
-      const auto share = [&](int channel) { return static_cast<float>(pixels[channel]) / 255; };
+    const bool isSinglePixel = pixels.size() == 4;
+    if (isSinglePixel) {
+      const auto channel = [&](int index) { return static_cast<float>(pixels[index]) / 255; };
       auto& [red, green, blue, alpha] = surface.Color;
-      surface.Color = {red * share(0), green * share(1), blue * share(2), alpha * share(3)};
+      surface.Color = {red * channel(0), green * channel(1), blue * channel(2), alpha * channel(3)};
     } else if (!pixels.empty()) {
       surface.Picture = &picture;
     }
   }
 
+  // Makes the meshes of all layers.
   void Build() const {
+    const float roadWithVerges = RoadWidth + 2 * VergeWidth;
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {
       AddBand(Road, road, RoadWidth);
-      AddBand(Verge, road, RoadWidth + 2 * VergeWidth);
+      AddBand(Verge, road, roadWithVerges);
     }
+
+    // Behind the chunk, the land and the road go on a little lower, so that the next chunk covers them.
+    if (Beyond > 0) {
+      const Vector2 middle{0, To + Beyond / 2};
+      const float lower = HeightOf(LayerCount);
+      AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lower);
+      AddFlat(Verge, Engine::Shape::Plane, middle, {roadWithVerges, Beyond}, lower);
+      AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lower);
+    }
+
     const auto addDiscs = [&](Layer layer, const std::vector<Vector3>& discs, float margin = 0) {
       for (const auto& [x, z, width] : discs) {
         AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
       }
     };
-    for (const auto& [layer, width] :
-         {std::pair(Road, RoadWidth), {Verge, RoadWidth + 2 * VergeWidth}, {Land, LandWidth}}) {
-      if (Beyond > 0) AddFlat(layer, Engine::Shape::Plane, {0, To + Beyond / 2}, {width, Beyond}, HeightOf(LayerCount));
-    }
     addDiscs(Road, Squares);
     addDiscs(Verge, Squares, VergeWidth);
     addDiscs(Light, LightPatches);
     addDiscs(Dark, DarkPatches);
+
     for (Engine::Mesh& mesh : _layers) {
       mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
-      // So the tiling is how often a texture repeats in a unit.
+      // The texture coordinates are those of the ground, so a tiling of 1 repeats the texture once in each unit.
       for (const Vector3& vertex : mesh.Vertices) mesh.Uvs.push_back({vertex.X, vertex.Z});
     }
   }
 
+  // Adds a flat rectangle or disc to a layer. `lift` is added to the layer's height.
   void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size, float lift = 0) const {
     const Engine::Placement place{{middle.X, HeightOf(layer) + lift, middle.Y}, {}, {size.X, 1, size.Y}};
     Engine::Mesh& mesh = _layers[layer];
     mesh.Append(Engine::Mesh::Of(shape), Engine::Matrix(place));
-    mesh.Uvs.clear();
+    mesh.Uvs.clear();  // Build sets them for the whole layer
     mesh.Colors.clear();
   }
 
+  // Adds a band, such as a road, that goes through these points in a curve.
   void AddBand(Layer layer, const std::vector<Vector2>& points, float width) const {
     Engine::Spline way;
     for (const Vector2& point : points) way.Add({point.X, HeightOf(layer), point.Y});
     way.Smooth();
+
+    // The band consists of short pieces. Each cut between two pieces adds a vertex on the left and one on the right.
     const int pieces = static_cast<int>(way.Length() / RoadPieceLength) + 1;
     Engine::Mesh& mesh = _layers[layer];
-    for (int i = 0; i <= pieces; ++i) {
-      const float share = static_cast<float>(i) / static_cast<float>(pieces);
-      // Its ends are cut straight across, to meet those of the neighbours.
-      const Vector3 ahead = i == 0 || i == pieces ? Vector3{0, 0, 1} : way.Tangent(share);
-      const Vector3 right = Vector3{ahead.Z, 0, -ahead.X} * (width / 2);
+    for (int cut = 0; cut <= pieces; ++cut) {
+      const float share = static_cast<float>(cut) / static_cast<float>(pieces);
+      // Both ends are cut straight across, so that they fit to the roads of the neighbouring chunks.
+      const bool isEnd = cut == 0 || cut == pieces;
+      const Vector3 ahead = isEnd ? Vector3{0, 0, 1} : way.Tangent(share);
+      const Vector3 toRight = Vector3{ahead.Z, 0, -ahead.X} * (width / 2);
+
       const int left = static_cast<int>(mesh.Vertices.size());
-      mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - right, way.Position(share) + right});
-      if (i > 0) mesh.Triangles.insert(mesh.Triangles.end(), {left - 2, left, left + 1, left - 2, left + 1, left - 1});
+      mesh.Vertices.insert(mesh.Vertices.end(), {way.Position(share) - toRight, way.Position(share) + toRight});
+      if (cut == 0) continue;
+
+      // Two triangles fill the piece between this cut and the one before.
+      const int right = left + 1;
+      const int leftBefore = left - 2;
+      const int rightBefore = left - 1;
+      mesh.Triangles.insert(mesh.Triangles.end(), {leftBefore, left, right, leftBefore, right, rightBefore});
     }
     mesh.MarkChanged();
   }

@@ -35,11 +35,12 @@ void ChunkView::Hide() const {
   for (const TileViewPtr& tile : _tiles) tile->PlayHide();
 }
 
+// Marks those of these tiles that are in this chunk as passed, and removes what stands on them.
 void ChunkView::DisableTiles(std::span<const int> tileIds, bool immediately) const {
   for (const int tileId : tileIds) {
     const TileViewPtr tile = TryGetTileView(tileId);
-    if (!tile) continue;
-    tile->ClearLandingZoneObjects(false);
+    if (!tile) continue;  // it is in another chunk
+    tile->ClearLandingZoneObjects(/*hard=*/false);
     tile->SetPass(immediately);
     _selector.ClearSelection(*tile);
   }

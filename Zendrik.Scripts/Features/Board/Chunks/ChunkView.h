@@ -10,7 +10,8 @@ namespace Zendrik::Game {
 class LandingChunkContainer;
 class TileSelector;
 
-// A chunk on the board. Its tiles, and the rented objects that it is made of, go back to their pools with it.
+// A chunk that is shown on the board, with its tiles and props. When it is destroyed, its objects go back to their
+// pools.
 class ChunkView {
  public:
   ChunkView(LandingChunkContainer& container, std::vector<TileViewPtr> tiles, std::vector<PooledObject> objects,
@@ -19,24 +20,26 @@ class ChunkView {
   ChunkView(const ChunkView&) = delete;
   ChunkView& operator=(const ChunkView&) = delete;
 
-  // No other that is shown at the same time has it.
+  // Returns a number that no other chunk has that is shown at the same time.
   std::uint64_t Id() const { return _container.InstanceId(); }
-  // Absent once the scene is closed.
+  // Null once the board's scene has been closed.
   const Ref<LandingChunkContainer>& Container() const { return _container; }
   Vector3 Position() const;
   const std::vector<TileViewPtr>& GetTiles() const { return _tiles; }
-  // Null for a tile of another chunk.
+  // Returns the tile with this id, or null if it isn't in this chunk.
   TileViewPtr TryGetTileView(int tileId) const;
 
+  // Shows or hides the tiles that the player hasn't passed yet.
   void Show() const;
   void Hide() const;
-  // Those of them that it holds are passed and cleared.
+  // Marks the tiles with these ids as passed, and removes everything that stands on them. Tiles of other chunks are
+  // ignored.
   void DisableTiles(std::span<const int> tileIds, bool immediately) const;
 
  private:
   Ref<LandingChunkContainer> _container;
   std::vector<TileViewPtr> _tiles;
-  std::vector<PooledObject> _objects;
+  std::vector<PooledObject> _objects;  // the chunk itself and its props
   TileSelector& _selector;
 };
 

@@ -17,52 +17,62 @@ namespace {
 
 const Services<ChunkViewFactory> services;
 
-constexpr std::size_t IdleChunksOfAKind = 2;
+constexpr std::size_t IdleChunksOfAKind = 2;  // how many copies of each variant are made in advance
 
 }  // namespace
 
+// Loads all variants of chunks that the area has, and then its props.
 Awaiter<> ChunkViewFactory::Load() {
   const Ref<LandingZoneGenerationRules> rules = _area.AreaViewDescription()->Rules;
   std::vector<Awaiter<>> loads;
-  for (const ChunkDescription& ofType : rules->ChunkDescriptions) {
-    for (const ChunkData& variant : ofType.ChunkData) loads.push_back(LoadChunk(variant.AssetReferenceChunk.Key));
+  for (const ChunkDescription& type : rules->ChunkDescriptions) {
+    for (const ChunkData& variant : type.ChunkData) loads.push_back(LoadChunk(variant.AssetReferenceChunk.Key));
   }
   co_await Framework::AllOf(std::move(loads));
   if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
 }
 
+// Loads the template of a chunk and makes a pool for it.
 Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
-  if (_pools.contains(address)) co_return Engine::Logger::LogWarning(chunk->Name() + " asset is contains in pool");
+  if (_pools.contains(address)) {
+    Engine::Logger::LogWarning(chunk->Name() + " asset is contains in pool");
+    co_return;
+  }
   _pools.try_emplace(address, *chunk, _root.Root().AddChild("[Pool] " + address), IdleChunksOfAKind);
 }
 
+// Shows a chunk at this position, with its props and tiles.
 std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Vector3& position) {
   const std::string& address = chunk.ChunkData->AssetReferenceChunk.Key;
   const auto pool = _pools.find(address);
   if (pool == _pools.end())
     throw Framework::ArgumentError(fmt::format("Asset for chunk '{}' was not preloaded", address));
 
-  const auto rented = pool->second.Rent<LandingChunkContainer>(true);
+  const auto rented = pool->second.Rent<LandingChunkContainer>(/*activate=*/true);
   LandingChunkContainer& container = *rented.Component;
-  container.Init(*_area.AreaViewDescription(),
-                 ToLandingZoneDayCycleType(_path.GetCurrentPath().EnvironmentData.CurrentTimeOfDay()), position);
+  const Shared::TimeOfDay timeOfDay = _path.GetCurrentPath().EnvironmentData.CurrentTimeOfDay();
+  container.Init(*_area.AreaViewDescription(), ToLandingZoneDayCycleType(timeOfDay), position);
   std::vector<PooledObject> objects = RentProps(container);
   objects.push_back(rented);
 
   std::vector<TileViewPtr> tiles;
-  for (std::size_t i = 0; i < std::min(chunk.TileIndices.size(), container.TilePointTransform.size()); ++i) {
+  const std::size_t tileCount = std::min(chunk.TileIndices.size(), container.TilePointTransform.size());
+  for (std::size_t i = 0; i < tileCount; ++i) {
     tiles.push_back(_tiles.Create(chunk.TileIndices[i], *container.TilePointTransform[i]));
   }
+
   auto view = std::make_unique<ChunkView>(container, std::move(tiles), std::move(objects), _selector);
   _chunkCreated.Call(view.get());
   return view;
 }
 
+// Puts props at the placeholders of a chunk. Some places stay empty on purpose.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {
-    if (Engine::Object* const prop = _props.GenerateProps(placeholder.Name)) {
+    Engine::Object* const prop = _props.GenerateProps(placeholder.Name);
+    if (prop) {
       props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
     } else {
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));

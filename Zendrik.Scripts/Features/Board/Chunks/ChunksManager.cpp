@@ -16,44 +16,57 @@ namespace Zendrik::Game {
 
 const Services<ChunksManager> services;
 
-// Finds variants that fit each other, from a tile to the end of its run.
+// Finds variants of chunks that fit together, from one chunk up to the next boss or fork.
 class ChunksManager::RunSearch {
  public:
   RunSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
-  // What follows an exit of the chunk, the last one first. Empty when the tiles are not laid that far, or nothing fits.
-  std::vector<Chunk> After(const Chunk& chunk, std::size_t exit) {
-    const auto& next = _graph.Tiles[chunk.ExitTiles[exit]].Children;
-    if (next.Count() != 1) return {};
+  // Returns the chunks that follow an exit of the given chunk, up to the next boss or fork. The farthest chunk comes
+  // first. Returns an empty list if the rules haven't laid the tiles that far yet, or if no variants fit together.
+  std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
+    const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
+    if (nextTiles.Count() != 1) return {};
     if (exit >= chunk.ChunkData->OutIndex.size()) throw Framework::IndexError();
-    std::vector<Chunk> run = From(next[0].Value(), chunk.ChunkData->OutIndex[exit]);
-    if (!run.empty()) run.back().JoinsExit = exit;
-    return run;
+
+    std::vector<Chunk> chunks = FindChunksFrom(nextTiles[0].Value(), chunk.ChunkData->OutIndex[exit]);
+    if (!chunks.empty()) chunks.back().JoinsExit = exit;
+    return chunks;
   }
 
  private:
-  std::vector<Chunk> From(int tileId, int inIndex) {
+  // The same, beginning with the chunk whose first tile has this id. The variant of this chunk must have the given
+  // InIndex, so that its road fits to the chunk before.
+  std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     using enum Shared::ChunkType;
-    // It has failed before; without this a hopeless search would try every combination.
-    if (!_tried.emplace(tileId, inIndex).second) return {};
+
+    // If the search has come here before, it has failed. Without this check, it would try all combinations of variants,
+    // which takes very long.
+    const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
+    if (!isFirstTry) return {};
+
     const std::vector<int> tiles = _graph.GetChunkTiles(tileId);
-    if (_graph.GetChunkTilesLeft(tiles.back()) > 0) return {};
+    const bool isComplete = _graph.GetChunkTilesLeft(tiles.back()) <= 0;
+    if (!isComplete) return {};  // the rules will lay its other tiles later
+
+    // An ordinary chunk begins with a random variant, and tries the others if it doesn't fit.
     const Shared::ChunkType type = _graph.GetChunkType(tileId);
     const auto& variants = _factory.GetChunksData(type);
-
-    const std::size_t shift = type == Default && !variants.empty() ? _random() % variants.size() : 0;
+    const std::size_t firstTry = type == Default && !variants.empty() ? _random() % variants.size() : 0;
     for (std::size_t i = 0; i < variants.size(); ++i) {
-      const ChunkData& variant = *variants[(shift + i) % variants.size()];
+      const ChunkData& variant = *variants[(firstTry + i) % variants.size()];
       if (variant.InIndex != inIndex) continue;
       Chunk chunk = ChunkFactory::CreateChunk(type, variant, tiles);
       if (type == Boss || type == Crossroad) return {std::move(chunk)};
       if (type != Default) {
         throw Framework::NotSupportedError(fmt::format("Chunk type '{}' not supported", Framework::EnumName(type)));
       }
-      if (std::vector<Chunk> run = After(chunk, 0); !run.empty()) {
-        run.push_back(std::move(chunk));
-        return run;
+
+      // This variant can only be used if there are fitting chunks after it.
+      std::vector<Chunk> chunks = FindChunksAfter(chunk, 0);
+      if (!chunks.empty()) {
+        chunks.push_back(std::move(chunk));
+        return chunks;
       }
     }
     return {};
@@ -62,7 +75,7 @@ class ChunksManager::RunSearch {
   const Shared::PathGraphData& _graph;
   const ChunkFactory& _factory;
   std::mt19937 _random;
-  std::set<std::pair<int, int>> _tried;
+  std::set<std::pair<int, int>> _tried;  // the arguments with which FindChunksFrom was called
 };
 
 ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProvider& area, ChunkFactory& factory,
@@ -72,7 +85,7 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
       _factory(factory),
       _publicId(publicId),
       _pathChange(pathChange) {
-  // The tiles of the next path are laid before this scope is closed.
+  // When the player goes to another path, its tiles are laid while this board still exists. They don't concern it.
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
@@ -93,29 +106,41 @@ std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }
 
+// Called when the player has moved to another tile: adds chunks ahead, and finds out in which chunk the player stands.
 void ChunksManager::UpdateChunks() {
   if (!_area.AreaViewDescription()) throw Framework::InvalidOperationError("Area view description not loaded");
-  if (!_graphRoot.Value()) return InitializeChunks();
+  if (!_graphRoot.Value()) {
+    InitializeChunks();
+    return;
+  }
 
-  // The step off a fork tells which way the road goes on.
+  // If the player has just left a fork, it is known now on which way the road goes on.
   Grow();
 
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
-  if (const ChunkNode current = _currentChunkNode.Value(); current && !isCurrent(current->Value)) {
+  const ChunkNode current = _currentChunkNode.Value();
+  const bool hasLeftChunk = current && !isCurrent(current->Value);
+  if (hasLeftChunk) {
     for (const ChunkNode& next : current->Children()) {
       if (isCurrent(next->Value)) _currentChunkNode.SetValue(next);
     }
   }
+
+  // The rules remove old tiles behind the player. The chunk that is now the first one becomes the root.
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
-  if (const ChunkNode root = _graphRoot.Value()->FindChild(isRoot)) _graphRoot.SetValue(root);
+  const ChunkNode root = _graphRoot.Value()->FindChild(isRoot);
+  if (root) _graphRoot.SetValue(root);
 }
 
+// Chooses the first chunk, and those that follow it.
 void ChunksManager::InitializeChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);
   std::vector<const ChunkData*> candidates = _factory.GetChunksData(type);
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
+  // Try the variants in a random order, until one is found after which other chunks fit. If there is none, keep the
+  // last one.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   bool hasGrown = false;
@@ -134,29 +159,45 @@ void ChunksManager::InitializeChunks() {
   if (hasGrown) ChunksGenerated.Raise();
 }
 
+// Adds chunks for the tiles that have been laid ahead of the player, if there are any.
 void ChunksManager::Grow() {
-  if (_lastChunk && !_pathChange.IsBoardStale && GenerateChunksAhead()) ChunksGenerated.Raise();
+  const bool canGrow = _lastChunk && !_pathChange.IsBoardStale;
+  if (canGrow && GenerateChunksAhead()) ChunksGenerated.Raise();
 }
 
+// Adds chunks after the last one, for as long as the tiles are known. Returns whether any chunk was added.
 bool ChunksManager::GenerateChunksAhead() {
-  const ChunkNode before = _lastChunk;
+  const ChunkNode lastBefore = _lastChunk;
   while (const std::optional<std::size_t> exit = ExitTaken(_lastChunk->Value)) {
     const Chunk& last = _lastChunk->Value;
-    std::vector<Chunk> run = RunSearch(_graph, _factory, SeedFor(last.FirstTileId)).After(last, *exit);
-    if (run.empty()) break;
-    for (; !run.empty(); run.pop_back()) _lastChunk = _lastChunk->AddChild(std::move(run.back()));
+    RunSearch search(_graph, _factory, SeedFor(last.FirstTileId));
+    std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
+    if (chunks.empty()) break;
+
+    // The nearest chunk is at the end of the list.
+    while (!chunks.empty()) {
+      _lastChunk = _lastChunk->AddChild(std::move(chunks.back()));
+      chunks.pop_back();
+    }
   }
-  return _lastChunk != before;
+  return _lastChunk != lastBefore;
 }
 
-// The state keeps the choice at the last fork only; where the player stands tells that at every fork behind.
+// Returns the exit through which the player leaves a chunk. If the chunk is a fork that the player hasn't left yet,
+// returns nothing. The rules only remember the player's choice at the last fork, but the tile on which the player
+// stands tells it for all forks.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
-  if (chunk.ExitTiles.size() == 1) return 0;
-  const std::vector<int> walked = _graph.GetReversedPathBetweenRecursively(chunk.FirstTileId, _graph.CurrentTileId());
-  if (walked.size() < 2) return std::nullopt;
-  const int branch = walked[walked.size() - 2];
+  const bool isFork = chunk.ExitTiles.size() > 1;
+  if (!isFork) return 0;
+
+  // The way goes from the player's tile back to the fork, so the tile before the last one is the first after the fork.
+  const std::vector<int> wayBack = _graph.GetReversedPathBetweenRecursively(chunk.FirstTileId, _graph.CurrentTileId());
+  if (wayBack.size() < 2) return std::nullopt;
+  const int firstAfterFork = wayBack[wayBack.size() - 2];
+
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
-    if (!_graph.GetReversedPathBetweenRecursively(branch, chunk.ExitTiles[exit]).empty()) return exit;
+    const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(firstAfterFork, chunk.ExitTiles[exit]).empty();
+    if (leadsToExit) return exit;
   }
   return std::nullopt;
 }

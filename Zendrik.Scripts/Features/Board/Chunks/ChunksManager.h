@@ -17,21 +17,26 @@ class PathDataProvider;
 class PublicIdProvider;
 struct ChangePathModel;
 
-// Chooses a variant for every chunk of the path: a chain that grows with the tiles ahead, along the branches that were
-// taken, and is cut off with the tiles behind. The same player gets the same variants for the same tiles.
+// Chooses a variant for each chunk of the path. Chunks are added as soon as the rules have laid new tiles ahead of the
+// player, and removed when the tiles are removed behind the player. After a restart, the same player gets the same
+// variants again.
 //
-// It grows by runs, which end with the chunk of a boss or a crossroad.
+// Not every variant fits after every other, so the variants are chosen for several chunks at once: up to the next boss
+// or fork. The chunks after a fork are chosen when the player has taken one of its ways.
 class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProvider& area, ChunkFactory& factory,
                 PublicIdProvider& publicId, ChangePathModel& pathChange);
 
-  // The oldest that is kept, and the one that the player stands in; null until they are initialized.
+  // GraphRoot is the oldest chunk that still exists, and CurrentChunkNode the one in which the player stands. Both are
+  // null until ChunksInitialized is true.
   const Tools::Property<ChunkNode>& GraphRoot() const { return _graphRoot; }
   const Tools::Property<ChunkNode>& CurrentChunkNode() const { return _currentChunkNode; }
   const Tools::Property<bool>& ChunksInitialized() const { return _chunksInitialized; }
+  // Raised when chunks have been added ahead of the player.
   Framework::Event<> ChunksGenerated;
 
+  // Adapts the chunks to the tile on which the player stands now.
   void UpdateChunks();
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
@@ -42,7 +47,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
 
   void InitializeChunks();
   void Grow();
-  // False when nothing could be added.
+  // Returns false if no chunk could be added.
   bool GenerateChunksAhead();
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;
   std::uint32_t SeedFor(int tileId) const;

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// A node of a tree, which holds what lies below it.
+// A node of a tree. It owns its children.
 template <class T>
 class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
  public:
@@ -19,7 +19,8 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
   const std::vector<Ptr>& Children() const { return _children; }
   Ptr AddChild(T value) { return _children.emplace_back(std::make_shared<GraphNode>(std::move(value))); }
 
-  // The first below this node whose value fits: its own children, then all below each of them. Null without one.
+  // Returns the first node below this one whose value fits, or null if there is none. The node's own children are tried
+  // first, then everything below each child.
   template <class Fits>
   Ptr FindChild(const Fits& fits) const {
     for (const Ptr& child : _children) {
@@ -31,7 +32,8 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
     return nullptr;
   }
 
-  // From the target up to this node; empty when it does not lie below.
+  // Returns the way from the target back up to this node, including both. Returns an empty list if the target isn't
+  // below this node.
   std::vector<Ptr> GetReversedPathTo(const GraphNode& target) {
     if (this == &target) return {this->shared_from_this()};
     for (const Ptr& child : _children) {
@@ -43,7 +45,7 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
     return {};
   }
 
-  // All below this node, parents first, without the end and what lies below that.
+  // Returns all nodes below this one, parents before children. `end` and everything below it are left out.
   std::vector<Ptr> GetNodesBetween(const GraphNode& end) const {
     std::vector<Ptr> nodes;
     for (const Ptr& child : _children) {

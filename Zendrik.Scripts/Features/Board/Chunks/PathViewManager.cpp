@@ -30,59 +30,76 @@ void PathViewManager::Dispose() {
   while (!_views.empty()) RemoveChunkView(_views.begin()->first);
 }
 
+// Shows the chunks around the player when the board has just been built.
 void PathViewManager::OnInitialized(const bool&, const bool& isInitialized) {
   if (!isInitialized) return;
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   if (!current) throw Framework::InvalidOperationError("No chunk holds the current tile");
   _navigation->Clear();
-  const std::vector<ChunkNode> behind = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
-  const std::size_t first = std::min(VisibleChunksBehind, behind.size() - 1);
-  CreateChunkView(behind[first]->Value, {});
-  ShowChunksAhead(*behind[first], static_cast<int>(first) + VisibleChunksAhead);
+
+  // Begin with the last chunk behind the player that is still shown. It lies at the scene's origin, and all others are
+  // placed after it.
+  const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
+  const std::size_t chunksBehind = std::min(VisibleChunksBehind, wayBack.size() - 1);
+  const ChunkNode& first = wayBack[chunksBehind];
+  CreateChunkView(first->Value, {});
+  ShowChunksAhead(*first, static_cast<int>(chunksBehind) + VisibleChunksAhead);
   _navigation->UpdateSurface();
 }
 
+// When chunks have been added to the path, shows those that are near enough.
 void PathViewManager::OnChunksGenerated() {
   if (_views.empty()) return;
   ShowChunksAhead(*_chunks.CurrentChunkNode().Value(), VisibleChunksAhead);
   _navigation->UpdateSurface();
 }
 
+// When the player enters another chunk, hides those that are too far behind, and shows those that are now near enough.
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
   if (_views.empty()) return;
-  // First, so that what they give back to the pools serves those ahead.
-  const std::vector<ChunkNode> behind = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
-  for (std::size_t i = VisibleChunksBehind + 1; i < behind.size(); ++i) RemoveChunkView(behind[i]->Value.FirstTileId);
+
+  // Hide first, because the new chunks can then use the same objects again.
+  const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
+  for (std::size_t i = VisibleChunksBehind + 1; i < wayBack.size(); ++i) RemoveChunkView(wayBack[i]->Value.FirstTileId);
   ShowChunksAhead(*current, VisibleChunksAhead);
   _navigation->UpdateSurface();
 }
 
+// When the oldest chunks have been removed from the path, hides them.
 void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& root) {
   if (_views.empty()) return;
-  for (const ChunkNode& dropped : before->GetNodesBetween(*root)) RemoveChunkView(dropped->Value.FirstTileId);
+  for (const ChunkNode& removed : before->GetNodesBetween(*root)) RemoveChunkView(removed->Value.FirstTileId);
   RemoveChunkView(before->Value.FirstTileId);
   _navigation->UpdateSurface();
 }
 
+// Returns null if the chunk isn't shown.
 ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   const auto found = _views.find(chunk.FirstTileId);
   return found == _views.end() ? nullptr : found->second.get();
 }
 
+// Shows a chunk at this position, and lets characters walk on it.
 void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& position) {
-  const ChunkView& view = *(_views[chunk.FirstTileId] = _factory.Create(chunk, position));
+  std::unique_ptr<ChunkView> created = _factory.Create(chunk, position);
+  const ChunkView& view = *created;
+  _views[chunk.FirstTileId] = std::move(created);
+
   const LandingChunkContainer& container = *view.Container();
   if (!container.NavMesh) throw Framework::FormatError("Chunk info does not contain NavMesh " + container.Name());
   _navigation->Add(container.NavMesh->SharedMesh.Get(), position, view.Id());
   view.Show();
 }
 
+// Shows up to this many chunks after the given one. Each is placed at the exit that leads to it.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
-  const auto& endPoints = ViewOf(node.Value)->Container()->EndPointChunk;
+  const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;
   for (const ChunkNode& next : node.Children()) {
-    if (next->Value.JoinsExit >= endPoints.size()) throw Framework::IndexError();
-    if (!ViewOf(next->Value)) CreateChunkView(next->Value, endPoints[next->Value.JoinsExit]->Position());
+    const std::size_t exit = next->Value.JoinsExit;
+    if (exit >= exits.size()) throw Framework::IndexError();
+    const bool isShown = ViewOf(next->Value) != nullptr;
+    if (!isShown) CreateChunkView(next->Value, exits[exit]->Position());
     ShowChunksAhead(*next, distance - 1);
   }
 }
@@ -92,12 +109,14 @@ void PathViewManager::RemoveChunkView(int firstTileId) {
   if (removed && _navigation) _navigation->Remove(removed.mapped()->Id());
 }
 
+// Returns all chunks that are shown at the moment.
 std::vector<ChunkView*> PathViewManager::CurrentChunkViews() const {
   std::vector<ChunkView*> views;
   for (const auto& [firstTile, view] : _views) views.push_back(view.get());
   return views;
 }
 
+// Returns the tile with this id, or null if it isn't shown at the moment.
 TileViewPtr PathViewManager::TryGetTileView(int tileId) const {
   for (const auto& [firstTile, view] : _views) {
     if (TileViewPtr tile = view->TryGetTileView(tileId)) return tile;
@@ -110,6 +129,7 @@ TileViewPtr PathViewManager::GetTileView(int tileId) const {
   throw Framework::InvalidOperationError(fmt::format("Tile view '{}' not found", tileId));
 }
 
+// Returns the tile on which the player stands.
 TileViewPtr PathViewManager::GetCurrentTileView() const {
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   const ChunkView* const view = current ? ViewOf(current->Value) : nullptr;
@@ -118,28 +138,34 @@ TileViewPtr PathViewManager::GetCurrentTileView() const {
   throw Framework::InvalidOperationError(fmt::format("Current tile view '{}' not found", _graph.CurrentTileId()));
 }
 
+// Returns the tile that comes this many steps after the given one. Stops earlier at a fork, or where no more tiles are
+// shown.
 TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const {
   if (!_graph.GetTile(tile->TileId())) {
     throw Framework::InvalidOperationError(fmt::format("Tile '{}' not found", tile->TileId()));
   }
   for (int i = 0; i < viewTileOffset; ++i) {
-    const auto& children = _graph.Tiles[tile->TileId()].Children;
-    TileViewPtr next = children.Count() == 1 ? TryGetTileView(children[0].Value()) : nullptr;
+    const auto& nextTiles = _graph.Tiles[tile->TileId()].Children;
+    TileViewPtr next = nextTiles.Count() == 1 ? TryGetTileView(nextTiles[0].Value()) : nullptr;
     if (!next) break;
     tile = std::move(next);
   }
   return tile;
 }
 
+// Returns the positions of the tiles after the given one, from the farthest to the nearest. Only tiles between these
+// two distances count. At a fork, the left way is taken.
 std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {
   std::vector<Vector3> way;
-  for (int id = tile.TileId();;) {
-    const auto& children = _graph.Tiles[id].Children;
-    const TileViewPtr next = children.Count() > 0 ? TryGetTileView(children[0].Value()) : nullptr;
-    const float distance = next ? Distance(next->Position(), tile.Position()) : farthest + 1;
+  int tileId = tile.TileId();
+  while (true) {
+    const auto& nextTiles = _graph.Tiles[tileId].Children;
+    const TileViewPtr next = nextTiles.Count() > 0 ? TryGetTileView(nextTiles[0].Value()) : nullptr;
+    if (!next) break;
+    const float distance = Distance(next->Position(), tile.Position());
     if (distance > farthest) break;
     if (distance >= nearest) way.insert(way.begin(), next->Position());
-    id = next->TileId();
+    tileId = next->TileId();
   }
   return way;
 }
@@ -152,15 +178,19 @@ void PathViewManager::Hide() const {
   for (const auto& [firstTile, view] : _views) view->Hide();
 }
 
+// Marks the tiles up to this one as passed. Without an id, the player's tile is taken.
 void PathViewManager::DisableTilesBefore(bool immediately, std::optional<int> tileId) const {
   const int first = _chunks.CurrentChunkNode().Value()->Value.FirstTileId;
   DisableTiles(first, tileId.value_or(_graph.CurrentTileId()), immediately);
 }
 
+// Marks this tile and all after it as passed, such as those on the way of a fork that the player hasn't chosen.
 void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> tileId) const {
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
+// Marks tiles as passed: in the chunk in which the player stands, those from `fromId` up to `toId`, and in earlier
+// chunks, all.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   std::vector<int> tileIds;

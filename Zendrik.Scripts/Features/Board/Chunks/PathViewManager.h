@@ -17,9 +17,11 @@ class ChunksManager;
 class ChunkViewFactory;
 class PathDataProvider;
 
-// Keeps the chunks around the player in the scene, each at the exit that leads to it, and finds their tiles.
+// Shows the chunks of the path near the player, each at the exit of the one before it, and finds the views of their
+// tiles.
 class PathViewManager : public IDisposable {
  public:
+  // How many chunks are shown besides the one in which the player stands.
   static constexpr std::size_t VisibleChunksBehind = 1;
   int VisibleChunksAhead = 2;
 
@@ -27,20 +29,26 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // Null for a tile that is not shown; the other two throw then.
+  // TryGetTileView returns null if the tile isn't shown at the moment. The other two functions throw an
+  // InvalidOperationError in this case.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;
-  // So many tiles further on, but not beyond a fork: where the camera looks.
+  // Returns the tile that comes `viewTileOffset` steps after the given one: the camera looks at it. Doesn't go beyond a
+  // fork, or beyond the last tile that is shown.
   TileViewPtr GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const;
-  // The places of the tiles ahead between these distances, from the last to the first. At a fork, those to the left.
+  // Returns the positions of the tiles after the given one whose distance from it is between `nearest` and `farthest`.
+  // The farthest one comes first, so that an enemy can walk along them towards the tile. At a fork, the left way is
+  // taken.
   std::vector<Vector3> GetWayTo(const TileView& tile, float nearest, float farthest) const;
 
-  // All tiles that are not passed.
+  // Show and hide all tiles that the player hasn't passed yet.
   void Show() const;
   void Hide() const;
 
-  // In the current chunk, up to the tile or from it on, and all of the chunks behind. Without an id, the current tile.
+  // Mark tiles as passed, and remove what stands on them. DisableTilesBefore does this up to the given tile, and
+  // DisableTilesAfter from this tile on, both within the chunk in which the player stands. The tiles of all earlier
+  // chunks are marked as well. Without an id, the player's own tile is taken.
   void DisableTilesBefore(bool immediately, std::optional<int> tileId = {}) const;
   void DisableTilesAfter(bool immediately, std::optional<int> tileId = {}) const;
 
@@ -62,7 +70,7 @@ class PathViewManager : public IDisposable {
   const Shared::PathGraphData& _graph;
   ChunkViewFactory& _factory;
   Ref<NavigationSystem> _navigation;
-  std::map<int, std::unique_ptr<ChunkView>> _views;  // by their first tiles
+  std::map<int, std::unique_ptr<ChunkView>> _views;  // by the id of their first tile
   std::vector<Framework::Subscription> _subscriptions;
 };
 

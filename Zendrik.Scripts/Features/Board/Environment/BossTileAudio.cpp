@@ -9,7 +9,8 @@
 
 namespace Zendrik::Game {
 
-// A boss that waits ahead is heard from its tile, louder as the camera comes nearer.
+// Plays the sound of a boss that waits ahead of the player. The sound comes from the boss's tile, and becomes louder as
+// the camera comes nearer.
 class BossTileAudioController final : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)
@@ -22,10 +23,16 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     return Framework::ToAsync();
   }
 
+  // Lets the player hear the boss from where the camera is.
   void StateTick() override {
     if (!_bossTile) return;
-    // The other way of a fork takes its boss with it.
-    if (_bossTile->IsPassed().Value() || _bossTile->IsDisposed()) return ResetSound();
+
+    // The boss is gone if the player has passed its tile, or has taken the other way at a fork.
+    const bool isGone = _bossTile->IsPassed().Value() || _bossTile->IsDisposed();
+    if (isGone) {
+      ResetSound();
+      return;
+    }
     if (_audio.Model()) _audio.Model()->Listener->SetPosition(_camera.Position(), {});
   }
 
@@ -37,16 +44,20 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
  private:
   const std::string& Sound() const { return _audio.References.TileAudioDescription.TileBossSound.Key; }
 
+  // If a boss waits in this chunk, plays its sound there.
   void OnChunkCreated(ChunkView* const& chunk) {
     const auto& tiles = chunk->GetTiles();
-    const auto boss = std::ranges::find(tiles, Shared::ChunkType::Boss,
-                                        [](const TileViewPtr& tile) { return tile->Tile().ChunkType; });
-    if (boss == tiles.end() || (*boss)->IsPassed().Value()) return;
+    const auto typeOf = [](const TileViewPtr& tile) { return tile->Tile().ChunkType; };
+    const auto boss = std::ranges::find(tiles, Shared::ChunkType::Boss, typeOf);
+    const bool hasBoss = boss != tiles.end() && !(*boss)->IsPassed().Value();
+    if (!hasBoss) return;
+
     if (_bossTile) ResetSound();
     _bossTile = *boss;
     _audio.PlayAtPosition(AudioGroupType::Tiles, Sound(), _bossTile->Position());
   }
 
+  // Stops the sound, and lets the player hear everything from the usual place again.
   void ResetSound() {
     _bossTile = nullptr;
     _audio.Stop(AudioGroupType::Tiles, Sound());

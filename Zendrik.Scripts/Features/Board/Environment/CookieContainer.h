@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// The pattern of shadows that the light throws on the board, such as that of leaves.
+// A pattern of light and shadow that lies on the whole board, such as the shadows of leaves.
 struct CookieContainer : DataAsset {
   Ref<Engine::Texture> TextureCookie;
   Vector2 UvTilling;

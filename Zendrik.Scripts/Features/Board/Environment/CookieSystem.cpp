@@ -4,18 +4,20 @@
 
 namespace Zendrik::Game {
 
-// Hands a scene's pattern of light to all shaders, from the scene's activation until it is hidden.
+// Gives a scene its pattern of light and shadow, such as the shadows of leaves. All shaders use the pattern, from Init
+// until the scene is hidden.
 class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;
 
+  // Lets all shaders use the pattern of this scene.
   void Init() override {
     Engine::MaterialProperties& shaders = Engine::MaterialProperties::Global();
     shaders.SetVector(ShaderConstants::UVScrollClouds, CookieContainer->UV());
     shaders.SetTexture(ShaderConstants::TextureCookie, CookieContainer->TextureCookie.Get());
     shaders.SetFloat(ShaderConstants::TextureCookieRotation, CookieContainer->UvRotation);
   }
-  // No picture counts as a white one.
+  // Removes the pattern. Without a picture, shaders show the light as it is.
   void OnDisabled() override {
     Engine::MaterialProperties::Global().SetTexture(ShaderConstants::TextureCookie, nullptr);
     Engine::MaterialProperties::Global().SetFloat(ShaderConstants::TextureCookieRotation, 0);

@@ -6,6 +6,7 @@
 
 namespace Zendrik::Game {
 
+// Converts the time of day in the rules to the one for which the content defines looks.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay) {
   switch (timeOfDay) {
     case Shared::TimeOfDay::Morning:

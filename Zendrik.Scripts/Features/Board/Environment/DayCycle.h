@@ -12,10 +12,12 @@ namespace Zendrik::Game {
 
 enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
 
-// Anything but the five times of the day throws an ArgumentRangeError.
+// Converts the time of day in the rules to the one for which the content defines looks. Early and late afternoon look
+// the same. Throws an ArgumentRangeError if the value isn't a time of day.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
-// Places look different over the day: ["Night", "forest_night"].
+// How a place looks at one time of day. In the content, ["Night", "forest_night"] means that at night it has the look
+// "forest_night".
 template <class Look>
 struct LookOfDayCycle {
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;
@@ -24,7 +26,7 @@ struct LookOfDayCycle {
   static constexpr Members<&LookOfDayCycle::DayCycleType, &LookOfDayCycle::Data> DeclareFields;
 };
 
-// The first for that time, or null.
+// Returns the first look for this time of day, or null if there is none.
 template <class Look>
 Look* FindLook(const std::vector<LookOfDayCycle<Look>>& looks, LandingZoneDayCycleType dayCycleType) {
   const auto found = std::ranges::find(looks, dayCycleType, &LookOfDayCycle<Look>::DayCycleType);

@@ -21,38 +21,51 @@ namespace Zendrik::Game {
 
 const Services<PathEnvironmentController> services;
 
+// Sets the light and the weather once more when the player leaves the state.
 void EnvironmentController::StateDeactivate() {
-  // A state may be left before its scope has loaded, and after its scene has gone.
-  if (_scene.Root() && _area.AreaViewDescription()) Forget(UpdateEnvironment({}));
+  // The player may leave before everything has been loaded, or after the scene has been closed.
+  const bool isLoaded = _scene.Root() && _area.AreaViewDescription();
+  if (isLoaded) Forget(UpdateEnvironment({}));
 }
 
 void EnvironmentController::Dispose() {
-  ++_updates;
+  ++_updates;  // so that a call of UpdateWeather that is still waiting does nothing more
   _weatherAssets.Dispose();
   ReleaseWeather();
 }
 
+// Sets the light and the weather to those that the player's path has now.
 Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
   if (token.IsCancelled()) co_return;
   const Shared::EnvironmentData& environment = _user.CurrentPath().EnvironmentData;
-  const CustomizationChunkData* const look =
-      _area.AreaViewDescription()->GetCustomizationChunkData(ToLandingZoneDayCycleType(environment.CurrentTimeOfDay()));
+  const LandingZoneDayCycleType timeOfDay = ToLandingZoneDayCycleType(environment.CurrentTimeOfDay());
+  const CustomizationChunkData* const look = _area.AreaViewDescription()->GetCustomizationChunkData(timeOfDay);
   if (!look) throw Framework::InvalidOperationError("The area has no look for the time of day");
   SetLightningDataToLandingScene(*look);
   _camera.Camera().Background = look->LightingData.FogColor;
   co_await UpdateWeather(environment.CurrentWeatherId.Value().value_or(std::string(environment.NoWeather)), token);
 }
 
+// Gives the sun and the colours of the scene the values of this look.
 void EnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const GraphicsContainerMono& graphics = *_scene.Root()->GraphicsContainerMono;
   SceneLightingSystem::ApplyLightingToScene(look.LightingData, nullptr, graphics.MainLight.Get(),
                                             graphics.Volume.Get());
 }
 
+// Loads and shows this weather in place of the one before.
 Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, CancellationToken token) {
-  if (weatherId == _lastWeather && _weatherObject) co_return Engine::Logger::Log("Weather not changed");
+  if (weatherId == _lastWeather && _weatherObject) {
+    Engine::Logger::Log("Weather not changed");
+    co_return;
+  }
+
+  // While this call waits for something to be loaded, a later call may change the weather again. This call has to end
+  // then, which it notices by `_updates`.
   const int update = ++_updates;
-  if (weatherId != std::exchange(_lastWeather, weatherId)) ReleaseWeather();
+  const bool hasChanged = weatherId != _lastWeather;
+  _lastWeather = weatherId;
+  if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 
   if (!_weatherDescription) {
@@ -64,22 +77,26 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
     _weatherDescription = description;
   }
   if (!_weatherDescription) {
-    co_return Engine::Logger::LogError(fmt::format("Not found description for weather '{}'", weatherId));
+    Engine::Logger::LogError(fmt::format("Not found description for weather '{}'", weatherId));
+    co_return;
   }
   if (_weatherDescription->Prefab.Key.empty()) {
-    co_return Engine::Logger::LogError(fmt::format("Prefab for weather '{}' not assigned", weatherId));
+    Engine::Logger::LogError(fmt::format("Prefab for weather '{}' not assigned", weatherId));
+    co_return;
   }
 
   Engine::Object* prefab = nullptr;
   try {
     prefab = co_await _weatherAssets.LoadAssetAsync(_weatherDescription->Prefab);
   } catch (const std::exception&) {
-    if (update == _updates) throw;  // otherwise a later update has released it
+    // If a later call has released the weather meanwhile, loading fails, which is no error.
+    if (update == _updates) throw;
   }
   if (!prefab || update != _updates || token.IsCancelled() || !_scene.Root()) co_return;
   _weatherObject = WeatherRoot().AddChild(prefab->Clone());
 }
 
+// Removes the weather from the scene, and unloads it.
 void EnvironmentController::ReleaseWeather() {
   if (_weatherObject) {
     Engine::Logger::Log("Weather object destroyed");
@@ -95,6 +112,7 @@ Engine::Object& PathEnvironmentController::WeatherRoot() const {
   return *_scene.Root()->WeatherRoot;
 }
 
+// Also sets the light on the die and on the character, who has an additional light at night.
 void PathEnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const PathSceneRoot& root = *_scene.Root();
   root.DiceMono->SetDiceTintColor(look.LightingData.DiceTintColorEnvironmentAssociation);

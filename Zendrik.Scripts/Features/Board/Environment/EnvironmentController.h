@@ -17,7 +17,9 @@ class PathAreaViewDescriptionProvider;
 struct PathSceneProvider;
 struct WeatherViewDescription;
 
-// Gives a state that shows the area the light and the weather of the player's path, when it is entered and left.
+// Sets the light and the weather of a game state's scene to those that the player's path has now: when the player
+// enters the state, and when they leave it. The board and the meetings with other survivors each have such a
+// controller.
 class EnvironmentController : public virtual Hooks::StateActivatable, public IDisposable {
  public:
   EnvironmentController(Shared::IUser& user, PathSceneProvider& scene, CameraObject& camera,
@@ -46,15 +48,15 @@ class EnvironmentController : public virtual Hooks::StateActivatable, public IDi
   Ref<WeatherViewDescription> _weatherDescription;
   Ref<Engine::Object> _weatherObject;
   std::string _lastWeather;
-  int _updates = 0;  // of those that overlap, the last one counts
+  int _updates = 0;  // how often the weather has been set; if two changes overlap, only the last one is shown
 };
 
-// The board's also lights the dice and the character.
+// Sets the light and the weather of the board, and also the light on the die and the character.
 class PathEnvironmentController final : public EnvironmentController, public IStateActivatable<PathState> {
  public:
   using EnvironmentController::EnvironmentController;
 
-  // To the time of day and the weather that the player's state has now.
+  // Call this when the time of day or the weather has changed while the player is on the board.
   Awaiter<> UpdatePathEnvironment(CancellationToken token) { return UpdateEnvironment(std::move(token)); }
 
  private:

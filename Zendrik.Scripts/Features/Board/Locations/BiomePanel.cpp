@@ -17,7 +17,7 @@
 
 namespace Zendrik::Game {
 
-// Keeps the panel's view for the session.
+// Loads the view of the panel when the session begins, and removes it when the session ends.
 class BiomePanelController : public IStartable, public IDisposable {
  public:
   BiomePanelController(BiomePanelViewFactory& factory, BiomePanelViewModel& viewModel) : _facade(factory, viewModel) {}
@@ -49,9 +49,12 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgets(widgets),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
+// Prepares the panel when a board is being loaded: how long it is shown, and the name and the picture of the biome,
+// such as a desert.
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   if (!IsTutorialComplete(_user)) co_return;
-  if (const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget")) {
+  const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget");
+  if (widget) {
     AutoCloseSeconds = widget->AutoCloseSeconds;
     ViewDescriptionManager::Release(widget);
   }
@@ -60,7 +63,8 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   BiomeDescription.SetValue(_user.IsVisitedBiome(_biome) ? "current_biom_title" : "new_biom_title");
   BiomeIcon.SetValue({});
   _sprites.ReleaseAll();
-  if (const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(_biome)) {
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(_biome);
+  if (look) {
     const std::string icon = look->Icon.Key;
     BiomeName.SetValue(look->NameTerm);
     ViewDescriptionManager::Release(look);
@@ -69,15 +73,18 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   _showWidget = true;
 }
 
+// Shows the panel when the player enters a board for the first time after it has been loaded.
 Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {
-  if (!std::exchange(_showWidget, false)) co_return;
+  if (!_showWidget) co_return;
+  _showWidget = false;
   _widgets.AddWidget(*_widgetExecutor);
   if (!_user.IsVisitedBiome(_biome)) Forget(ReportVisit(_biome));
 }
 
+// Tells the server that the player has come to a biome for the first time, and stores it in the player's state here.
+// The server adds each biome only once, so this must do the same.
 Awaiter<> BiomePanelViewModel::ReportVisit(std::string biome) {
   co_await _commands.Send<Shared::AddVisitedBiomeRequest>(biome);
-  // The server lists it once, however often it is told.
   if (!_user.IsVisitedBiome(biome)) _user.BiomesVisited().Add().SetValue(std::move(biome));
 }
 
@@ -100,15 +107,20 @@ void BiomePanelUIComponent::DeclareMethods(Engine::Methods<BiomePanelUIComponent
   methods("HideWidgetAnimationEvent", &BiomePanelUIComponent::HideWidgetAnimationEvent);
 }
 
+// Connects the panel on the screen with its view model: the name and the picture of the place where the player has
+// arrived.
 void BiomePanelView::BindViewModel() {
   Follow(ViewModel().BiomeIcon, Instance().BiomeImage);
   Follow(ViewModel().BiomeName, [this](const std::string& term) { Instance().BiomeNameLocalize->SetTerm(term); });
   Follow(ViewModel().BiomeDescription,
          [this](const std::string& term) { Instance().BiomeDescriptionLocalize->SetTerm(term); });
   Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
+
+  // The panel may have been opened before this view was loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
+// Shows the panel from the beginning, even if it is shown already.
 void BiomePanelView::Activate() {
   _run.Stop();
   ActivationView::Activate();
@@ -120,11 +132,15 @@ void BiomePanelView::Deactivate() {
   ActivationView::Deactivate();
 }
 
+// Lets the panel appear, waits for some seconds, and hides it again.
 Awaiter<> BiomePanelView::ShowAndHide() {
-  using DataBinding::AnimationExtension::PlayFromStartAsync;
-  co_await PlayFromStartAsync(Instance().RootAnimation, "Show", false, 1, LifeTimeToken());
+  const auto play = [this](const char* clip) {
+    return DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, clip, /*immediately=*/false,
+                                                               /*speed=*/1, LifeTimeToken());
+  };
+  co_await play("Show");
   co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
-  co_await PlayFromStartAsync(Instance().RootAnimation, "Hide", false, 1, LifeTimeToken());
+  co_await play("Hide");
   DeactivateViewModel();
 }
 

@@ -12,8 +12,8 @@ class Animation;
 class Localize;
 }  // namespace Engine
 
-// Says for a moment where the player has arrived, once for each board that is built. The first arrival in a biome is
-// reported to the server.
+// A panel that shows for a moment where the player has arrived, such as in the desert. It is shown whenever a board has
+// been built. The server is told when the player has come to a biome for the first time.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -27,7 +27,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
                       IUIFeedbackContext& feedback);
 
   Property<Ref<Engine::Sprite>> BiomeIcon;
-  Property<std::string> BiomeName, BiomeDescription;  // terms
+  Property<std::string> BiomeName, BiomeDescription;  // the keys of the texts
   float AutoCloseSeconds = 0;
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;
@@ -44,10 +44,10 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   std::unique_ptr<BaseWidgetExecutor> _widgetExecutor;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::string _biome;
-  bool _showWidget = false;
+  bool _showWidget = false;  // whether the panel has to be shown for this board
 };
 
-// Its animation has the clips "Show" and "Hide".
+// The parts of the panel on the screen. RootAnimation has the clips "Show" and "Hide".
 struct BiomePanelUIComponent : ViewComponent {
   Ref<Engine::Image> BiomeImage;
   Ref<Engine::Localize> BiomeNameLocalize, BiomeDescriptionLocalize;

@@ -2,14 +2,15 @@
 
 namespace Zendrik::Game {
 
-// What the board asks of the global map, which shows the way to a new location.
+// Lets the board use the map, on which the player can travel to a new location. The board only knows this interface,
+// because the map is a feature of its own that uses the board.
 class IWayOverGlobalMap {
  public:
   virtual ~IWayOverGlobalMap() = default;
 
-  // 0 while its scene is not loaded.
+  // Returns how many locations the map shows, or 0 while the map's scene isn't loaded.
   virtual int LandingPinCount() const = 0;
-  // When it is entered next, it flies to the new location.
+  // When the player opens the map the next time, the camera flies to the new location.
   virtual void RequestLandingCutscene() = 0;
 };
 

@@ -8,13 +8,16 @@
 
 namespace Zendrik::Game {
 
-// The location that has opened and that the player has yet to visit. A service of the session.
+// The new location: one to which the player may travel, but where they haven't been yet. A button on the board shows
+// it, and a popup offers to go there.
 struct NewLocationModel {
-  Tools::Property<int> NewLocationIndex{-1};             // of its path; -1 until one is found
-  AssetManagement::AssetLoader<Engine::Sprite> Sprites;  // of the icon
+  // The index of the location's path; -1 until a new location has been found.
+  Tools::Property<int> NewLocationIndex{-1};
+  AssetManagement::AssetLoader<Engine::Sprite> Sprites;  // loads the icon
   Tools::Property<Engine::Ref<Engine::Sprite>> LocationIcon;
-  Tools::Property<std::string> LocationName;  // a term
-  // The player has chosen to stay. Whoever tells its observers of false has the location offered again.
+  Tools::Property<std::string> LocationName;  // the key of the text
+  // True when the player has answered the popup that they want to stay. To let the popup offer the location again, call
+  // SetValueWithCallChanged(false): this works even if the value is false already.
   Tools::Property<bool> LocationSwitchRejected;
 };
 

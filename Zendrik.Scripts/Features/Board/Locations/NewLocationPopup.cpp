@@ -19,8 +19,9 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 
 }  // namespace
 
+// Shows the popup.
 Awaiter<> NewLocationPopupViewModel::Activate() {
-  // The HUD stays, but its widgets take this as their sign to leave.
+  // This hides no part of the screen, but the small panels on the board disappear whenever HideViews is called.
   _hud.HideViews(Views::None);
   return BlockerViewModel::Activate();
 }
@@ -30,17 +31,22 @@ Awaiter<> NewLocationPopupViewModel::Deactivate() {
   return BlockerViewModel::Deactivate();
 }
 
+// Called when the player wants to stay.
 void NewLocationPopupViewModel::Stay() {
   _analytics.SendPathStay();
   Model().LocationSwitchRejected.SetValueWithCallChanged(true);
   Close();
 }
 
+// Called when the player wants to travel to the new location.
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
   const Shared::PathDescription* const path =
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
   if (!path) return;
+
+  // The action puts the player on the other path at once. ReloadState must be set before, so that the board is left and
+  // built again.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }
@@ -50,6 +56,8 @@ void NewLocationPopupViewComponent::DeclareFields(Framework::Fields<NewLocationP
   Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText>()(fields);
 }
 
+// Connects the popup on the screen with its view model: the picture and the name of the new location, and the buttons
+// to go there or to stay.
 void NewLocationPopupView::BindViewModel() {
   const NewLocationModel& location = ViewModel().Model();
   Follow(location.LocationIcon, Instance().LocationImage);

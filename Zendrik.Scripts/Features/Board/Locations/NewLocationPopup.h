@@ -10,7 +10,7 @@ namespace Engine {
 class Localize;
 }
 
-// Asks whether the player goes to the new location, or stays.
+// The popup that asks whether the player wants to go to the new location or to stay.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -26,9 +26,9 @@ class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
 
-  // It does not come up by itself again before the next boss.
+  // Closes the popup. It doesn't open by itself again until the player has fought the next boss.
   void Stay();
-  // It stays open, and goes with the old board.
+  // Lets the player travel to the new location. The popup stays open until the old board is unloaded.
   void GoToNewLocation();
 
  private:

@@ -17,8 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Offers the new location early in a stage, when the player has little to lose by leaving: on coming to the board, and
-// after a boss.
+// Lets the popup offer the player to travel to the new location, when the player enters the board, and after a boss.
+// The popup only opens early in a stage, because a player who leaves then loses little progress.
 class NewLocationPopupController : public IScopeLoader<PathInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IDisposable {
@@ -33,17 +33,20 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
+  // Loads the popup, and up to which part of a stage it may be shown.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
-    const auto look =
+    const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
-    if (look) {
-      _latestProgress = look->ProgressPercent;
-      ViewDescriptionManager::Release(look);
+    if (settings) {
+      _latestProgress = settings->ProgressPercent;
+      ViewDescriptionManager::Release(settings);
     }
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
   }
 
+  // Offers the new location when the player enters the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // After a boss fight, this value is set to false again, so that the location is offered once more.
     _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
       if (!isRejected) QueuePopup();
     });
@@ -59,32 +62,41 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   }
 
  private:
-  static constexpr int SortIndex = 1000;
+  static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // The queue outlasts the board.
+  // Offers the location as soon as nothing else happens on the board. By then, the board and this controller may have
+  // been destroyed, because the queue of popups lives longer.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
           if (self && !self->_isDisposed) self->OfferIfDue();
           return Framework::ToAsync();
         },
-        SortIndex, PopupTriggerEvent::PathIdle, false));
+        SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
 
+  // Opens the popup if there is a new location farther on than the present one, and if the present stage has only
+  // begun.
   void OfferIfDue() {
     if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value() || _viewModel.IsShown().Value()) return;
+
     const Shared::PathDescription* const path =
         _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
-    if (!path || path->Index() <= _user.CurrentPath().Path().Index() || !_user.GetPath(path->Id()).IsNew.Value())
-      return;
+    if (!path) return;
+    const bool isFartherOn = path->Index() > _user.CurrentPath().Path().Index();
+    if (!isFartherOn || !_user.GetPath(path->Id()).IsNew.Value()) return;
+
     if (!_latestProgress) {
       Engine::Logger::LogError("Failed to get new location popup view description");
-    } else if (StageProgress() <= *_latestProgress) {
+      return;
+    }
+    if (StageProgress() <= *_latestProgress) {
       _dice.DisableDiceAutoRoll();
       _viewModel.Open();
     }
   }
 
+  // Returns which part of the present stage the player has covered, from 0 to 1.
   float StageProgress() const {
     const Shared::CurrentPathData& current = _user.CurrentPath();
     const int length = _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax;
@@ -98,7 +110,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   DiceRollUIPresenter& _dice;
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupViewFactory> _facade;
-  std::optional<float> _latestProgress;
+  std::optional<float> _latestProgress;  // up to which the popup may open; empty if it couldn't be loaded
   Bindings _onBoard;
   bool _isDisposed = false;
 };

@@ -17,7 +17,8 @@ namespace {
 const Register<NewLocationWidgetUIComponent> classes;
 const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
 
-// This widget never goes by itself.
+// Most widgets hide themselves after some time. This one doesn't, so it has to be hidden when WidgetsManager wants to
+// show another one.
 class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
  public:
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
@@ -42,17 +43,27 @@ NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& locatio
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
+// Opens the map, which flies to the new location, unless something else is happening on the board.
 bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
-  if (!_states.StateMachineModel().IsIn<PathState>() || _scenarios.NeedWait() || _scene.Root()->IsMakingDecision)
-    return false;
+  const bool isOnBoard = _states.StateMachineModel().IsIn<PathState>();
+  if (!isOnBoard || _scenarios.NeedWait()) return false;
+  const bool hasToChooseWay = _scene.Root()->IsMakingDecision;
+  if (hasToChooseWay) return false;
+
   _map.RequestLandingCutscene();
   Forget(_states.SwitchToGlobalMap());
   return true;
 }
 
+// Hides the button. If there is a view, it plays an animation first, and hides the button after that.
 void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
-  IsAttached.Value() ? CallLeave.Call() : Close();
+  const bool hasView = IsAttached.Value();
+  if (hasView) {
+    CallLeave.Call();
+  } else {
+    Close();
+  }
 }
 
 void NewLocationWidgetUIComponent::DeclareFields(Framework::Fields<NewLocationWidgetUIComponent> fields) {
@@ -65,6 +76,7 @@ void NewLocationWidgetUIComponent::DeclareMethods(Engine::Methods<NewLocationWid
   methods("HideWidgetAnimationEvent", &NewLocationWidgetUIComponent::HideWidgetAnimationEvent);
 }
 
+// Connects the blinking button on the screen with its view model.
 void NewLocationWidgetView::BindViewModel() {
   NewLocationWidgetUIComponent& view = Instance();
   Follow(ViewModel().LocationIcon(), view.LocationImage);
@@ -72,11 +84,14 @@ void NewLocationWidgetView::BindViewModel() {
   view.OpenLocationWindowButton->Interactable.AddUniqueFlag(ViewModel().Interactable);
   OnClick(view.OpenLocationWindowButton->Button, [this] { ViewModel().TryOpenGlobalMap(); });
 
+  // When a blink and the delay after it are over, the next blink begins.
   view.BlinkTween->EndDelay = view.BlinkDelay;
   Listen(view.BlinkTween->Complete, [this] { Blink(); });
 
   Listen(ViewModel().CallLeave, [this] { _hide.Start(PlayHide()); });
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
+
+  // The button may have been shown before this view was loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 

@@ -12,7 +12,7 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The blinking button that stays on the HUD for as long as a new location waits for the player.
+// The blinking button that is shown on the board as long as there is a new location. It opens the map.
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
@@ -32,10 +32,11 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   const Property<Ref<Engine::Sprite>>& LocationIcon() const { return _location.LocationIcon; }
   Shared::AndFlag Interactable{true};
 
-  // Has the map fly to the location. Refused while the board is busy, or is not where the player is.
+  // Opens the map, whose camera then flies to the new location. Returns false and does nothing if the player isn't on
+  // the board, if something has to be waited for there, or if the player has to choose a way at a fork.
   bool TryOpenGlobalMap();
 
-  // Has its view play the hide clip and hide it then. Without a view it is hidden at once.
+  // Hides the button. If it has a view, CallLeave tells the view to play the clip "Hide" first.
   void Leave();
   Trigger CallLeave;
 
@@ -47,7 +48,7 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   IWayOverGlobalMap& _map;
 };
 
-// Its animation has the clips "Show" and "Hide".
+// The parts of the button on the screen. Animation has the clips "Show" and "Hide".
 struct NewLocationWidgetUIComponent : ViewComponent {
   Ref<FlaggedButton> OpenLocationWindowButton;
   Ref<Engine::Animation> Animation;

@@ -20,8 +20,11 @@ namespace {
 
 const Services<NewLocationWidgetController> services;
 
+// Returns whether the player hasn't been on this path yet. Only paths with "stage" in their id are locations on the
+// map.
 bool IsUnvisitedLocation(const Shared::PathData& path) {
-  return path.IsNew.Value() && path.Description.Id().find("stage") != std::string::npos;
+  const bool isLocation = path.Description.Id().find("stage") != std::string::npos;
+  return path.IsNew.Value() && isLocation;
 }
 
 }  // namespace
@@ -45,22 +48,30 @@ void NewLocationWidgetController::Start() {
   Forget(TryUpdateNewLocationIndex());
 }
 
+// Returns the last location that the player hasn't visited but may travel to, or null if there is none.
 const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() const {
-  if (_user.GetCounter("map_open").Amount() == 0) return nullptr;
-  for (int index = std::min(_user.Paths().Count(), _map.LandingPinCount()) - 1; index >= 0; --index) {
+  const bool isMapOpen = _user.GetCounter("map_open").Amount() != 0;
+  if (!isMapOpen) return nullptr;
+
+  // Only locations that are shown on the map count.
+  const int locationCount = std::min(_user.Paths().Count(), _map.LandingPinCount());
+  for (int index = locationCount - 1; index >= 0; --index) {
     const auto [path, data] = _user.Paths().Entry(index);
-    if (IsUnvisitedLocation(data) && _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user)) {
-      return &path;
-    }
+    if (!IsUnvisitedLocation(data)) continue;
+    const bool mayTravelThere = _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user);
+    if (mayTravelThere) return &path;
   }
   return nullptr;
 }
 
+// Looks for a new location, and stores its index, name and icon. Returns false if there is none.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   if (!path || path == &_user.CurrentPath().Path()) co_return false;
-  // A search that was cut short has left no icon.
-  if (_location.NewLocationIndex.Value() == path->Index() && _location.LocationIcon.Value()) co_return true;
+
+  // If an earlier call was stopped while it was loading, the index is stored, but the icon is missing.
+  const bool isStored = _location.NewLocationIndex.Value() == path->Index() && _location.LocationIcon.Value();
+  if (isStored) co_return true;
   _location.NewLocationIndex.SetValue(path->Index());
   _location.LocationIcon.SetValue({});
 
@@ -87,14 +98,19 @@ Awaiter<> NewLocationWidgetController::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
+// Lets WidgetsManager show the button as soon as no other panel is shown.
 Awaiter<> NewLocationWidgetController::QueueWidget() {
-  if (co_await TryUpdateNewLocationIndex()) _widgets.AddWidget(_executor);
+  const bool hasNewLocation = co_await TryUpdateNewLocationIndex();
+  if (hasNewLocation) _widgets.AddWidget(_executor);
 }
 
+// Shows the button at once.
 Awaiter<> NewLocationWidgetController::ShowWidget() {
-  if (co_await TryUpdateNewLocationIndex()) _viewModel.Open();
+  const bool hasNewLocation = co_await TryUpdateNewLocationIndex();
+  if (hasNewLocation) _viewModel.Open();
 }
 
+// Hides the button, and forgets that it should be shown.
 void NewLocationWidgetController::Withdraw() {
   _searches.Stop();
   _viewModel.Close();

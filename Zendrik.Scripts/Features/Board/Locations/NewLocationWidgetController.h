@@ -9,15 +9,16 @@ namespace Zendrik::Game {
 class FeatureTutorialChecker;
 class WidgetsManager;
 
-// Finds the new location when the board is built, and whenever it is entered, which queues its widget. A service of the
-// board's scope.
+// Looks for a new location, to which the player may travel but where they haven't been yet. This is done when the board
+// has been built, and whenever the player enters the board. If there is such a location, its blinking button is shown.
 class NewLocationWidgetController : public IStartable, public IStateActivatable<PathState>, public IDisposable {
  public:
   NewLocationWidgetController(NewLocationWidgetViewFactory& factory, NewLocationWidgetViewModel& viewModel,
                               NewLocationModel& location, FeatureTutorialChecker& tutorial, WidgetsManager& widgets,
                               IUIFeedbackContext& feedback, const IWayOverGlobalMap& map, Shared::IUser& user);
 
-  // For story lines, which keep the widget away for a while.
+  // DisableAutoOpen hides the button, and EnableAutoOpen allows it again. Lessons use this to keep the button away for
+  // a while.
   void EnableAutoOpen();
   void DisableAutoOpen();
 
@@ -28,7 +29,7 @@ class NewLocationWidgetController : public IStartable, public IStateActivatable<
 
  private:
   const Shared::PathDescription* FindNewLocation() const;
-  // Writes the last of the open locations that the player has not been to into the model. False without one.
+  // Looks for a new location and stores it in NewLocationModel. Returns false if there is none.
   Awaiter<bool> TryUpdateNewLocationIndex();
   Awaiter<> QueueWidget();
   Awaiter<> ShowWidget();
@@ -42,7 +43,7 @@ class NewLocationWidgetController : public IStartable, public IStateActivatable<
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationWidgetViewFactory> _facade;
   NewLocationWidgetExecutor _executor;
-  bool _isAlwaysHide = false;
+  bool _isAlwaysHide = false;  // set by DisableAutoOpen
   Framework::Tasks _searches;
 };
 

@@ -14,24 +14,28 @@ const Services<RuntimePoolManager, PoolManagerInitializer> services;
 
 RuntimePoolManager::RuntimePoolManager(PathRootProvider& root) : PoolManager(root.Root()) {}
 
+// Makes a pool for each effect that a tile can show, and for each enemy of the area.
 Awaiter<> PoolManagerInitializer::Load() {
   std::set<std::string> addresses;
   for (const auto& [key, look] : _tileLooks.States()) {
     for (const auto& [state, effect] : look->TileVFXPrefabs) addresses.insert(effect.AssetReference.Key);
   }
-  if (const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer) {
+  const Ref<NpcsContainer>& npcs = _area.AreaViewDescription()->NpcsContainer;
+  if (npcs) {
     for (const NpcViewConfiguration* npc : npcs->GetAllNpc()) addresses.insert(npc->Template.Key);
   }
-  addresses.erase("");
+  addresses.erase("");  // of effects and enemies without a template
 
   std::vector<Awaiter<>> loads;
   for (const std::string& address : addresses) loads.push_back(PrewarmPool(address));
   co_await Framework::AllOf(std::move(loads));
 }
 
+// Loads the template with this address, and makes a pool with one copy of it.
 Awaiter<> PoolManagerInitializer::PrewarmPool(std::string address) {
-  if (Engine::Object* const loaded = co_await _templates.LoadAssetAsync(address)) {
-    _pools.Warm(address, *loaded, 1);
+  Engine::Object* const loaded = co_await _templates.LoadAssetAsync(address);
+  if (loaded) {
+    _pools.Warm(address, *loaded, /*capacity=*/1);
   } else {
     Engine::Logger::LogWarning("Failed loaded prefab \"" + address + "\"");
   }

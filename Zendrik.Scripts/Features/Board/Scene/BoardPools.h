@@ -4,7 +4,8 @@
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// The pools of the board, from which effects, chests, enemies and props are rented. Ask for a PoolManager.
+// The pools from which the board takes effects, chests, enemies and props. Services that need them take a PoolManager&
+// in their constructor.
 namespace Zendrik::Game {
 
 class PathAreaViewDescriptionProvider;
@@ -15,7 +16,8 @@ struct RuntimePoolManager : PoolManager {
   explicit RuntimePoolManager(PathRootProvider& root);
 };
 
-// Gives every effect of a tile and every enemy of the area a pool, whose id is the template's address.
+// Loads the templates of all tile effects and of all enemies in the area, and makes a pool for each. The address of the
+// template is the id of its pool.
 class PoolManagerInitializer : public Service {
  public:
   PoolManagerInitializer(PathAreaViewDescriptionProvider& area, PoolManager& pools, TileViewStatesProvider& tileLooks)

@@ -20,10 +20,12 @@ void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }
 
+// Returns the difficulty of a location for a player whose power is higher than recommended by `lead`.
 int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
   int difficulty = 0;
   for (const PathDifficultyInfo& info : DifficultyInfo) {
-    if (info.PowerDifference >= static_cast<float>(lead)) difficulty = info.Difficulty;
+    const bool applies = static_cast<float>(lead) <= info.PowerDifference;
+    if (applies) difficulty = info.Difficulty;
   }
   return difficulty;
 }

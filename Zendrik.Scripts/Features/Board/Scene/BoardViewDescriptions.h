@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
-// What is seen on the way over the board.
+// How things on the board look. These descriptions are loaded from the content by their ids.
 namespace Zendrik::Game {
 
 struct BiomeViewDescription : ViewDescription {
@@ -53,9 +53,10 @@ struct TileChanceViewDescription : ViewDescription {
   static constexpr Members<&Self::Icon, &Self::Title, &Self::Description, &Self::HideCardDelay> DeclareFields;
 };
 
-// Difficulties by how much more power the player has than a location asks for.
+// One level of difficulty. It applies to a location if the player's power is at most PowerDifference above the power
+// that the location recommends.
 struct PathDifficultyInfo {
-  int Difficulty = 0;  // its place in the list
+  int Difficulty = 0;  // the index in the list, from 0
   float PowerDifference = 0;
 
   static constexpr Members<&PathDifficultyInfo::PowerDifference> DeclareFields;
@@ -65,7 +66,8 @@ struct PathDifficultySettings : DataAsset {
   std::vector<PathDifficultyInfo> DifficultyInfo;
 
   void OnLoaded() override;
-  // With so much more power than is recommended.
+  // Returns the difficulty for a player whose power is higher than recommended by `lead`. If several levels apply, the
+  // last one counts.
   int DifficultyAt(std::int64_t lead) const;
 
   static constexpr Members<&PathDifficultySettings::DifficultyInfo> DeclareFields;

@@ -2,11 +2,11 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// Settings of the small widgets and windows over the board. Times are in seconds.
+// Settings of the health bars, panels and windows that are shown over the board. All times are in seconds.
 namespace Zendrik::Game {
 
 struct PvpHealthBarViewDescription : ViewDescription {
-  Vector3 Offset;  // from the fighter
+  Vector3 Offset;  // from the fighter's position
   float DamageAnimationSpeed = 0;
 
   using Self = PvpHealthBarViewDescription;
@@ -14,7 +14,7 @@ struct PvpHealthBarViewDescription : ViewDescription {
 };
 
 struct PlayerHealthBarViewDescription : ViewDescription {
-  Vector3 Offset;  // from the character
+  Vector3 Offset;  // from the character's position
   float DamageAnimationSpeed = 0;
   float RestoreAnimationSpeed = 0;
   float WaitBeforeRestoreSeconds = 0;
@@ -33,7 +33,8 @@ struct WidgetViewDescription : ViewDescription {
 };
 
 struct NewLocationPopupViewDescription : ViewDescription {
-  float ProgressPercent = 0.5f;  // from 0 to 1
+  // The popup is offered until the player has covered this part of the stage, from 0 to 1.
+  float ProgressPercent = 0.5f;
 
   static constexpr Members<&NewLocationPopupViewDescription::ProgressPercent> DeclareFields;
 };

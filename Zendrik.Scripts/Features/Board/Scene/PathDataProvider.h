@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// The path that the player is on at the moment.
+// Gives the path and the tile on which the player is at the moment.
 class PathDataProvider {
  public:
   explicit PathDataProvider(Shared::IUser& user) : _user(user) {}

@@ -22,7 +22,7 @@ namespace {
 
 const Engine::Register<PathSceneRoot, PathGenerator> classes;
 
-constexpr std::size_t GraphicsRootIndex = 2;
+constexpr std::size_t GraphicsRootIndex = 2;  // among the RootObjects of the board's scene
 
 }  // namespace
 
@@ -30,17 +30,11 @@ void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   SceneRoot::DeclareFields(fields);
   fields("PathGenerator", &PathSceneRoot::PathGenerator);
   fields("PathDrawer", &PathSceneRoot::PathDrawer);
-
-  // Who walks there
   fields("Character", &PathSceneRoot::Character);
-
-  // Dice, steps and fights
   fields("DiceMono", &PathSceneRoot::DiceMono);
   fields("CharacterAnimationParameters", &PathSceneRoot::CharacterAnimationParameters);
   fields("CameraAnimationParameters", &PathSceneRoot::CameraAnimationParameters);
   fields("CombatSettings", &PathSceneRoot::CombatSettings);
-
-  // Camera, light and weather
   fields("CameraSystem", &PathSceneRoot::CameraSystem);
   fields("CameraSwayMono", &PathSceneRoot::CameraSwayMono);
   fields("ZombieFirstCombatAnimation", &PathSceneRoot::ZombieFirstCombatAnimation);
@@ -55,23 +49,31 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
   return *RootObjects[GraphicsRootIndex];
 }
 
+// Prepares the board's scene for the area in which the player is.
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
   DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");
   setup.Navigation.Clear();
-  CustomRandom::InitSeed(setup.AreaSeed);
+  CustomRandom::InitSeed(setup.AreaSeed);  // so that the same scenery is built after a restart
+
   const CustomizationChunkData* const look = setup.Area.GetCustomizationChunkData(setup.DayCycleType);
-  if (look && look->IsRealtimeReflections && setup.Quality) ReflectionSystemMono->Init(*setup.Quality);
+  const bool hasReflections = look && look->IsRealtimeReflections;
+  if (hasReflections && setup.Quality) ReflectionSystemMono->Init(*setup.Quality);
 }
 
+// Shows the board, with the character ready to walk.
 void PathSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
-  // The sky that the fog leads into.
-  if (auto* const camera = Engine::Camera::Main()) camera->Background = Engine::RenderSettings::Current().FogColor;
+
+  // The background has the colour of the fog, so that distant ground fades into the sky.
+  Engine::Camera* const camera = Engine::Camera::Main();
+  if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
+
   Character->SetWeaponEnabled(true, false);
   ResetCharacter();
 }
 
+// Switches the character off and on again, so that all its components start again.
 void PathSceneRoot::ResetCharacter() const {
   Engine::Object& character = Character->Owner();
   if (!character.IsActive()) return;
@@ -83,6 +85,7 @@ ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
   return CameraSystem.Get();
 }
 
+// Plays a movement of the camera's hand. Does nothing while the player isn't on the board.
 void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
   if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
 }
@@ -91,18 +94,22 @@ void PathSceneRoot::Dispose() {
   DiceMono->Dispose();
 }
 
+// Shows on the tiles after this one which number of the die leads there.
 void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const {
   PathDrawer->DrawingPathDice(views, user, tileId);
 }
 
+// Hides the numbers on all tiles ahead.
 void PathSceneRoot::HidePath() const {
   PathDrawer->FadeIn();
 }
 
+// Hides the numbers on one way of a fork: 0 is left, 1 is right.
 void PathSceneRoot::HidePathFork(int forkDirection) const {
   PathDrawer->FadeInFork(forkDirection);
 }
 
+// Hides the numbers on all tiles ahead, except the one that was rolled.
 void PathSceneRoot::HideDiceNumbers(int diceNumberExclude) const {
   PathDrawer->FadeIn(diceNumberExclude);
 }

@@ -31,10 +31,10 @@ struct ParallelScenarioWrapper;
 struct PathCameraAnimationParameters;
 struct PathCharacterAnimationParameters;
 
-// Marks the object below which the chunks, the tiles and all pools of the board lie.
+// Marks the object in the scene that is the parent of all chunks, tiles and pools of the board.
 struct PathGenerator : Engine::Component {};
 
-// What the scene is made ready with.
+// What GeneratePath needs to prepare the scene.
 struct PathSceneSetup {
   PathAreaViewDescription& Area;
   AudioManager& Audio;
@@ -44,23 +44,18 @@ struct PathSceneSetup {
   LandingZoneDayCycleType DayCycleType;
 };
 
-// The top of "PathScene": its parts, and what the board's controllers and scenarios have to know of each other.
+// The component at the top of the board's scene. It gives access to the scene's parts, and holds what the controllers
+// and scenarios of the board must know about each other.
 class PathSceneRoot : public SceneRoot {
  public:
-  // The place
   Ref<Game::PathGenerator> PathGenerator;
   Ref<DrawPath> PathDrawer;
 
-  // Who walks there
   Ref<UserCharacterMono> Character;
-
-  // Dice, steps and fights
   Ref<Game::DiceMono> DiceMono;
   Ref<PathCharacterAnimationParameters> CharacterAnimationParameters;
   Ref<PathCameraAnimationParameters> CameraAnimationParameters;
   Ref<LandingCombatSettings> CombatSettings;
-
-  // Camera, light and weather
   Ref<CameraLandingMonoSystem> CameraSystem;
   Ref<Game::CameraSwayMono> CameraSwayMono;
   Ref<FirstShowingCombatScenario> ZombieFirstCombatAnimation, BossFirstCombatAnimation;
@@ -68,26 +63,30 @@ class PathSceneRoot : public SceneRoot {
   Ref<RealtimeReflectionsRendererMono> ReflectionSystemMono;
   Ref<Engine::Object> WeatherRoot;
 
-  // While the game runs
+  // True while a step, or something that it has led to, is being shown.
   Shared::OrFlag IsStepPlaying{false};
-  // The two lanes of the camera's scenarios; null while the board is not the current state.
+  // The movements of the camera's hand and root that are being played. Both are null while the player isn't on the
+  // board.
   std::shared_ptr<ParallelScenario> CameraHandScenario, CameraRootScenario;
-  bool IsMakingDecision = false;  // at a fork
+  bool IsMakingDecision = false;  // whether the player has to choose a way at a fork
+  // Whether the character fights with enemies, and which of them has fallen last.
   bool IsPveInProgress = false;
   Ref<ICharacterObject> LastPveDiedCharacter;
 
+  // Returns the object that carries the board's light and camera system.
   Engine::Object& GraphicsRoot() const;
 
+  // Prepares the scene for the area in which the player is. Called when the scene has been loaded.
   void GeneratePath(const PathSceneSetup& setup);
   void Activate(const SceneStage& stage) override;
-  // Lets its components begin anew.
+  // Switches the character off and on again, so that all its components start again.
   void ResetCharacter() const;
   void Dispose() override;
 
-  // Moves the hand of the camera, while the board is the current state.
+  // Plays a movement of the camera's hand. Does nothing while the player isn't on the board.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
-  // The numbers on the tiles ahead; see DrawPath.
+  // Show and hide the numbers on the tiles ahead, which tell which throw of the die leads there. See DrawPath.
   void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   void HidePath() const;
   void HidePathFork(int forkDirection) const;

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// Loads all that the board is built from, so that nothing has to be waited for while the player walks.
+// Loads everything from which the board is built, so that nobody has to wait while the player walks.
 class PathScopeLoader final : public IScopeLoader<PathInstaller> {
  public:
   PathScopeLoader(TileSelector& selector, TileViewStatesProvider& tileLooks, PathAreaViewDescriptionProvider& area,
@@ -24,6 +24,7 @@ class PathScopeLoader final : public IScopeLoader<PathInstaller> {
         _chunks(chunks),
         _enemies(enemies) {}
 
+  // Loads how the tiles and the area look, and then everything that depends on this.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     co_await Framework::AllOf(std::vector{_tileLooks.Load(), _area.Load()});
     if (token.IsCancelled()) co_return;

@@ -18,27 +18,32 @@ namespace {
 
 const Services<PathSplineProvider> services;
 
-constexpr std::size_t TilesBehindInSpline = 3;
+constexpr int TilesBehindInSpline = 3;  // how many tiles behind the player the line begins
 
-// Whoever passes it gets a boss or a prize to see first.
+// Returns whether the character has to stop on this tile during a walk, because there is a boss, or the prize at the
+// end of a fork's way. The player must see these before the character walks on.
 bool StopsTheWalk(const Shared::TileNodeData& tile) {
   const Shared::Reward* const prize = tile.GetEndForkVariantReward();
-  if (prize && prize != Shared::Reward::Empty().get()) return true;
+  const bool hasPrize = prize && prize != Shared::Reward::Empty().get();
+  if (hasPrize) return true;
+
   const Shared::TileDescription* const kind = tile.Tile.Value();
   return kind && kind->PassReward && Shared::Exists<Shared::RandomBossReward>(*kind->PassReward);
 }
 
+// Returns the id of the tile that comes after this one, or nothing if the walk ends here. `side` is the way that the
+// player has chosen at the fork. `canStop` is false for the tile on which the walk begins.
 std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool canStop) {
-  switch (tile.Children.Count()) {
-    case 0:
-      return std::nullopt;
-    case 1:
-      if (canStop && StopsTheWalk(tile)) return std::nullopt;
-      return tile.Children[0].Value();
-    default:
-      if (side == ForkSelectedSide::None) return std::nullopt;
-      return tile.Children[static_cast<int>(side)].Value();
+  const int wayCount = tile.Children.Count();
+  if (wayCount == 0) return std::nullopt;
+
+  const bool isFork = wayCount > 1;
+  if (isFork) {
+    if (side == ForkSelectedSide::None) return std::nullopt;  // the player has to choose first
+    return tile.Children[static_cast<int>(side)].Value();
   }
+  if (canStop && StopsTheWalk(tile)) return std::nullopt;
+  return tile.Children[0].Value();
 }
 
 }  // namespace
@@ -51,6 +56,8 @@ int PathSplineProvider::StepsLeft() const {
   return static_cast<int>(_user.GetCounter("step").Amount());
 }
 
+// Starts to observe everything that may change the line: the steps that are left, the player's tile, and the choice at
+// a fork.
 void PathSplineProvider::Initialize() {
   using Framework::On;
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
@@ -64,33 +71,41 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
+// Lays a new line for the character's walk, if one is needed.
 void PathSplineProvider::UpdateSpline() {
   if (!_watch) Initialize();
   if (!_stepsToRebuild) return;
   BuildPathSpline(*_stepsToRebuild);
-  _lastStepsCount = *std::exchange(_stepsToRebuild, std::nullopt);
+  _lastStepsCount = *_stepsToRebuild;
+  _stepsToRebuild.reset();
+
+  // The player's choice only counts for one fork. It has been used for this line, unless there were no steps to go.
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 
+// Lays a line through the tiles of the next steps. It ends earlier where the character has to stop.
 void PathSplineProvider::BuildPathSpline(int steps) {
   const Shared::PathGraphData& graph = Graph();
   const auto data = std::make_shared<PathSplineData>();
   Engine::Spline& spline = data->PathSpline;
 
-  const std::vector<int> behind = graph.GetPathBehindReversed();
-  for (std::size_t i = std::min(behind.size(), TilesBehindInSpline + 1); i-- > 1;) {
-    spline.Add(_views.GetTileView(behind[i])->Position());
-  }
+  // Begin a few tiles behind the player. wayBack[0] is the tile on which the player stands.
+  const std::vector<int> wayBack = graph.GetPathBehindReversed();
+  const int tilesBehind = std::min(static_cast<int>(wayBack.size()) - 1, TilesBehindInSpline);
+  for (int i = tilesBehind; i >= 1; --i) spline.Add(_views.GetTileView(wayBack[i])->Position());
+
   const std::size_t startKnot = spline.Knots().size();
   data->LastStepTile = _views.GetTileView(graph.CurrentTileId());
   spline.Add(data->LastStepTile->Position());
 
-  for (; data->Length < steps; ++data->Length) {
-    const std::optional<int> next =
-        NextTileOfWalk(graph.Tiles[data->LastStepTile->TileId()], _selectedForkSide, data->Length > 0);
+  while (data->Length < steps) {
+    const Shared::TileNodeData& tile = graph.Tiles[data->LastStepTile->TileId()];
+    const bool canStop = data->Length > 0;
+    const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, canStop);
     if (!next) break;
     data->LastStepTile = _views.GetTileView(*next);
     spline.Add(data->LastStepTile->Position());
+    ++data->Length;
   }
 
   spline.Smooth();
@@ -99,19 +114,26 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   _splineData.SetValue(data);
 }
 
+// Called when the number of steps changes that the player may still go: after a roll, and after each step.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
-  if (_lastStepsCount == 0 && steps != 0) _stepsToRebuild = steps;
+  const bool isNewRoll = _lastStepsCount == 0 && steps != 0;
+  if (isNewRoll) _stepsToRebuild = steps;
+
+  // The player's choice at a fork only counts for one line. If a new line has yet to be laid, the choice is still
+  // needed.
   if (_stepsToRebuild) return;
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;
 }
 
+// The line ends at a tile where the character has to stop. For the steps after it, a new line is needed.
 void PathSplineProvider::OnTileIndexChanged() {
   const Shared::TileNodeData* const tile = Graph().Tiles.TryGetValue(Graph().CurrentTileId());
   if (tile && StopsTheWalk(*tile)) _stepsToRebuild = StepsLeft();
 }
 
+// Called when the player has chosen a way at a fork. The steps that are left lead along this way.
 void PathSplineProvider::HandleForkDecision(ForkSelectedSide side) {
   _selectedForkSide = side;
   if (StepsLeft() > 0) BuildPathSpline(StepsLeft());

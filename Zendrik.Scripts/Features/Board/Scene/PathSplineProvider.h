@@ -19,29 +19,32 @@ namespace Zendrik::Game {
 class PathViewManager;
 class TileView;
 
-// The way of one walk. It begins a few tiles behind the player, so that it bends smoothly through the first.
+// The line along which the character walks after a roll. It begins a few tiles behind the player, so that there is no
+// bend at the tile where the walk starts.
 struct PathSplineData {
   Engine::Spline PathSpline;
-  int Length = 0;  // in steps
-  // The shares of the spline at which the walk begins and ends.
+  int Length = 0;  // of the walk, in steps
+  // Where on the spline the walk begins and ends, from 0 to 1.
   float StartPosValue = 0, LastStepValue = 0;
   std::shared_ptr<TileView> LastStepTile;
-  bool IsSplineUpdated = true;  // until a move has been prepared on it
+  bool IsSplineUpdated = true;  // true until the first step on this spline has been prepared
 };
 
-// Lays the spline through the tiles that the steps of a roll lead over, up to where the character has to stop: at a
-// fork without a choice, a boss, or the prize at the end of a way.
+// Lays the line along which the character walks through the tiles of a roll. The line ends where the roll ends, or
+// where the character has to stop before: at a fork, at a boss, or at the prize at the end of a fork's way.
 class PathSplineProvider : public IDisposable {
  public:
   PathSplineProvider(Shared::IUser& user, PathViewManager& views) : _user(user), _views(views) {}
 
-  // Null before the first update; every spline is a new object.
+  // Null until UpdateSpline has been called. Whenever the line changes, this is a new object.
   const Tools::Property<std::shared_ptr<PathSplineData>>& SplineData() const { return _splineData; }
-  // Before each step. The choice at a fork lays a new spline by itself.
+  // Lays a new line if one is needed. Call this before each step. When the player chooses a way at a fork, a new line
+  // is laid without this call.
   void UpdateSpline();
   void Dispose() override { _watch.reset(); }
 
  private:
+  // Observes everything that may change the line.
   struct Watch {
     std::optional<Shared::SharedDataObserver> Steps, Tile;
     Framework::Subscription Left, Right;
@@ -65,7 +68,7 @@ class PathSplineProvider : public IDisposable {
   std::unique_ptr<Watch> _watch;
   ForkSelectedSide _selectedForkSide = ForkSelectedSide::None;
   int _lastStepsCount = 0;
-  std::optional<int> _stepsToRebuild;
+  std::optional<int> _stepsToRebuild;  // the length of the line that UpdateSpline has to lay; empty if none is needed
 };
 
 }  // namespace Zendrik::Game

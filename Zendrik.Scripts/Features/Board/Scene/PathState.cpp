@@ -39,6 +39,8 @@ PathLoader::~PathLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
+// Loads the board's scene for the path on which the player is, and prepares it. Returns null if the token was cancelled
+// meanwhile.
 Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
   if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);
 
@@ -47,6 +49,8 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
       co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(path.Path().Id()), true, progress);
   _loadedScene = scene;
   const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
+
+  // Load how the area looks, and keep this loaded as long as the scene.
   if (!token.IsCancelled()) {
     root->Deactivate();
     const Ref<PathAreaViewDescription> area =
@@ -54,24 +58,31 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
     if (_area) ViewDescriptionManager::Release(_area);
     _area = area;
   }
+
+  // The token may also have been cancelled while the area was loading.
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
   }
 
-  root->GeneratePath({*_area, _audio, _navigation, _quality,
-                      static_cast<int>(_user.GetCounter("path_area_seed").Amount()),
-                      ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay())});
+  const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
+  const LandingZoneDayCycleType timeOfDay = ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay());
+  root->GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, timeOfDay});
   if (_states && _input) root->CameraSwayMono->Init(*_states, *_input, _scenarios);
   _scenarios.Start();
-  if (auto* const look = _clientData.SelfCustomizationBuilder) co_await look->FullRebuildCharacter();
+
+  // Give the character the player's looks and clothes.
+  auto* const look = _clientData.SelfCustomizationBuilder;
+  if (look) co_await look->FullRebuildCharacter();
 
   co_await Engine::NextFrame();
   co_return root.Get();
 }
 
+// Closes the board's scene.
 Awaiter<> PathLoader::Unload() {
-  // Not by the id of the current path, which has changed by now when the player moves to another one.
+  // Close the scene that was loaded, not that of the player's path: if the player moves to another path, it has already
+  // changed.
   if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
   co_return;
 }

@@ -5,8 +5,8 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 
-// The board as a state of the game. All of these are services of the session, so the scene outlasts a visit to another
-// state; it is loaded anew for another path.
+// The game state in which the player is on the board. The board's scene stays loaded while the player is elsewhere,
+// such as in the base. It is loaded again only when the player goes to another path.
 namespace Zendrik::Game {
 
 struct ClientData;
@@ -56,11 +56,11 @@ class PathState final : public SceneState<PathSceneProvider> {
       : SceneState(scene, root, strategy, ScopeNames::Path) {}
 };
 
-// Where the objects that the board makes are put.
+// Gives the parent of all objects that are added to the board's scene.
 class PathRootProvider {
  public:
   explicit PathRootProvider(PathSceneProvider& scene) : _scene(scene) {}
-  // Throws while the scene is not loaded.
+  // Throws an InvalidOperationError while the scene isn't loaded.
   Engine::Object& Root() const;
 
  private:

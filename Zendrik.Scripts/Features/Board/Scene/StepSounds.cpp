@@ -10,9 +10,10 @@ namespace Zendrik::Game {
 
 const Services<PlayerAudioStepsController<PathState>> services;
 
+// Loads the sound that steps make in this area, and plays it at each step from now on.
 Awaiter<> StepSounds::StateActivateAsync(CancellationToken) {
-  _sound =
-      _audio.References.PathAreaAudioDescriptions.Get(_area.AreaViewDescription()->AudioKey).CharacterSprintStep.Key;
+  const std::string& area = _area.AreaViewDescription()->AudioKey;
+  _sound = _audio.References.PathAreaAudioDescriptions.Get(area).CharacterSprintStep.Key;
   _steps = _character.CharacterAnimatedEvents().AnimationStep.Listen(Framework::On<&StepSounds::OnStep>(this));
   return _audio.Preload(_sound);
 }

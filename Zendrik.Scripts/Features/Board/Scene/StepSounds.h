@@ -5,7 +5,8 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// The sound of the character's steps on the area's ground, while a state is the current one.
+// Plays the sound of the character's steps, which depends on the ground of the area.
+// PlayerAudioStepsController<PathState> does this while the player is on the board.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -26,7 +27,7 @@ class StepSounds : public virtual Hooks::StateActivatable {
   ICharacterAnimationEventsProvider& _character;
   PathAreaViewDescriptionProvider& _area;
   AudioManager& _audio;
-  std::string _sound;  // empty while the state is not active
+  std::string _sound;  // empty while the player isn't in the state
   Framework::Subscription _steps;
 };
 

@@ -8,17 +8,19 @@ class IUser;
 class PathGraphData;
 }  // namespace Zendrik::Shared
 
-// The numbers that tell which tile each throw of the dice would reach. It is the veil over a number that fades: in to
-// hide it, out to show it.
+// The numbers on the tiles ahead of the player. The 3 lies on the tile that the character reaches with a throw of 3.
+// The names FadeIn and FadeOut speak of a cover over the number: FadeIn hides the number, and FadeOut shows it.
 namespace Zendrik::Game {
 
 class PathViewManager;
 
+// One number.
 class DiceValueMono : public Engine::Component {
  public:
-  Ref<DataBinding::TweenAnimation> Animation;  // ends hidden
+  Ref<DataBinding::TweenAnimation> Animation;  // hides the number; played backwards, it shows the number
   Ref<Engine::Object> DiceValueGameObject;
 
+  // Hides the number at once.
   void Disable();
   void FadeOut();
   void FadeIn();
@@ -30,16 +32,19 @@ class DiceValueMono : public Engine::Component {
   bool _isShown = false;
 };
 
+// All numbers on the tiles ahead.
 class DrawPath : public Engine::Component {
  public:
-  // From the 1 up; the second list is for the right branch of a fork.
+  // The numbers from 1 on. After a fork, the first list is used on the left way, and the second one on the right way.
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
-  Vector3 OffsetPos;  // to the tile's right and ahead of it
+  Vector3 OffsetPos;  // from the middle of the tile to the number: X to the right, Z ahead
 
-  // On the tiles that follow this one. On a fork whose way is chosen, the other branch shows none.
+  // Shows the numbers on the tiles after the given one. If the player stands at a fork and has chosen a way, the other
+  // way gets no numbers.
   void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
-  // All, or all but one value.
+  // Hides all numbers, or all except one.
   void FadeIn(int diceNumberExclude = 0) const;
+  // Hides the numbers on one way of a fork: 0 is left, 1 is right.
   void FadeInFork(int forkDirection) const;
 
   using Self = DrawPath;
@@ -50,7 +55,7 @@ class DrawPath : public Engine::Component {
   const std::vector<Ref<DiceValueMono>>& ValuesOf(int branch) const {
     return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
-  void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t depth,
+  void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t index,
                    int branch, int chosenBranch) const;
 };
 

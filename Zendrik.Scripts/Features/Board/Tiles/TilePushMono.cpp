@@ -10,11 +10,23 @@ namespace {
 
 const Engine::Register<TilePushMono> classes;
 
+// Shows or hides one part of a tile, and gives it its picture.
 void ApplyTileData(Engine::Renderer& renderer, const SpriteParametrs& data) {
   renderer.SetEnabled(data.IsEnabled);
-  if (auto* const picture = dynamic_cast<Engine::SpriteRenderer*>(&renderer)) picture->Sprite = data.IconTexture;
+  auto* const picture = dynamic_cast<Engine::SpriteRenderer*>(&renderer);
+  if (picture) picture->Sprite = data.IconTexture;
 }
 
+// Returns the colour that a preset names as the start or the end of its animation.
+Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::ColorTweenBase& tween,
+              const Color& overridden) {
+  if (type == ColorType::Default) return sprite.TintColor;
+  if (type == ColorType::Material) return tween.CurrentValue();
+  return overridden;
+}
+
+// Prepares the animation of a sprite's colour as its preset says. With `isInit`, the animation starts if the preset
+// wants that. Otherwise the first colour is shown.
 void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite, bool isInit) {
   const TileAnimationPreset& preset = sprite.AnimationPreset;
   tween.Duration = preset.Duration;
@@ -27,17 +39,20 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
   if (preset.FromColor == ColorType::Shifted) {
     throw Framework::NotSupportedError("ColorType.Shifted is not supported for 'From' color");
   }
-  const auto colorOf = [&](ColorType type, const Color& overridden) {
-    return type == ColorType::Default    ? sprite.TintColor
-           : type == ColorType::Material ? tween.CurrentValue()
-                                         : overridden;
-  };
-  const Color from = colorOf(preset.FromColor, preset.OverrideFromColor);
-  const float shift = preset.ContrastShift;
+  const Color from = ColorOf(preset.FromColor, sprite, tween, preset.OverrideFromColor);
   tween.From = from;
-  tween.To = preset.ToColor == ColorType::Shifted ? Color{from.R * shift, from.G * shift, from.B * shift, from.A}
-                                                  : colorOf(preset.ToColor, preset.OverrideToColor);
-  (isInit && preset.PlayOnInit) ? tween.Play() : tween.StopAndReset();
+  if (preset.ToColor == ColorType::Shifted) {
+    const float shift = preset.ContrastShift;
+    tween.To = Color{from.R * shift, from.G * shift, from.B * shift, from.A};
+  } else {
+    tween.To = ColorOf(preset.ToColor, sprite, tween, preset.OverrideToColor);
+  }
+
+  if (isInit && preset.PlayOnInit) {
+    tween.Play();
+  } else {
+    tween.StopAndReset();
+  }
 }
 
 }  // namespace
@@ -51,6 +66,8 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
 }
 
+// Prepares the colour animations of the icon, the ring and the shadow. If the tile was just being shown, nobody is told
+// any more when that has ended.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);
@@ -58,12 +75,14 @@ void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) 
   SetupColorAnimation(*ColorAnimationStoppingShadow, look.Shadow, isInit);
 }
 
+// Hides the tile's colours if `forward` is true, otherwise shows them.
 void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   for (const auto& tween : {ColorAnimationStoppingIcon, ColorAnimationStoppingRing, ColorAnimationStoppingShadow}) {
     tween->Play(forward, immediately);
   }
 }
 
+// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;
@@ -76,32 +95,40 @@ void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& 
   setUp(*ScaleAnimationStoppingShadow, look.Shadow.LocalScale);
 }
 
+// Prepares the tile for a new use with this look.
 void TilePushMono::Init(const TileViewState& look) {
   _initialLook = &look;
   ApplyTileData(*TileIconRenderer, look.Icon);
   ApplyTileData(*TileRingRenderer, look.Ring);
   ApplyTileData(*TileShadowRenderer, look.Shadow);
   ConfigureScaleTweens(look, ScaleCurveStoppingIn, DurationInStopping);
-  ConfigureColorTweens(look, true);
+  ConfigureColorTweens(look, /*isInit=*/true);
   ScaleAnimationPushRoot->StopAndReset();
 }
 
+// Shows the tile's colours, and calls onComplete when all of them are there.
 void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete) {
-  ConfigureColorTweens(look, false);
-  PlayColorTweens(false, false);
+  ConfigureColorTweens(look, /*isInit=*/false);
+  PlayColorTweens(/*forward=*/false, /*immediately=*/false);
   _onShown = std::move(onComplete);
 }
 
+// Calls back when the colours of the icon, the ring and the shadow have all appeared.
 void TilePushMono::Update() {
-  if (_onShown && ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&
-      ColorAnimationStoppingShadow->IsComplete()) {
-    std::exchange(_onShown, nullptr)();
-  }
+  if (!_onShown) return;
+  const bool isShown = ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&
+                       ColorAnimationStoppingShadow->IsComplete();
+  if (!isShown) return;
+
+  // Clear the member first, because the callback may show the tile again with another callback.
+  const std::function<void()> onShown = std::exchange(_onShown, nullptr);
+  onShown();
 }
 
+// Lets the tile's colours disappear.
 void TilePushMono::PlayAnimationHide(const TileViewState& look, bool immediately) {
-  ConfigureColorTweens(look, false);
-  PlayColorTweens(true, immediately);
+  ConfigureColorTweens(look, /*isInit=*/false);
+  PlayColorTweens(/*forward=*/true, immediately);
 }
 
 void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately) {
@@ -109,19 +136,22 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
   PlayAnimationHide(look, immediately);
 }
 
+// Called when the player stops on the tile: its icon grows, is replaced by that of `look`, and shrinks again.
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();
-  // Not for its completion: a tile that goes back to its pool meanwhile would keep the board waiting for ever.
+
+  // Don't wait for the event Complete: if the tile goes back to its pool meanwhile, the event never comes, and the
+  // board would wait forever.
   while (!IsDestroyed() && IsActiveInScene() && ScaleAnimationStoppingIcon->IsPlaying())
     co_await Engine::NextFrame(token);
   if (IsDestroyed()) co_return;
 
   ApplyTileData(*TileIconRenderer, look.Icon);
   ConfigureScaleTweens(look, ScaleCurveStoppingOut, DurationOutStopping);
-  PlayAnimationHide(look, false);
+  PlayAnimationHide(look, /*immediately=*/false);
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();
   co_await Engine::Seconds(StandActionDelay, token);

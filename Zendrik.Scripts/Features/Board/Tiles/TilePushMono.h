@@ -9,10 +9,12 @@
 
 namespace Zendrik::Game {
 
-// What is seen of one tile: an icon, a coloured ring and a shadow. Played forward, their tweens take the colours away.
+// The visible parts of a tile: an icon, a coloured ring and a shadow. The colour animations hide these parts when they
+// are played forward, and show them when they are played backwards.
 class TilePushMono : public Engine::Component {
  public:
-  // When the player stops on it, the icon swells and goes back.
+  // When the player stops on the tile, the icon and the shadow grow and shrink again. These are the curves and seconds
+  // for both parts of this movement, the largest scale, and the seconds to wait afterwards.
   Curve ScaleCurveStoppingIn = Curve::Ease(), ScaleCurveStoppingOut = Curve::Ease();
   float DurationInStopping = 0.1f, DurationOutStopping = 0.15f;
   float ModificateScaleStopping = 1.333f;
@@ -22,12 +24,15 @@ class TilePushMono : public Engine::Component {
   Ref<DataBinding::Vector3TweenBase> ScaleAnimationStoppingIcon, ScaleAnimationStoppingShadow, ScaleAnimationPushRoot;
   Ref<DataBinding::ColorTweenBase> ColorAnimationStoppingIcon, ColorAnimationStoppingRing, ColorAnimationStoppingShadow;
 
+  // Prepares the tile for a new use with this look.
   void Init(const TileViewState& look);
-  // A show that is cut short by any of the others never completes.
+  // Shows the tile, and then calls onComplete. If another of these functions is called before, onComplete is never
+  // called.
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
+  // Called when the player walks over the tile: it changes its size for a moment, and its colours disappear.
   void PlayAnimationPass(const TileViewState& look, bool immediately);
-  // The look's icon takes the place of the one that was shown.
+  // Called when the player stops on the tile. While the icon is large, it is replaced by that of `look`.
   Framework::Awaiter<> PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token);
   void CancelShow() { _onShown = nullptr; }
 

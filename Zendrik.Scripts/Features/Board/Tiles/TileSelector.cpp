@@ -6,22 +6,27 @@ namespace Zendrik::Game {
 
 const Services<TileSelector> services;
 
+// Loads the mark, and makes two copies of it, which stay hidden until they are needed.
 Awaiter<> TileSelector::Load() {
   const Ref<Engine::Object> selector = co_await _loader.LoadAssetAsync("TileSelector");
   for (Mark& mark : _marks) mark.Object = _root.Root().AddChild(selector->Clone());
   ClearSelection();
 }
 
+// Marks the first two of these tiles, and removes earlier marks.
 void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   for (std::size_t i = 0; i < _marks.size(); ++i) {
-    _marks[i].TileId.reset();
-    if (i >= tiles.size()) continue;
-    _marks[i].TileId = tiles[i]->TileId();
-    _marks[i].Object->SetPosition(tiles[i]->Position());
+    Mark& mark = _marks[i];
+    mark.TileId.reset();
+    const bool isNeeded = i < tiles.size();
+    if (!isNeeded) continue;
+    mark.TileId = tiles[i]->TileId();
+    mark.Object->SetPosition(tiles[i]->Position());
   }
   SetShown(true);
 }
 
+// Removes the mark from this tile, if it has one.
 void TileSelector::ClearSelection(const TileView& tile) {
   for (Mark& mark : _marks) {
     if (mark.TileId != tile.TileId()) continue;
@@ -30,6 +35,7 @@ void TileSelector::ClearSelection(const TileView& tile) {
   }
 }
 
+// Shows or hides the marks that lie on a tile. Unused marks stay hidden.
 void TileSelector::SetShown(bool isShown) const {
   for (const Mark& mark : _marks) {
     if (mark.Object) mark.Object->SetActive(isShown && mark.TileId);

@@ -11,18 +11,18 @@ namespace Zendrik::Game {
 
 class PathRootProvider;
 
-// Marks the tile that a roll leads to, or the two of them beyond a fork.
+// Marks the tile to which a roll leads. If a fork lies before it, there are two such tiles, one on each way.
 class TileSelector : public Service {
  public:
   explicit TileSelector(PathRootProvider& root) : _root(root) {}
 
   Awaiter<> Load();
 
-  // The first two, in place of those before.
+  // Marks the first two of these tiles. Earlier marks are removed.
   void SelectTiles(const std::vector<TileViewPtr>& tiles);
   void ClearSelection() { SelectTiles({}); }
   void ClearSelection(const TileView& tile);
-  // For the time of a fight.
+  // Hide the marks during a fight, and show them again after it.
   void HideSelection() const { SetShown(false); }
   void ShowSelection() const { SetShown(true); }
 

@@ -39,6 +39,7 @@ Engine::Object& TileView::GetTransform() const {
   return *_object.Instance;
 }
 
+// Lets the tile appear with its effects, unless the player has already been on it.
 void TileView::PlayShow() {
   if (_isPassed.Value() || _isDisposed) return;
   _currentLook = _defaultLook;
@@ -46,28 +47,34 @@ void TileView::PlayShow() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->Init();
 }
 
+// Changes to the tile's second look, if it has one. Called when the tile has appeared.
 void TileView::ShowIdle() {
   if (!_idleLook) return;
   _currentLook = _idleLook;
   _object.Component->PlayAnimationShow(*_currentLook);
 }
 
+// Hides the tile and its effects. A tile on which the player has been is hidden already.
 void TileView::PlayHide() {
   if (_isPassed.Value() || _isDisposed) return;
   _currentLook = _defaultLook;
-  _object.Component->PlayAnimationHide(*_currentLook, false);
-  for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(false);
+  _object.Component->PlayAnimationHide(*_currentLook, /*immediately=*/false);
+  for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(/*immediately=*/false);
 }
 
+// Called when the player walks over the tile, or when its way can no longer be taken: the colours of the tile
+// disappear.
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
-  // One that has faded already would light up again.
+
+  // If the animation was played again, the tile would get its colours back for a moment.
   if (_isPassed.Value() && !immediately) return;
   _isPassed.SetValue(true);
   _currentLook = _defaultLook;
   _object.Component->PlayAnimationPass(*_currentLook, immediately);
 }
 
+// Called when the player stops on the tile.
 Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   ThrowIfDisposed();
   _isPassed.SetValue(true);
@@ -75,12 +82,15 @@ Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   return _object.Component->PlayAnimationStand(*_currentLook, std::move(token));
 }
 
+// Replaces the tile's first or second look (Default or Idle). Returns false if there is no look with this key.
 bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   ThrowIfDisposed();
   const TileViewState* const look = _looks.Find(lookKey);
   if (!look) return false;
+
   const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
-  if (replaced == _currentLook) _currentLook = look;
+  const bool isCurrent = replaced == _currentLook;
+  if (isCurrent) _currentLook = look;
   replaced = look;
   return true;
 }
@@ -89,31 +99,39 @@ const TileVFXData* TileView::GetVFXByType(TileStateType type) const {
   return _currentLook->TileVFXPrefabs.Find(type);
 }
 
+// Shows the effect that the tile has for this event, and lets those fade out that end with it. Returns false if the
+// tile has no effect for the event.
 bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate) {
   DisableVFX(type);
   const TileVFXData* const data = GetVFXByType(type);
   if (!data || data->AssetReference.Key.empty()) return false;
+
   const auto effect = pools.Rent<LandingZoneObject>(data->AssetReference, activate);
   AddRentVFX(effect, type, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
-  // Its last use may have been for a fallen enemy.
-  if (const auto* reward = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get())) {
-    reward->SetOriginalEmitterPosition();
-  }
+
+  // The last use of this effect may have moved its particles to where an enemy had fallen.
+  const auto* const reward = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
+  if (reward) reward->SetOriginalEmitterPosition();
   return true;
 }
 
+// Lets the effects fade out that end with this event.
 void TileView::DisableVFX(TileStateType type) {
   for (const TileStateType ended : _currentLook->GetDisableVFXByType(type)) {
-    if (LandingZoneObject* const effect = GetRentVFX(ended)) effect->DisableObject(false);
+    LandingZoneObject* const effect = GetRentVFX(ended);
+    if (effect) effect->DisableObject(/*immediately=*/false);
   }
 }
 
+// Keeps an effect for this event. The earlier effect for the same event goes back to its pool.
 void TileView::AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible) {
   ThrowIfDisposed();
-  std::exchange(_effects[type], {std::move(effect), indestructible}).Object.Return();
+  const RentedEffect earlier = std::exchange(_effects[type], {std::move(effect), indestructible});
+  earlier.Object.Return();
 }
 
+// Returns the effect that was added for this event, or null if there is none.
 LandingZoneObject* TileView::GetRentVFX(TileStateType type) const {
   ThrowIfDisposed();
   const RentedEffect* const effect = TryGetPooledObject(type);
@@ -135,20 +153,24 @@ void TileView::ClearEnemies() {
   for (const PooledObject& enemy : std::exchange(_enemies, {})) enemy.Return();
 }
 
+// Gives the enemies and effects on the tile back to their pools. Indestructible effects are only switched off and stay
+// on the tile, unless `hard` is true.
 void TileView::ClearLandingZoneObjects(bool hard) {
   ClearEnemies();
   for (const auto& [type, effect] : std::exchange(_effects, {})) {
-    if (hard || !effect.IsIndestructible) {
-      effect.Object.Return();
-    } else {
-      effect.Object.Component->DisableObject(true);
+    const bool isKept = effect.IsIndestructible && !hard;
+    if (isKept) {
+      effect.Object.Component->DisableObject(/*immediately=*/true);
       _effects.emplace(type, effect);
+    } else {
+      effect.Object.Return();
     }
   }
 }
 
+// Gives everything back to the pools. Called when the tile's chunk is removed from the board.
 void TileView::Dispose() {
-  ClearLandingZoneObjects(true);
+  ClearLandingZoneObjects(/*hard=*/true);
   if (_object.Component) _object.Component->CancelShow();
   _object.Return();
   _isDisposed = true;

@@ -19,12 +19,14 @@ class NavigationSystem;
 class TilePushMono;
 class TileViewStatesProvider;
 
-// A tile on the board, with the effects and enemies that were rented onto it.
+// A tile that is shown on the board, with the effects and enemies on it. These come from pools, and go back there when
+// the tile is cleared.
 //
-// Its chunk disposes it when it goes. It is shared because a scenario may hold it for longer: it then still knows
-// where it lay, and whatever would change it throws.
+// A tile is disposed when its chunk is removed from the board. A scenario may keep a pointer to the tile for longer,
+// and can then still ask for its position. Functions that would change a disposed tile throw an InvalidOperationError.
 class TileView {
  public:
+  // The two looks of a tile: Default when it appears, and then Idle, if the tile has such a look.
   enum class State { Default, Idle };
   struct RentedEffect {
     PooledTypedObject<LandingZoneObject> Object;
@@ -38,7 +40,7 @@ class TileView {
 
   int TileId() const { return _tileId; }
   const Shared::TileDescription& Tile() const { return _tile; }
-  // The middle of its top, and the way that the road leads there.
+  // The middle of the tile's upper side, and the direction of the road there.
   Vector3 Position() const { return _position; }
   Engine::Rotation Rotation() const { return _rotation; }
   Engine::Object& GetTransform() const;
@@ -46,28 +48,33 @@ class TileView {
   const Tools::Property<bool>& IsPassed() const { return _isPassed; }
   bool IsDisposed() const { return _isDisposed; }
 
-  // A tile that was passed or stood on is shown no more.
+  // These two do nothing if the player has already been on the tile.
   void PlayShow();
   void PlayHide();
+  // Called when the player walks over the tile.
   void SetPass(bool immediately);
+  // Called when the player stops on the tile.
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});
-  // False when there is no look of that key.
+  // Replaces one of the tile's two looks. Returns false if there is no look with this key.
   bool TrySetViewState(State state, std::string_view lookKey);
 
-  // Of the present look; null when it has none.
+  // Returns the effect that belongs to this event on the tile, or null if there is none.
   const TileVFXData* GetVFXByType(TileStateType type) const;
+  // Starts the effect that belongs to this event, and ends those that it replaces. Returns false if there is no such
+  // effect.
   bool TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate);
-  // Those that end when the tile enters this state. They stay rented.
+  // Lets the effects fade out that end with this event. They go back to their pools only when the tile is cleared.
   void DisableVFX(TileStateType type);
-  // In place of the one that was rented for the state before.
+  // Keeps an effect until the tile is cleared. The earlier effect for the same event goes back to its pool.
   void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
-  // Both are null when nothing is rented for the state.
+  // These two return the effect that was added for this event, or null if there is none.
   LandingZoneObject* GetRentVFX(TileStateType type) const;
   const RentedEffect* TryGetPooledObject(TileStateType type) const;
 
   void AddRentEnemy(PooledObject enemy);
   void ClearEnemies();
-  // Enemies and effects. Unless it is hard, the indestructible effects are only disabled.
+  // Removes all enemies and effects from the tile. Effects that are marked as indestructible are only switched off,
+  // except if `hard` is true.
   void ClearLandingZoneObjects(bool hard);
 
   void Dispose();
@@ -85,7 +92,7 @@ class TileView {
   AudioManager& _audio;
   NavigationSystem& _navigation;
   const TileViewState* _defaultLook;
-  const TileViewState* _idleLook;  // may be null
+  const TileViewState* _idleLook;  // null if the tile has no second look
   const TileViewState* _currentLook;
   Tools::Property<bool> _isPassed;
   std::map<TileStateType, RentedEffect> _effects;

@@ -9,7 +9,7 @@ namespace {
 
 const Services<TileViewStatesProvider, TileViewFactory> services;
 
-// Enough for five chunks, two of them crossroads.
+// How many tiles are made in advance: enough for five chunks, two of which are forks.
 constexpr std::size_t IdleTiles = 44;
 
 }  // namespace
@@ -34,15 +34,16 @@ Awaiter<> TileViewFactory::Load() {
   _tiles.emplace(*tile, _root.Root().AddChild("[Pool] TileView"), IdleTiles);
 }
 
+// Shows the tile with this id at the position of `anchor`.
 TileViewPtr TileViewFactory::Create(int tileId, const Engine::Object& anchor) {
   const Shared::TileDescription& tile = *_path.GetCurrentPathGraphData().Tiles[tileId].Tile.Value();
-  _looks.LookOf(tile);  // fails before anything is rented
+  _looks.LookOf(tile);  // throws if the tile has no look, before anything is taken from the pool
 
-  const auto object = _tiles.value().Rent<TilePushMono>(true);
+  const auto object = _tiles.value().Rent<TilePushMono>(/*activate=*/true);
   object.Instance->SetPosition(anchor.Position());
   object.Instance->SetRotation(anchor.Rotation());
   const auto view = std::make_shared<TileView>(tileId, tile, object, _looks, _audio, _navigation);
-  view->TrySpawnVFX(TileStateType::Idle, _pools, true);
+  view->TrySpawnVFX(TileStateType::Idle, _pools, /*activate=*/true);
   return view;
 }
 

@@ -11,15 +11,15 @@ namespace Zendrik::Game {
 class PathDataProvider;
 class PathRootProvider;
 
-// Holds the looks of all kinds of tile.
+// Knows how each kind of tile looks.
 class TileViewStatesProvider : public Service {
  public:
   Awaiter<> Load();
 
   const auto& States() const { return _looks->States; }
-  // Null for an unknown key.
+  // Returns the look with this key, or null if there is none.
   const TileViewState* Find(std::string_view key) const;
-  // Throws where the configuration names a look that there is not.
+  // Returns the look of a tile. Throws a FormatError if the configuration names a look that doesn't exist.
   const TileViewState& LookOf(const Shared::TileDescription& tile) const;
 
  private:
@@ -27,6 +27,7 @@ class TileViewStatesProvider : public Service {
   Ref<TileViewStates> _looks;
 };
 
+// Makes the tiles that are shown on the board. Their objects come from a pool.
 class TileViewFactory : public Service {
  public:
   TileViewFactory(PathRootProvider& root, PathDataProvider& path, TileViewStatesProvider& looks, PoolManager& pools,
@@ -34,7 +35,7 @@ class TileViewFactory : public Service {
       : _root(root), _path(path), _looks(looks), _pools(pools), _audio(audio), _navigation(navigation) {}
 
   Awaiter<> Load();
-  // With its idle effect. The caller disposes it.
+  // Shows the tile at the position of `anchor`. The caller must dispose it.
   TileViewPtr Create(int tileId, const Engine::Object& anchor);
 
  private:

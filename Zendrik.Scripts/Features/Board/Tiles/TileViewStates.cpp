@@ -7,6 +7,7 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
+// Returns the events whose effects end when the given event happens.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType state) const {
   std::vector<TileStateType> states;
   for (const auto& [spawnedAt, effect] : TileVFXPrefabs) {
@@ -15,7 +16,9 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType stat
   return states;
 }
 
+// Stores each preset's key as its name.
 void TileViewStates::OnLoaded() {
+  // Go through a copy, because Set changes the map.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {
     preset.Name = name;
     AnimationPresets.Set(name, std::move(preset));

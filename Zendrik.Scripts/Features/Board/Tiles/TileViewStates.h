@@ -4,27 +4,29 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// How the tiles of the board look.
+// How the tiles of the board look: an icon, a ring and a shadow, each with an animation of its colour, and the effects
+// that are shown when something happens on the tile.
 namespace Zendrik::Game {
 
-// Where a colour of an animation comes from: the sprite's tint, what it is at the moment, the preset, or the start
-// colour made brighter or darker.
+// Where an animation takes a colour from. Default is the sprite's TintColor, Material the colour that the sprite has at
+// the moment, and Override a colour in the preset. Shifted is the start colour, multiplied by ContrastShift.
 enum class ColorType { Default, Material, Override, Shifted };
 
+// An animation of a sprite's colour.
 struct TileAnimationPreset {
-  std::string Name;  // its key among the presets
+  std::string Name;  // its key in TileViewStates::AnimationPresets
   Engine::Curve Curve = Engine::Curve::Linear();
   bool PlayOnInit = false;
   bool Loop = false;
   bool PinPong = false;
   float Duration = 0;                        // times are in seconds
-  float EndDelay = 0;                        // after every run
-  float Delay = 0;                           // before the first
-  ColorType FromColor = ColorType::Default;  // never Shifted
+  float EndDelay = 0;                        // after each run
+  float Delay = 0;                           // before the first run
+  ColorType FromColor = ColorType::Default;  // must not be Shifted
   Color OverrideFromColor;
   ColorType ToColor = ColorType::Default;
   Color OverrideToColor;
-  float ContrastShift = 0;  // the factor for Shifted
+  float ContrastShift = 0;  // below 1, the colour becomes darker
 
   using Self = TileAnimationPreset;
   static constexpr Members<&Self::Curve, &Self::PlayOnInit, &Self::Loop, &Self::PinPong, &Self::Duration,
@@ -33,6 +35,7 @@ struct TileAnimationPreset {
       DeclareFields;
 };
 
+// The icon, the ring or the shadow of a tile.
 struct SpriteParametrs {
   bool IsEnabled = false;
   Ref<Engine::Sprite> IconTexture;
@@ -46,21 +49,22 @@ struct SpriteParametrs {
       DeclareFields;
 };
 
-// What may happen on a tile.
+// The events on a tile for which it can show an effect.
 enum class TileStateType { None = -1, Stand, Through, Complete, Dead, EnemyDead, StartCombat, Idle };
 
-// An effect that a tile gets as it enters a state.
+// An effect that a tile shows when something happens on it.
 struct TileVFXData {
   TemplateReference AssetReference;
   float DistanceToSpawn = 0;
-  TileStateType DisableAtState = TileStateType::None;  // it goes as the tile enters this one
-  bool Indestructible = false;                         // it stays when the tile is cleaned up
+  TileStateType DisableAtState = TileStateType::None;  // the event that ends the effect
+  bool Indestructible = false;                         // not removed when the tile is cleared
 
   using Self = TileVFXData;
   static constexpr Members<&Self::AssetReference, &Self::DistanceToSpawn, &Self::DisableAtState, &Self::Indestructible>
       DeclareFields;
 };
 
+// How one kind of tile looks.
 struct TileViewState {
   bool CanDropDiceOnRight = false;
   SpriteParametrs Icon;
@@ -68,7 +72,7 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // The states whose effects go as the tile enters this one.
+  // Returns the events whose effects end with the given event.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType state) const;
 
   using Self = TileViewState;
@@ -76,6 +80,7 @@ struct TileViewState {
       DeclareFields;
 };
 
+// The looks of all kinds of tiles.
 struct TileViewStates : DataAsset {
   TileViewState Start;
   TileViewState Raid;
@@ -97,7 +102,7 @@ struct TileViewStates : DataAsset {
   TileViewState EnemyLegendary;
   OrderedMap<std::string, TileAnimationPreset> AnimationPresets;
 
-  // By the key that the configuration gives a tile.
+  // All looks, by the key that the configuration uses in a tile's ViewDescription.
   const std::map<std::string, const TileViewState*, std::less<>> States{
       {"start_0", &Start},
       {"raid_0", &Raid},

@@ -11,7 +11,7 @@
 
 namespace Zendrik::Game {
 
-// For developers: how likely each tile is to be rolled.
+// Shows developers above each tile how likely it is that the player's next roll leads there.
 class TileWeightLabels final : public IStateTickable<PathState> {
  public:
   TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)
@@ -26,6 +26,7 @@ class TileWeightLabels final : public IStateTickable<PathState> {
   }
 
  private:
+  // Returns the label over this tile, which is made when it is needed for the first time.
   IDebugMessageLog& LabelOf(const TileViewPtr& tile) {
     IDebugMessageLog*& label = _labels[tile];
     if (!label) {
@@ -38,11 +39,16 @@ class TileWeightLabels final : public IStateTickable<PathState> {
     return *label;
   }
 
+  // Returns how much of its weight a kind of tile has left, such as "60/80(75)": 60 of 80, which is 75 %. Some kinds
+  // have no weight of their own, and always count as average.
   std::string WeightOf(const Shared::TileDescription& tile) const {
     const auto* const weight = _user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(tile.Id());
-    if (!weight || !weight->UseInPoolWeight.Value()) return "average";
+    const bool hasOwnWeight = weight && weight->UseInPoolWeight.Value();
+    if (!hasOwnWeight) return "average";
+
     const auto [current, whole] = weight->GetWeights(_user, tile);
-    return fmt::format("{}/{}({})", current, whole, whole < 1 ? 0 : current * 100 / whole);
+    const auto percent = whole < 1 ? 0 : current * 100 / whole;
+    return fmt::format("{}/{}({})", current, whole, percent);
   }
 
   Shared::IUser& _user;

@@ -13,11 +13,15 @@ const Services<CardsRaycaster> services;
 
 }  // namespace
 
+// Clicks the card that the player touches in this frame.
 void CardsRaycaster::ScopeTick() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!_isEnabled || !camera || !Engine::Input::WasTouched()) return;
+
   const auto hit = Engine::Raycast(camera->ScreenPointToRay(_input.GetTouchPosition()), camera->CullingMask);
-  if (auto* const card = hit ? hit->Collider->Owner().Find<ChanceCard3DViewComponent>() : nullptr) card->Click();
+  if (!hit) return;
+  auto* const card = hit->Collider->Owner().Find<ChanceCard3DViewComponent>();
+  if (card) card->Click();
 }
 
 }  // namespace Zendrik::Game

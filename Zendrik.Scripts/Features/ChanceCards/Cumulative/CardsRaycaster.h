@@ -6,7 +6,8 @@ namespace Zendrik::Game {
 
 class InputService;
 
-// While it is enabled, it clicks the card on which a finger comes down. One that still rests there picks nothing.
+// Lets the player pick a card by touching it. Only a new touch counts: a finger that already lies on a card when this
+// is enabled picks nothing.
 class CardsRaycaster : public IScopeTickable<CardChanceLifetimeScope> {
  public:
   explicit CardsRaycaster(InputService& input) : _input(input) {}

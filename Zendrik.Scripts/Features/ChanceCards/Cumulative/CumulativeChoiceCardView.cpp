@@ -14,10 +14,25 @@ namespace {
 
 const Register<CumulativeChoiceCardViewComponent> classes;
 
+// Returns an element of a list that the content defines. Throws an IndexError if the list is too short.
 template <class T>
 const T& AuthoredAt(const std::vector<T>& list, int index) {
   if (index < 0 || index >= std::ssize(list)) throw Framework::IndexError();
   return list[static_cast<std::size_t>(index)];
+}
+
+// Adds up all prizes of the same counter.
+std::vector<Shared::CounterValue> TotalsOf(const std::vector<Shared::CounterValue>& prizes) {
+  std::vector<Shared::CounterValue> totals;
+  for (const Shared::CounterValue& prize : prizes) {
+    const auto total = std::ranges::find(totals, prize.CounterId, &Shared::CounterValue::CounterId);
+    if (total == totals.end()) {
+      totals.push_back(prize);
+    } else {
+      total->Value += prize.Value;
+    }
+  }
+  return totals;
 }
 
 }  // namespace
@@ -33,22 +48,27 @@ ChanceProgressCardUIComponent& CumulativeChoiceCardView::Mark(int pick) const {
   return *AuthoredAt(Instance().Progress, pick);
 }
 
+// Connects the screen with its view model. On this screen, the player picks cards again and again, and may leave with
+// the prizes at any time.
 void CumulativeChoiceCardView::BindViewModel() {
   for (const auto& card : Deck().Cards) AddView<ChanceCard3DView>(ViewModel().CreateCard(), *card);
   FollowDescription();
   Listen(ViewModel().SelectCardTrigger, [this](const Pick& pick) { StartTask(PlaySelectCardSequence(pick)); });
 
+  // The player may leave with the prizes.
   const Ref<Engine::Button> leave = Instance().LeaveButton->Button();
   Follow(ViewModel().CanLeave, [leave](bool canLeave) { leave->SetInteractable(canLeave); });
   OnClick(leave, [this] {
-    if (ViewModel().TryLeave()) StartTask(Finish(Instance().Cards3DHideClosedClip, true));
+    if (ViewModel().TryLeave()) StartTask(Finish(Instance().Cards3DHideClosedClip, /*hasLeft=*/true));
   });
 
-  const auto closeLostCard = [this] { StartTask(Finish(_lastHideClip, false)); };
+  // After a bad pick, the screen closes when the player touches it, or by itself after some time.
+  const auto closeLostCard = [this] { StartTask(Finish(_lastHideClip, /*hasLeft=*/false)); };
   Listen(ViewModel().TapTrigger, closeLostCard);
   Listen(Countdown().Complete, closeLostCard);
 }
 
+// Deals the cards, and lets the player pick.
 void CumulativeChoiceCardView::Activate() {
   ViewModel().NextStep();
   ChanceCardView::Activate();
@@ -57,48 +77,58 @@ void CumulativeChoiceCardView::Activate() {
   StartTask(RestoreState());
 }
 
+// Shows the picks and prizes from before the game was closed. If the card has just been opened, there are none.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
-  const int picks = ViewModel().State();
-  for (int pick = 0; pick < picks; ++pick) Mark(pick).SetSuccessState();
-  if (picks < std::ssize(Instance().Progress)) Forget(Mark(picks).PlaySelect());
-  Strip().Hint->SetActive(picks == 0);
-  Instance().LeaveButton->SetTooltipActiveStatus(picks == 0);
+  const int goodPicks = ViewModel().State();
+  for (int pick = 0; pick < goodPicks; ++pick) Mark(pick).SetSuccessState();
+  const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
+  if (canPickAgain) Forget(Mark(goodPicks).PlaySelect());
 
-  std::vector<Shared::CounterValue> totals;
-  for (const Shared::CounterValue& prize : ViewModel().PeekRewards()) {
-    const auto total = std::ranges::find(totals, prize.CounterId, &Shared::CounterValue::CounterId);
-    if (total == totals.end()) {
-      totals.push_back(prize);
-    } else {
-      total->Value += prize.Value;
-    }
-  }
+  const bool isFirstPick = goodPicks == 0;
+  Strip().Hint->SetActive(isFirstPick);
+  Instance().LeaveButton->SetTooltipActiveStatus(isFirstPick);
+
+  const std::vector<Shared::CounterValue> totals = TotalsOf(ViewModel().PeekRewards());
   for (const Shared::CounterValue& total : totals) {
     co_await PopNewReward(total);
     _rewardsView[total.CounterId]->ShowInstantly();
   }
 }
 
+// The player may pick the first card while the cards are still being dealt. This ends both animations at once.
+void CumulativeChoiceCardView::EndDealing() const {
+  const Ref deckAnimation = Deck().Owner().Find<Engine::Animation>();
+  DataBinding::AnimationExtension::SetLastFrame(*deckAnimation, Instance().ShowGroup.Cards3D);
+  const Ref uiAnimation = UI().Owner().Find<Engine::Animation>();
+  DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
+}
+
+// Shows what a pick has led to, and then deals the cards for the next pick, or ends.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
-  // The first may come while the cards are still being dealt.
-  DataBinding::AnimationExtension::SetLastFrame(*Ref(Deck().Owner().Find<Engine::Animation>()),
-                                                Instance().ShowGroup.Cards3D);
-  DataBinding::AnimationExtension::SetLastFrame(*Ref(UI().Owner().Find<Engine::Animation>()),
-                                                Instance().ShowGroup.CardsUI);
+  EndDealing();
   const CumulativeChoice3DCardAnimationGroup& clips = AuthoredAt(Instance().CardsAnimationsGroup, pick.CardIndex);
   _lastHideClip = clips.HideClip;
   Instance().LeaveButton->SetTooltipActiveStatus(false);
-  Deck().IsNegative = !pick.Prize;
-  Forget(pick.Prize ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
+
+  // Turn the picked card over.
+  const bool isGood = pick.Prize.has_value();
+  Deck().IsNegative = !isGood;
+  Forget(isGood ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
-  if (!pick.Prize) co_return co_await PlayFail();
+  if (!isGood) {
+    co_await PlayFail();
+    co_return;
+  }
 
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
   if (pick.Complete) {
     co_await Strip().PlayComplete();
     co_await Engine::Seconds(Instance().FinishDelay);
-    co_return co_await Finish(clips.HideClip, false);
+    co_await Finish(clips.HideClip, /*hasLeft=*/false);
+    co_return;
   }
+
+  // Deal the cards again for the next pick.
   co_await Instance().Play({clips.HideClip, Instance().HideDescriptionClip});
   ViewModel().ClearCards();
   Forget(Mark(pick.StateIndex + 1).PlaySelect());
@@ -106,38 +136,46 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   ViewModel().NextStep();
 }
 
+// Lets a prize fly from its card to the collected prizes, where its amount is added.
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
   Strip().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
+    // The list has no place for this counter yet, so the other prizes have to move first.
     co_await PopNewReward(prize);
     _rewardsView[prize.CounterId]->RequestStart();
     co_await Strip().Layout->WaitAnimation();
   }
   StartTask(EmitResources(prize, cardIndex));
-  const CumulativeRewardUIComponent& slot = *_rewardsView[prize.CounterId];
-  co_await (isNew ? slot.Play() : slot.AddToCounter(prize.Value));
+  const CumulativeRewardUIComponent& shown = *_rewardsView[prize.CounterId];
+  co_await (isNew ? shown.Play() : shown.AddToCounter(prize.Value));
 }
 
+// Takes the next free place in the list of prizes for this counter, such as energy. The place stays hidden for now.
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
-  const Ref<CumulativeRewardUIComponent> slot = AuthoredAt(Strip().Rewards, static_cast<int>(_rewardsView.size()));
-  slot->Init(icon, prize.Value);
-  _rewardsView[prize.CounterId] = slot;
+  const int usedPlaces = static_cast<int>(_rewardsView.size());
+  const Ref<CumulativeRewardUIComponent> place = AuthoredAt(Strip().Rewards, usedPlaces);
+  place->Init(icon, prize.Value);
+  _rewardsView[prize.CounterId] = place;
 }
 
+// Lets icons of the prize fly from the picked card to the list of prizes.
 Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, int cardIndex) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Medium);
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!icon || !camera) co_return;
-  const Ref<CumulativeRewardUIComponent> slot = _rewardsView[prize.CounterId];
+
+  // The list may have changed in this frame, so its layout must be up to date before the target's position is read.
+  const Ref<CumulativeRewardUIComponent> target = _rewardsView[prize.CounterId];
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(Strip().Layout->Owner()));
   const auto count = static_cast<int>(std::clamp<std::int64_t>(prize.Value, 0, Instance().MaxParticles));
-  _particles.SpawnBurstResource(*camera, icon, Deck().Card(cardIndex).Owner(), slot->Owner(), count, [slot] {
-    if (slot) slot->PlayHit();
+  _particles.SpawnBurstResource(*camera, icon, Deck().Card(cardIndex).Owner(), target->Owner(), count, [target] {
+    if (target) target->PlayHit();
   });
 }
 
+// Shows that the prizes are lost. After that, the screen closes when the player touches it, or when the time is up.
 Awaiter<> CumulativeChoiceCardView::PlayFail() {
   Strip().Hint->SetActive(false);
   Forget(Instance().LeaveButton->Hide());
@@ -147,8 +185,11 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   Countdown().Play();
 }
 
+// Puts the cards away and ends the chance card. A touch and the end of the countdown may both call this, but only the
+// first call has an effect.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
-  if (std::exchange(_isFinishing, true)) co_return;
+  if (_isFinishing) co_return;
+  _isFinishing = true;
   Countdown().Stop();
   co_await Instance().Play({deckClip, Instance().CardsUIHideClip});
   Forget(ViewModel().Finish(hasLeft));

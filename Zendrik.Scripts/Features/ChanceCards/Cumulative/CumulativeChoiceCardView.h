@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The deck's clips for the pick of one card.
+// The animation clips that turn over one card of the deck when it is picked, and put the cards away afterwards.
 struct CumulativeChoice3DCardAnimationGroup {
   std::string ChoiceClip, HideClip;
 
@@ -16,19 +16,22 @@ struct CumulativeChoice3DCardAnimationGroup {
   static constexpr Members<&Self::ChoiceClip, &Self::HideClip> DeclareFields{};
 };
 
+// The parts of the screen for a card on which the player picks again and again.
 struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   ChanceCardAnimationClipGroup ShowGroup;
   std::string Cards3DHideClosedClip, CardsUIHideClip, ShowDescriptionClip, HideDescriptionClip;
   std::vector<CumulativeChoice3DCardAnimationGroup> CardsAnimationsGroup;  // one for each card of the deck
-  std::vector<Ref<ChanceProgressCardUIComponent>> Progress;                // as many as any card has picks
+  std::vector<Ref<ChanceProgressCardUIComponent>> Progress;                // a mark for each pick
   Ref<CumulativeRewardsContainerUIComponent> RewardsContainer;
   Ref<CumulativeChoiceCardCloseButton> LeaveButton;
-  float FinishDelay = 0;  // seconds for which a completed card stays
-  int MaxParticles = 25;
+  float FinishDelay = 0;  // how long the card is still shown after the last good pick, in seconds
+  int MaxParticles = 25;  // icons that fly from a card to the collected prizes
 
   static void DeclareFields(Framework::Fields<CumulativeChoiceCardViewComponent> fields);
 };
 
+// Plays the animations of this screen: the picked card is turned over, and its prize flies to the prizes that the
+// player has collected. CumulativeChoiceCardViewModel decides what happens.
 class CumulativeChoiceCardView
     : public ChanceCardView<CumulativeChoiceCardViewModel, CumulativeChoiceCardViewComponent> {
  public:
@@ -43,20 +46,25 @@ class CumulativeChoiceCardView
   void Activate() override;
   Awaiter<> RestoreState();
 
+  void EndDealing() const;
   Awaiter<> PlaySelectCardSequence(Pick pick);
   Awaiter<> PlayRewardAnimation(Shared::CounterValue prize, int cardIndex);
   Awaiter<> PopNewReward(Shared::CounterValue prize);
   Awaiter<> EmitResources(Shared::CounterValue prize, int cardIndex);
   Awaiter<> PlayFail();
-  // Only the first call counts.
+  // Hides the cards, and then shows what the player has won, if anything. `hasLeft` is true if the player has pressed
+  // the button to leave. Only the first call has an effect.
   Awaiter<> Finish(std::string deckClip, bool hasLeft);
 
+  // The list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& Strip() const { return *Instance().RewardsContainer; }
+  // The mark for one pick, counted from 0.
   ChanceProgressCardUIComponent& Mark(int pick) const;
 
   ResourcesEmitter& _particles;
-  std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;  // by counter
-  std::string _lastHideClip;
+  // By the counter that they show, such as "energy".
+  std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;
+  std::string _lastHideClip;  // puts the cards away after the last pick
   bool _isFinishing = false;
 };
 

@@ -18,8 +18,10 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns a random one of these texts.
 const ChanceCardViewData& AnyOf(const std::vector<ChanceCardViewData>& texts) {
-  return texts[static_cast<std::size_t>(Engine::Random::Range(0, static_cast<int>(texts.size())))];
+  const int count = static_cast<int>(texts.size());
+  return texts[static_cast<std::size_t>(Engine::Random::Range(0, count))];
 }
 
 }  // namespace
@@ -40,10 +42,13 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
   if (look.PositiveCards.empty() || look.NegativeCards.empty()) {
     throw Framework::ArgumentError(fmt::format("Chance card '{}' lacks the texts of its picks", card.Description.Id()));
   }
-  // The stream in the state never moves on, and would show the same cards each time.
+
+  // The seed in the player's state never changes, because nothing is drawn there. By itself, it would show the same
+  // prizes on the other cards each time, so a random number is mixed in.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
 }
 
+// Adds a card to the deck. The player picks it by touching it.
 ChanceCard3DViewModel& CumulativeChoiceCardViewModel::CreateCard() {
   const int index = static_cast<int>(_cards.size());
   ChanceCard3DViewModel& card = _cards.emplace_back(_game.User, _game.Bets);
@@ -51,30 +56,38 @@ ChanceCard3DViewModel& CumulativeChoiceCardViewModel::CreateCard() {
   return card;
 }
 
+// Returns how many picks the player can make.
 std::int64_t CumulativeChoiceCardViewModel::MaxChoices() const {
   return _card.Description.MaxChoicesAmount->GetLong(_game.User);
 }
 
+// Returns the first counter in a reward and its amount, such as 5 energy. Returns nothing if the reward has no counter.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterOf(const Shared::Reward& reward) const {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
   if (!counter) return std::nullopt;
   return Shared::CounterValue{counter->Counter, counter->Amount->GetLong(_game.User)};
 }
 
+// Returns the prizes that the player has collected but not yet been given.
 std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() const {
   std::vector<Shared::CounterValue> prizes;
   for (const Shared::RewardPointer& reward : _card.PeekRewards()) {
-    if (const auto prize = FirstCounterOf(*reward)) prizes.push_back(*prize);
+    const std::optional<Shared::CounterValue> prize = FirstCounterOf(*reward);
+    if (prize) prizes.push_back(*prize);
   }
   return prizes;
 }
 
+// Lets the player pick a card, or leave with the prizes, if there are any.
 void CumulativeChoiceCardViewModel::NextStep() {
-  // A restart may have come between the last pick and its payment; one more pick would lose it all.
-  if (State() < MaxChoices()) _raycaster.Enable();
+  // If the game was closed right after the last good pick, all picks have been made, but the player hasn't got the
+  // prizes yet. Another pick would lose them, so the player can only leave.
+  const bool canPick = State() < MaxChoices();
+  if (canPick) _raycaster.Enable();
   CanLeave.SetValue(State() > 0);
 }
 
+// Until NextStep, the player can neither pick a card nor leave.
 void CumulativeChoiceCardViewModel::EndTurn() {
   _raycaster.Disable();
   CanLeave.SetValue(false);
@@ -84,6 +97,7 @@ void CumulativeChoiceCardViewModel::ClearCards() {
   for (ChanceCard3DViewModel& card : _cards) card.HideBet();
 }
 
+// Gives the player the collected prizes, if they may leave now.
 bool CumulativeChoiceCardViewModel::TryLeave() {
   if (!CanLeave.Value()) return false;
   EndTurn();
@@ -91,10 +105,13 @@ bool CumulativeChoiceCardViewModel::TryLeave() {
   return true;
 }
 
+// Gives the player the prizes, and closes the card in the rules.
 void CumulativeChoiceCardViewModel::GrabReward() {
   _awardResult = TryGrabReward();
 }
 
+// Called when the player has picked the card with this index. The rules decide whether the pick is good, and all cards
+// then show something that fits.
 Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
   EndTurn();
@@ -102,70 +119,84 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
   const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
   if (!result) {
+    // The rules don't allow another pick, but the player may still leave.
     CanLeave.SetValue(State() > 0);
     co_return;
   }
-  if (const auto* const success = dynamic_cast<const Selection::SuccessResult*>(result)) {
+
+  const auto* const success = dynamic_cast<const Selection::SuccessResult*>(result);
+  if (success) {
     pick.Prize = FirstCounterOf(*success->Reward);
     if (!pick.Prize) throw Framework::InvalidOperationError("Unsupported reward type");
     pick.Complete = State() == MaxChoices();
   }
-  if (pick.Complete || !pick.Prize) GrabReward();
+  const bool isOver = pick.Complete || !success;
+  if (isOver) GrabReward();
 
   co_await FillCards(pick);
-  PlayRevealSound(pick.Prize.has_value());
+  PlayRevealSound(/*isPositive=*/pick.Prize.has_value());
   SelectCardTrigger.Call(pick);
 }
 
-// The others show what they might have been: by turns good and bad after a good pick, and all good after a bad one.
+// Puts the result of a pick on the picked card. The other cards show what the player might have got: after a good pick,
+// good and bad things by turns, and after a bad pick, only good ones.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
+  const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
-  const ChanceCardViewData& texts = AnyOf(pick.Prize ? _look.PositiveCards : _look.NegativeCards);
+  const ChanceCardViewData& texts = AnyOf(wasGood ? _look.PositiveCards : _look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
   std::vector<Awaiter<>> fills{FillCardWithReward(picked, pick.Prize)};
-  if (!pick.Prize) FillNegativeCard(picked, texts);
+  if (!wasGood) FillNegativeCard(picked, texts);
 
-  bool isGood = Engine::Random::Range(0, 2) == 0;
+  bool isNextGood = Engine::Random::Range(0, 2) == 0;
   for (ChanceCard3DViewModel& other : _cards) {
     if (&other == &picked) continue;
-    if (isGood || !pick.Prize) {
+    if (isNextGood || !wasGood) {
       fills.push_back(FillCardWithReward(other, GenerateFakeReward()));
     } else {
       FillNegativeCard(other, AnyOf(_look.NegativeCards));
     }
-    isGood = !isGood;
+    isNextGood = !isNextGood;
   }
   return Framework::AllOf(std::move(fills));
 }
 
+// Shows a prize on a card. Does nothing if there is no prize.
 Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewModel& card,
                                                             const std::optional<Shared::CounterValue>& prize) {
   if (!prize) return Framework::ToAsync();
-  card.SetResult(ResultPack(true));
+  card.SetResult(ResultPack(/*isPositive=*/true));
   return card.SetCounterReward(prize->CounterId, prize->Value);
 }
 
+// Shows something bad on a card.
 void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
   card.HideBet();
-  card.SetResult(ResultPack(false));
+  card.SetResult(ResultPack(/*isPositive=*/false));
   card.SetText(Translate(texts.TitleKey));
 }
 
+// Draws a prize for a card that the player didn't pick.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeReward() {
   const auto* const drawn = _fakeRandom.RandomElementAmountByWeight(_card.Description.FakeRewards, _game.User);
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
 }
 
+// Shows what the player has won, if anything, and returns to the board.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const grab = _awardResult ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*_awardResult) : nullptr;
   if (grab) {
     const auto& stash =
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
-    if (stash.SelectionCount > 0) co_await ShowAward(stash.IsWin && !hasLeft);
+    // IsWin may also be true for a player who has left early, because it tells how the other picks would have gone.
+    const bool hasWonAll = stash.IsWin && !hasLeft;
+    if (stash.SelectionCount > 0) co_await ShowAward(hasWonAll);
   }
   Exit();
 }
 
+// Shows the collected prizes, and waits until the player has closed the screen. A player who has made all picks sees a
+// special screen (`isWin`).
 Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
   UniversalRewardScreenViewModel& screen = isWin ? _winScreen : _rewardScreen;
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();

@@ -8,19 +8,19 @@
 #include "Zendrik.Scripts/Features/ChanceCards/Cumulative/CardsRaycaster.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
 
-// The card on which the player picks again and again. Each good pick adds a prize to a stash, which they may leave with
-// at any time; a bad one loses it all.
+// A chance card on which the player picks one of several cards, again and again. Each good pick adds a prize to a
+// stash. The player may stop at any time and keep the stash, but a bad pick loses all of it.
 namespace Zendrik::Game {
 
 class EventRewardScreenViewModel;
 class UniversalRewardScreenViewModel;
 
-// One pick.
+// What one pick has led to.
 struct CumulativeCardChoiceViewCallback {
-  std::optional<Shared::CounterValue> Prize;  // none for the pick that loses
+  std::optional<Shared::CounterValue> Prize;  // empty if the pick was bad
   int CardIndex = 0;
-  int StateIndex = 0;     // which pick it was, from 0
-  bool Complete = false;  // it was the last, and went well
+  int StateIndex = 0;     // how many picks came before this one
+  bool Complete = false;  // true if this was the last pick, and all picks were good
 };
 
 class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
@@ -31,26 +31,28 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
                                 const CumulativeChoiceCardViewData& look, CardsRaycaster& raycaster,
                                 UniversalRewardScreenViewModel& rewardScreen, EventRewardScreenViewModel& winScreen);
 
-  // Raised once the cards have been filled.
+  // Called after a pick, when all cards have the texts and pictures that they will show.
   Trigger1<CumulativeCardChoiceViewCallback> SelectCardTrigger;
-  // Whether the player may take the stash: it holds something, and it is their turn.
+  // Whether the player may take the stash and leave: it isn't empty, and no card is being turned over.
   Property<bool> CanLeave;
 
   Awaiter<> Warm() override { return LoadResultPacks(); }
-  // For each card of the deck, in order.
+  // Adds the next card of the deck. Call this once for each card, in their order.
   ChanceCard3DViewModel& CreateCard();
 
-  // How many picks have gone well, also before a restart.
+  // Returns how many good picks the player has made, including those before a restart.
   int State() const { return _card.GetChoicesMadeAmount(); }
-  // The first counter of each prize in the stash.
+  // Returns the prizes in the stash. If a prize has several counters, only the first one is returned.
   std::vector<Shared::CounterValue> PeekRewards() const;
 
-  // It is the player's turn.
+  // Lets the player pick a card or leave.
   void NextStep();
+  // Hides the bets on the cards before they are dealt again.
   void ClearCards();
-  // Pays the stash out, if the player may leave.
+  // Gives the player the stash. Returns false and does nothing if the player may not leave now.
   bool TryLeave();
-  // Shows what was paid, if anything was, and goes back to the board.
+  // Shows what the player has won, if anything, and goes back to the board. `hasLeft` is true if the player has stopped
+  // before the last pick.
   Awaiter<> Finish(bool hasLeft);
 
  private:
@@ -71,7 +73,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   UniversalRewardScreenViewModel& _rewardScreen;
   EventRewardScreenViewModel& _winScreen;
   std::deque<ChanceCard3DViewModel> _cards;
-  // No part of the player's state: the server doesn't hear of its draws.
+  // Chooses what the cards show that the player didn't pick. It isn't part of the player's state, because the server
+  // doesn't know what is drawn here.
   Shared::RandomData _fakeRandom;
   Shared::SharedAwardResult _awardResult;
 };

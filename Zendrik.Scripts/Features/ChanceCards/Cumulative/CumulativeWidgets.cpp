@@ -13,6 +13,7 @@ const Register<ChanceProgressCardUIComponent, CumulativeRewardUIComponent, Cumul
                CumulativeChoiceCardCloseButton>
     classes;
 
+// Plays an animation, and waits until it has ended or has been destroyed.
 Awaiter<> PlayToTheEnd(Ref<DataBinding::TweenAnimation> tween) {
   tween->Play();
   return Engine::Until([tween] { return !tween || !tween->IsPlaying(); });
@@ -24,6 +25,7 @@ void ChanceProgressCardUIComponent::SetSuccessState() const {
   DataBinding::AnimationExtension::SetLastFrame(*Ref(Owner().Find<Engine::Animation>()), "Success");
 }
 
+// Prepares the prize: its amount will be counted up from 0.
 void CumulativeRewardUIComponent::Init(Ref<Engine::Sprite> icon, std::int64_t amount) const {
   Icon->SetSprite(icon);
   Amount->From = 0;
@@ -35,22 +37,27 @@ Awaiter<> CumulativeRewardUIComponent::Play() const {
       {PlayToTheEnd(Owner().Find<DataBinding::AlphaAnimation>()), PlayToTheEnd(Amount.Get())});
 }
 
+// Shows the prize and its whole amount, without an animation.
 void CumulativeRewardUIComponent::ShowInstantly() const {
   Owner().SetActive(true);
-  Ref(Owner().Find<DataBinding::AlphaAnimation>())->Play(true);
-  Amount->Play(true);
+  Ref(Owner().Find<DataBinding::AlphaAnimation>())->Play(/*immediately=*/true);
+  Amount->Play(/*immediately=*/true);
 }
 
+// Counts the amount up from the present one.
 Awaiter<> CumulativeRewardUIComponent::AddToCounter(std::int64_t amount) const {
   Amount->From = Amount->To;
   Amount->To += amount;
   return PlayToTheEnd(Amount.Get());
 }
 
+// Shows that an icon has arrived. Icons often arrive faster than the clip plays, so it isn't started again each time.
 void CumulativeRewardUIComponent::PlayHit() const {
-  if (!Ref(Owner().Find<Engine::Animation>())->IsPlaying()) Forget(PlayOwnClip(*this, "Hit"));
+  const bool isPlaying = Ref(Owner().Find<Engine::Animation>())->IsPlaying();
+  if (!isPlaying) Forget(PlayOwnClip(*this, "Hit"));
 }
 
+// Slides the prize to another place in the list.
 Awaiter<> CumulativeRewardUIComponent::Move(Vector3 destination) {
   const Ref move = Owner().Find<DataBinding::LocalPositionAnimation>();
   move->FromPosition = Owner().Local().Position;
@@ -68,10 +75,17 @@ Awaiter<float> CumulativeRewardsContainerUIComponent::PlayFail() {
   return PlayOwnClip(*this, "Fail");
 }
 
+// Called by the clips "Complete" and "Fail" for one prize after the other.
 void CumulativeRewardsContainerUIComponent::PlayAnimation(int index) {
   if (index < 0 || index >= std::ssize(Rewards)) throw Framework::IndexError();
   const CumulativeRewardUIComponent& reward = *Rewards[static_cast<std::size_t>(index)];
-  if (reward.State()) _isPositive ? reward.PlayComplete() : reward.PlayFail();
+  const bool isShown = reward.State();
+  if (!isShown) return;
+  if (_isPositive) {
+    reward.PlayComplete();
+  } else {
+    reward.PlayFail();
+  }
 }
 
 Ref<Engine::Button> CumulativeChoiceCardCloseButton::Button() const {

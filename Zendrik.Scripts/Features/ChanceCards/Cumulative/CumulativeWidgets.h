@@ -5,36 +5,40 @@
 #include "Zendrik.Scripts/Interface/Animations/AnimatedLayoutGroup.h"
 #include "Zendrik.Scripts/Interface/Animations/LargeCounterAnimation.h"
 
-// The marks of the picks, the strip of prizes and the way out, of the cumulative card. Each stands beside an Animation
-// that has the clips which it names.
+// Parts of the screen on which the player picks cards again and again: a mark for each pick, the prizes that have been
+// collected, and the button to leave. The object of each part also has an Animation, with the clips that the part
+// plays.
 namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// The mark of one pick.
+// The mark for one pick: it shows whether the pick comes next, was good, or was bad.
 struct ChanceProgressCardUIComponent : Engine::Component {
   Awaiter<float> PlaySelect() const { return PlayOwnClip(*this, "Select"); }
   Awaiter<float> PlaySuccess() const { return PlayOwnClip(*this, "Success"); }
   Awaiter<float> PlayFail() const { return PlayOwnClip(*this, "Fail"); }
+  // Shows at once that the pick was good.
   void SetSuccessState() const;
 };
 
-// What has been won of one counter. Its tweens are on its own object.
+// Shows how much the player has collected of one counter, such as energy. The animations that fade and move it are
+// components of its own object.
 class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLayoutItem {
  public:
   Ref<Engine::Image> Icon;
   Ref<LargeCounterAnimation> Amount;
 
   void Init(Ref<Engine::Sprite> icon, std::int64_t amount) const;
-  // Fades in, and counts up from 0.
+  // Fades the prize in, and counts its amount up from 0.
   Awaiter<> Play() const;
   void ShowInstantly() const;
+  // Counts the amount up by this much.
   Awaiter<> AddToCounter(std::int64_t amount) const;
   void PlayComplete() const { Forget(PlayOwnClip(*this, "Success")); }
   void PlayFail() const { Forget(PlayOwnClip(*this, "Fail")); }
-  // Not while a clip plays.
+  // Shows that an icon has arrived. Does nothing while another clip is playing.
   void PlayHit() const;
-  // Asks the strip for room.
+  // Asks the list of prizes to make room for this one.
   void RequestStart() { Started.Raise(*this); }
 
   Engine::Object& Transform() const override { return Owner(); }
@@ -46,15 +50,16 @@ class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLa
   static constexpr Members<&Self::Icon, &Self::Amount> DeclareFields{};
 };
 
+// The list of prizes that the player has collected.
 class CumulativeRewardsContainerUIComponent : public Engine::Component {
  public:
-  Ref<Engine::Object> Hint;  // while it is empty
+  Ref<Engine::Object> Hint;  // shown while the list is empty
   Ref<AnimatedLayoutGroup> Layout;
   std::vector<Ref<CumulativeRewardUIComponent>> Rewards;
 
   Awaiter<float> PlayComplete();
   Awaiter<float> PlayFail();
-  // Those two clips call it for each of the rewards.
+  // Plays the animation of one prize. The clips "Complete" and "Fail" call this for one prize after the other.
   void PlayAnimation(int index);
 
   using Self = CumulativeRewardsContainerUIComponent;
@@ -62,10 +67,11 @@ class CumulativeRewardsContainerUIComponent : public Engine::Component {
   static void DeclareMethods(Engine::Methods<Self> methods) { methods("PlayAnimation", &Self::PlayAnimation); }
 
  private:
-  bool _isPositive = false;
+  bool _isPositive = false;  // whether the clip "Complete" was played last
 };
 
-// Beside its Button, and the tooltip that says why there is nothing to leave with yet.
+// The button with which the player takes the prizes and leaves. It has a tooltip, which explains at the beginning that
+// there is nothing to take yet.
 struct CumulativeChoiceCardCloseButton : Engine::Component {
   Ref<Engine::Button> Button() const;
   void Show() const;

@@ -14,13 +14,16 @@
 
 namespace Zendrik::Game {
 
+// Until Unlock, the board counts as busy, and its buttons can't be pressed.
 void LockStepByCardChanceModel::Lock() {
   _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
   _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
+// Ends what Lock has begun. The board may have been unloaded meanwhile.
 void LockStepByCardChanceModel::Unlock() {
-  if (PathSceneRoot* const root = _board.Root()) root->IsStepPlaying.RemoveFlag(_stepFlag);
+  PathSceneRoot* const root = _board.Root();
+  if (root) root->IsStepPlaying.RemoveFlag(_stepFlag);
   _commander.RemoveInteractableFlagFromPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
@@ -37,10 +40,11 @@ CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurControl
       _scenarios(scenarios),
       _stepLock(stepLock) {}
 
+// Returns a scenario that opens the player's chance card, and lasts until the card has been closed.
 ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Enter(token); }, true);
-  sequence->Enqueue<CustomScenario>([this] { return !IsActive(); }, true);
+  sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Enter(token); }, /*needWait=*/true);
+  sequence->Enqueue<CustomScenario>([this] { return !IsActive(); }, /*needWait=*/true);
   return sequence;
 }
 
@@ -48,42 +52,56 @@ void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
 
+// Opens the player's chance card. Exit can wait for this through `_opening`.
 Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
   _phase = Phase::Open;
   _stepLock.Lock();
-  return _opening = OpenDialog(std::move(token));
+  _opening = OpenDialog(std::move(token));
+  return _opening;
 }
 
+// Covers the board with a still picture of it, and loads the scene of the chance card in front.
 Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
-  if (!co_await DemandBlur() || token.IsCancelled()) co_return;
+  const bool isPictureShown = co_await DemandBlur();
+  if (!isPictureShown || token.IsCancelled()) co_return;
+
+  // The services of the card's scene may use those of the board.
   const Engine::LifetimeScope::ParentOverride parent(_scope);
   co_await _dialog.Load();
+
+  // Switch off the board's light and camera system. When Exit activates the board, they are switched on again.
   if (!token.IsCancelled()) _board.Root()->GraphicsRoot().SetActive(false);
 }
 
+// Closes the chance card and shows the board again.
 Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;
   _phase = Phase::Exiting;
-  // The dialog's scope may start, and find no card, while the entry is still under way.
+
+  // The card's scene calls this while it is still being opened, if there is no card to show.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
-  if (ChanceCardsSceneRoot* const dialog = _dialog.Root()) dialog->Deactivate();
+  // Give the camera back to the board. The still picture covers the board until the card's scene has been unloaded.
+  ChanceCardsSceneRoot* const dialog = _dialog.Root();
+  if (dialog) dialog->Deactivate();
   PathSceneRoot& board = *_board.Root();
   board.Activate(_stage);
   _blur.KeepWorldHidden();
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();
+
   WithdrawBlur();
   co_await _blur.WaitUntilGone();
   OnExit.Raise();
   _phase = Phase::Closed;
 }
 
+// Called when the board is unloaded. If a card is open, its scene is unloaded as well.
 void CardChanceEntryService::Dispose() {
   _scenarios.ForceDestroy();
   if (!IsActive()) return;
@@ -96,15 +114,19 @@ Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) 
   return Framework::ToAsync();
 }
 
+// Called when a card has been closed: shows its award on the board, and then lets the player go on.
 void CardChanceAwardApplyController::Apply() {
-  if (!_awardResult) return _stepLock.Unlock();
+  if (!_awardResult) {
+    _stepLock.Unlock();
+    return;
+  }
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(_generator.Generate(std::move(_awardResult)));
-  sequence->Enqueue<ActionScenario>([this] { _stepLock.Unlock(); }, true);
+  sequence->Enqueue<ActionScenario>([this] { _stepLock.Unlock(); }, /*needWait=*/true);
   _scenarios.Enqueue(sequence);
 }
 
-// Brings back the card that was open when the client was closed.
+// If the game was closed while a chance card was open, opens this card again when the player comes back to the board.
 class CardChanceRestoreStateController : public IStateActivatable<PathState> {
  public:
   CardChanceRestoreStateController(Shared::IUser& user, CardChanceEntryService& entry) : _user(user), _entry(entry) {}
@@ -128,6 +150,7 @@ void CardChanceCheatsProvider::Exit() {
   if (_entry) Forget(_entry->Exit());
 }
 
+// Tells CardChanceCheatsProvider when the board has been loaded and unloaded.
 class CardChanceCheatsInitializer : public IStartable, public IDisposable {
  public:
   CardChanceCheatsInitializer(CardChanceCheatsProvider& cheats, CardChanceEntryService& entry)

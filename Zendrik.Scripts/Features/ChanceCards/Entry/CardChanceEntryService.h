@@ -7,8 +7,8 @@
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// A chance card is played in a scene of its own, over a frozen frame of the board, without leaving the board's state.
-// All but the last are services of the board's scope.
+// How the player gets from the board to a chance card and back. The card has a scene of its own, which is shown in
+// front of a still picture of the board. The game stays in the board's state meanwhile.
 namespace Zendrik::Game {
 
 class UICommander;
@@ -16,7 +16,8 @@ struct CardChanceSceneProvider;
 struct PathSceneProvider;
 struct SceneStage;
 
-// Has the board count as playing a step, and its buttons rest, from the card's coming until its award has been shown.
+// From the time when a card opens until its award has been shown on the board, the player can't press the board's
+// buttons, and the board's IsStepPlaying is true.
 class LockStepByCardChanceModel {
  public:
   LockStepByCardChanceModel(PathSceneProvider& board, UICommander& commander) : _board(board), _commander(commander) {}
@@ -30,20 +31,21 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true}, _buttonsFlag{false};
 };
 
-// It demands the blur like any screen, so that one which was open before may close over the card.
+// Opens and closes the scene of a chance card. The still picture behind the card is the blurred background that all
+// windows share (BlurDemand). So a window that was open before can close while the card is shown.
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,
                          PathSceneProvider& board, const SceneStage& stage, ScenariosService& scenarios,
                          LockStepByCardChanceModel& stepLock);
 
-  // The board is back.
+  // Raised when the card has been closed and the board is visible again.
   Framework::Event<> OnExit;
   bool IsActive() const { return _phase != Phase::Closed; }
 
   ScenarioPtr CreateEnterScenario() override;
   void EnterAsScenario();
-  // Once for each entry: every further call does nothing.
+  // Closes the card and returns to the board. Does nothing if no card is open, or if the card is already being closed.
   Awaiter<> Exit();
 
   void Dispose() override;
@@ -65,7 +67,7 @@ class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, publi
   Awaiter<> _opening = Framework::ToAsync();
 };
 
-// Keeps what a card has paid, and shows it on the board once the card has been left.
+// Keeps the award of a chance card, and shows it on the board when the card has been closed.
 class CardChanceAwardApplyController : public IStateActivatable<PathState>, public IDisposable {
  public:
   CardChanceAwardApplyController(IStepScenarioGenerator& generator, ScenariosService& scenarios,
@@ -89,7 +91,7 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
   Framework::Subscription _exits;
 };
 
-// For a developer's panel; a service of the session, which does nothing while the board's scope is closed.
+// Lets developers open and close chance cards from their panel. Does nothing while the board isn't loaded.
 class CardChanceCheatsProvider {
  public:
   void Init(CardChanceEntryService* entry) { _entry = entry; }

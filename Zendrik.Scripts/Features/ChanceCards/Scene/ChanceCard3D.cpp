@@ -18,15 +18,18 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
-// One picture with the alpha of another multiplied in.
+// A copy of a picture that is only visible where a mask is. The copy has 128 x 128 pixels.
 class MaskedPicture {
  public:
+  // Copies the picture, and makes it transparent where the mask is.
   MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {
     _texture.Size = {Side, Side};
     _texture.Pixels = Resampled(picture);
-    const std::vector<std::uint8_t> cover = Resampled(mask);
-    for (std::size_t alpha = 3; alpha < cover.size(); alpha += 4) {
-      _texture.Pixels[alpha] = static_cast<std::uint8_t>(_texture.Pixels[alpha] * cover[alpha] / 255);
+
+    // Each pixel has four bytes, and the last one is alpha: 0 is invisible, 255 is opaque.
+    const std::vector<std::uint8_t> maskPixels = Resampled(mask);
+    for (std::size_t alpha = 3; alpha < maskPixels.size(); alpha += 4) {
+      _texture.Pixels[alpha] = static_cast<std::uint8_t>(_texture.Pixels[alpha] * maskPixels[alpha] / 255);
     }
     Sprite = Engine::Sprite::Of(_texture);
   }
@@ -34,20 +37,25 @@ class MaskedPicture {
   std::unique_ptr<Engine::Sprite> Sprite;
 
  private:
-  static constexpr int Side = 128;
+  static constexpr int Side = 128;  // the width and height of the copy in pixels
 
+  // Returns the pixels of a sprite, scaled to 128 x 128. If the sprite has no pixels, all are transparent.
   static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
     std::vector<std::uint8_t> pixels(4 * Side * Side);
     const auto [texture, from, to] = sprite.Region();
     if (!texture || texture->Pixels.empty()) return pixels;
-    const auto along = [](int place, float first, float last, int size) {
-      return std::clamp(static_cast<int>(std::lerp(first, last, (place + 0.5f) / Side) * size), 0, size - 1);
+
+    // Returns the column or row of the texture that belongs to a column or row of the copy. The sprite takes only the
+    // part of the texture from `first` to `last`.
+    const auto inTexture = [](int inCopy, float first, float last, int textureSize) {
+      const float share = std::lerp(first, last, (inCopy + 0.5f) / Side);
+      return std::clamp(static_cast<int>(share * textureSize), 0, textureSize - 1);
     };
     for (int y = 0; y < Side; ++y) {
-      const int row = along(y, from.Y, to.Y, texture->Size.Y) * texture->Size.X;
+      const int rowStart = inTexture(y, from.Y, to.Y, texture->Size.Y) * texture->Size.X;
       for (int x = 0; x < Side; ++x) {
-        std::copy_n(&texture->Pixels[4 * (row + along(x, from.X, to.X, texture->Size.X))], 4,
-                    &pixels[4 * (y * Side + x)]);
+        const int pixel = rowStart + inTexture(x, from.X, to.X, texture->Size.X);
+        std::copy_n(&texture->Pixels[4 * pixel], 4, &pixels[4 * (y * Side + x)]);
       }
     }
     return pixels;
@@ -63,6 +71,7 @@ void ChanceCard3DViewModel::SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Spr
   TopLayerMask.SetValue(top);
 }
 
+// Shows a text that isn't a prize, so there is no icon beside it.
 void ChanceCard3DViewModel::SetText(std::string text) {
   Text.SetValue(std::move(text));
   RewardIcon.SetValue(nullptr);
@@ -73,6 +82,7 @@ void ChanceCard3DViewModel::SetCustom(std::string text, Ref<Engine::Sprite> pict
   SetText(std::move(text));
 }
 
+// Shows the picture for a good or a bad result. Layers that it doesn't have stay as they are.
 void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
   SetMasks(result.MidLayerMask, result.TopLayerMask);
   if (result.Background) Background.SetValue(result.Background);
@@ -80,24 +90,30 @@ void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
   if (result.Icon) TopLayer.SetValue(result.Icon);
 }
 
+// Shows an amount of a counter, such as 5 energy, and the bet that has multiplied it.
 Awaiter<> ChanceCard3DViewModel::SetCounterReward(std::string counterId, std::int64_t amount) {
   Text.SetValue(NumberFormatter::AsReward(amount));
   RewardIcon.SetValue(co_await LoadCounterIcon(counterId, IconSizeType::Small));
   TryShowBet();
 }
 
+// Shows the bet of the player's last roll, by which the prize was multiplied. A bet of 1 isn't shown.
 void ChanceCard3DViewModel::TryShowBet() {
   Rate.SetValue(_user.GetCounter("roll_rate").Amount());
   IsMaxBet.SetValue(Rate.Value() >= _bets.GetPossibleMaxRate().Value);
   NeedShowBet.SetValue(Rate.Value() >= 2);
 }
 
+// Shows the side of the card that the camera sees. The face is visible if the card's Z axis points away from the
+// camera.
 void ChanceCard3DViewComponent::LateUpdate() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) return;
-  const bool isFaceUp = Dot(Owner().Rotation() * Vector3{0, 0, 1}, Owner().Position() - camera->Owner().Position()) > 0;
-  Face->SetActive(isFaceUp);
-  Back->SetActive(!isFaceUp);
+  const Vector3 zAxis = Owner().Rotation() * Vector3{0, 0, 1};
+  const Vector3 fromCamera = Owner().Position() - camera->Owner().Position();
+  const bool isFaceVisible = Dot(zAxis, fromCamera) > 0;
+  Face->SetActive(isFaceVisible);
+  Back->SetActive(!isFaceVisible);
 }
 
 void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DViewComponent> fields) {
@@ -106,19 +122,24 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
           &Self::BackPicture, &Self::Title, &Self::BetText, &Self::BetImageState>()(fields);
 }
 
+// Shows a layer of the card's picture, and cuts it out by its mask, if there is one. Follows both when they change.
 void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
   Follow(picture, image);
+
+  // The image doesn't own the masked picture, so applyMask keeps it alive.
   const auto masked = std::make_shared<std::unique_ptr<MaskedPicture>>();
-  const auto cut = [&picture, &mask, image, masked](const Ref<Engine::Sprite>&) {
+  const auto applyMask = [&picture, &mask, image, masked](const Ref<Engine::Sprite>&) {
     if (!picture.Value() || !mask.Value()) return;
     *masked = std::make_unique<MaskedPicture>(*picture.Value(), *mask.Value());
     image->SetSprite((*masked)->Sprite.get());
   };
-  Follow(picture, cut);
-  Follow(mask, cut);
+  Follow(picture, applyMask);
+  Follow(mask, applyMask);
 }
 
+// Connects a card in the scene with its view model: its text, the layers of its picture, the icon of a prize, and the
+// bet.
 void ChanceCard3DView::BindViewModel() {
   const ChanceCard3DViewModel& card = ViewModel();
   Follow(card.Text, Instance().Title);

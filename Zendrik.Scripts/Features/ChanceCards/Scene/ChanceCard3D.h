@@ -14,7 +14,8 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// One card of a deck: a picture of up to three layers, a title or a prize, and the bet that has multiplied the prize.
+// One card in the scene of a chance card. It shows a picture of up to three layers, and a title or a prize. If the
+// player's bet has multiplied the prize, the card also shows the bet.
 namespace Zendrik::Game {
 
 class RollBetService;
@@ -25,18 +26,22 @@ class ChanceCard3DViewModel : public ViewModel<> {
 
   Property<std::string> Text;
   Property<Ref<Engine::Sprite>> Background, MidLayer, TopLayer;
-  Property<Ref<Engine::Sprite>> MidLayerMask, TopLayerMask;  // a layer shows as far as its mask does
-  Property<Ref<Engine::Sprite>> RewardIcon;                  // beside the text, where that is a prize
+  // A mask cuts its layer out; without a mask, the whole layer is shown.
+  Property<Ref<Engine::Sprite>> MidLayerMask, TopLayerMask;
+  Property<Ref<Engine::Sprite>> RewardIcon;  // shown beside the text if the text is the amount of a prize
   Property<std::int64_t> Rate;
   Property<bool> NeedShowBet, IsMaxBet;
   Trigger ClickedTrigger;
 
   void SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Sprite> top);
+  // Shows a text that isn't the amount of a prize.
   void SetText(std::string text);
   void SetCustom(std::string text, Ref<Engine::Sprite> picture);
+  // Shows the picture for a good or a bad result. Layers that the picture doesn't have stay as they are.
   void SetResult(const CardChanceResultViewData& result);
+  // Shows a prize, with the bet that has multiplied it.
   Awaiter<> SetCounterReward(std::string counterId, std::int64_t amount);
-  // From a bet of 2 on.
+  // Shows the player's bet, unless it is 1.
   void TryShowBet();
   void HideBet() { NeedShowBet.SetValue(false); }
 
@@ -45,7 +50,8 @@ class ChanceCard3DViewModel : public ViewModel<> {
   const RollBetService& _bets;
 };
 
-// Its face looks along -Z. Clips only turn it: it shows the side that the camera sees.
+// The parts of a card in the scene. Animations only rotate the card. LateUpdate then shows the side that the camera can
+// see: Face if the object's Z axis points away from the camera, otherwise Back.
 struct ChanceCard3DViewComponent : ViewComponent {
   Ref<Engine::Object> Face, Back, Bet;
   Ref<Engine::Image> Background, MidLayer, TopLayer, RewardIcon, BackPicture;

@@ -24,11 +24,14 @@ Awaiter<float> ChanceCardsUIComponentContainer::Play(std::string clip) const {
   return PlayOwnClip(*this, std::move(clip));
 }
 
+// Shows what the player has won, in gold, or lost, in red. If it is 0, hides the panel.
 void ChanceCardsUIComponentContainer::ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const {
   RewardPanel->SetActive(amount != 0);
   if (amount == 0) return;
   RewardImage->SetSprite(icon);
   RewardCounter->Format = amount > 0 ? "<color=Gold>+{0:N0}</color>" : "<color=Red>{0:N0}</color>";
+
+  // Don't count from 0, but from a small part of the amount.
   RewardCounter->From = amount / 15;
   RewardCounter->To = amount;
   RewardCounter->StopAndReset();
@@ -50,9 +53,11 @@ ChanceCard3DViewComponent& ChanceDeckComponentContainer::Card(int index) const {
   return *Cards[static_cast<std::size_t>(index)];
 }
 
+// Shows an effect where the card with this index lies.
 void ChanceDeckComponentContainer::PlayVfx(int index) {
   VfxRoot->SetPosition(Card(index).Owner().Position());
-  (IsNegative ? VfxNegative : VfxPositive)->Play();
+  const Ref<Engine::ParticleSystem>& effect = IsNegative ? VfxNegative : VfxPositive;
+  effect->Play();
 }
 
 void ChanceDeckComponentContainer::VibrationFeedback() {

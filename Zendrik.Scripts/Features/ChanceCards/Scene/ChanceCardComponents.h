@@ -13,11 +13,11 @@
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCard3D.h"
 
-// What the screen of every kind of card is made of: a deck in the world, and an interface over it. The screens play
-// their clips, and the clips' events call back.
+// The parts that the screens of all chance cards have: a deck of cards in the scene, and an interface in front of it.
+// Each part has an Animation with its own clips, and events in these clips call functions of the part.
 namespace Zendrik::Game {
 
-// The bar after which a card leaves by itself.
+// A bar that runs out. After that, the card closes by itself.
 struct ChanceCardTimerUIView : Engine::Component {
   Ref<DataBinding::FillAmountAnimation> FillAnimation;
 
@@ -26,11 +26,11 @@ struct ChanceCardTimerUIView : Engine::Component {
   static constexpr Members<&ChanceCardTimerUIView::FillAnimation> DeclareFields{};
 };
 
-// Beside the Animation that plays the interface's clips.
+// The interface in front of the cards. Its clips are in the Animation of the same object.
 struct ChanceCardsUIComponentContainer : Engine::Component {
   Ref<Engine::Localize> Description;
   Ref<ChanceCardTimerUIView> Timer;
-  // The cumulative card has no reward panel.
+  // These three are null on the screen where the player picks cards again and again.
   Ref<Engine::Object> RewardPanel;
   Ref<Engine::Image> RewardImage;
   Ref<DataBinding::LongCounterAnimation> RewardCounter;
@@ -38,9 +38,10 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   Engine::Signal<> ChangeDataEvent, FinishHideAnimationCallbackEvent, FinishShowAnimationCallbackEvent;
 
   Awaiter<float> Play(std::string clip) const;
-  // Counts a gain or a loss up in the reward panel; 0 hides the panel.
+  // Shows in the reward panel what the player has won, or lost if the amount is negative. If it is 0, hides the panel.
   void ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const;
 
+  // Called by events in the clips.
   void ChangeData() { ChangeDataEvent.Raise(); }
   void FinishHideAnimationCallback() { FinishHideAnimationCallbackEvent.Raise(); }
   void EndShowAnimationCallback() { FinishShowAnimationCallbackEvent.Raise(); }
@@ -52,20 +53,21 @@ struct ChanceCardsUIComponentContainer : Engine::Component {
   static void DeclareMethods(Engine::Methods<Self> methods);
 };
 
-// Beside the Animation that plays the deck's clips.
+// The cards in the scene. Their clips are in the Animation of the same object.
 struct ChanceDeckComponentContainer : Engine::Component {
   std::vector<Ref<ChanceCard3DViewComponent>> Cards;
   Ref<Engine::Object> VfxRoot;
   Ref<Engine::ParticleSystem> VfxPositive, VfxNegative;
 
-  // Whether what is being revealed is bad.
+  // Whether the card that is being turned over shows something bad.
   bool IsNegative = false;
   Engine::Signal<> PlayRevealSoundEvent;
 
   Awaiter<float> Play(std::string clip) const;
-  // Throws for a card that the deck doesn't have.
+  // Returns the card with this index. Throws an IndexError if the deck has no such card.
   ChanceCard3DViewComponent& Card(int index) const;
 
+  // Called by events in the clips. PlayVfx shows the effect of a card that is turned over.
   void PlayVfx(int index);
   void PlayCardRevealSound() { PlayRevealSoundEvent.Raise(); }
   void VibrationFeedback();
@@ -75,7 +77,7 @@ struct ChanceDeckComponentContainer : Engine::Component {
   static void DeclareMethods(Engine::Methods<Self> methods);
 };
 
-// The names of two clips that play together.
+// The names of two clips that are played at the same time: one for the deck, and one for the interface.
 struct ChanceCardAnimationClipGroup {
   std::string Cards3D, CardsUI;
 
@@ -87,13 +89,13 @@ struct ChanceCardViewComponent : ViewComponent {
   Ref<ChanceDeckComponentContainer> Deck;
   Ref<ChanceCardsUIComponentContainer> UI;
 
-  // Until both have ended.
+  // Plays both clips, and waits until both have ended.
   Awaiter<> Play(const ChanceCardAnimationClipGroup& clips) const;
 
   static constexpr Members<&ChanceCardViewComponent::Deck, &ChanceCardViewComponent::UI> DeclareFields{};
 };
 
-// Plays a clip of the Animation on the component's object, from its start to its end.
+// Plays a clip of the Animation that belongs to the same object as the component, and waits until it has ended.
 Awaiter<float> PlayOwnClip(const Engine::Component& component, std::string clip);
 
 }  // namespace Zendrik::Game

@@ -18,15 +18,18 @@ void ChanceCardsSceneRoot::SetCardBack(Engine::Sprite* sprite) const {
   }
 }
 
+// Puts the camera in front of the cards, hides the buttons of the board, and shows the cards.
 void ChanceCardsSceneRoot::Activate(const SceneStage& stage) {
   if (stage.CameraObject) {
-    stage.CameraObject->AttachSystem(nullptr);
+    stage.CameraObject->AttachSystem(nullptr);  // the camera no longer follows the board's camera system
     stage.CameraObject->SetSettings(*CameraSettings);
   }
-  if (Engine::Camera* const camera = Engine::Camera::Main()) {
+  Engine::Camera* const camera = Engine::Camera::Main();
+  if (camera) {
     camera->Owner().SetPosition(CameraTransform->Position());
     camera->Owner().SetRotation(CameraTransform->Rotation());
   }
+
   _layersWithoutHud = ScreenContext::Current().Layers();
   _layersWithoutHud->SetHudShown(false);
   DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(Layer));
@@ -38,22 +41,26 @@ void ChanceCardsSceneRoot::Deactivate() {
   GraphicsRoot->SetActive(false);
 }
 
+// Shows the buttons of the board again, if this scene has hidden them.
 void ChanceCardsSceneRoot::RestoreHud() {
-  if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
+  const auto layers = std::exchange(_layersWithoutHud, nullptr);
+  if (layers) layers->SetHudShown(true);
 }
 
-// Puts the picture that all cards share on their backs.
+// Loads the picture for the backs of all cards, and shows it on them.
 class ChanceCardBackMaterialController : public IAsyncStartable {
  public:
   explicit ChanceCardBackMaterialController(CardChanceSceneProvider& scene) : _scene(scene) {}
 
+  // Loads the picture for the backs of the cards, and puts it on them.
   Awaiter<> StartAsync(CancellationToken token) override {
     using Look = ChanceCardSharedViewDescription;
     const Ref<Look> shared = co_await ViewDescriptionManager::RequireViewDescription<Look>(Look::ID);
     const SpriteReference picture = shared->CardBack;
     ViewDescriptionManager::Release(shared);
     Engine::Sprite* const back = co_await _sprites.LoadAssetAsync(picture);
-    // The scope is built while its scene loads.
+
+    // This service starts while its scene is still being loaded.
     while (!_scene.Root()) co_await Engine::NextFrame(token);
     _scene.Root()->SetCardBack(back);
   }

@@ -11,21 +11,24 @@ namespace Zendrik::Game {
 
 class UILayerStackManager;
 
-// The top of "ChanceDialog". While it is active the camera stands still in front of the cards, and the HUD is away.
+// The component at the top of the scene "ChanceDialog", in which chance cards are shown. While the scene is active, the
+// camera stands still in front of the cards, and the buttons of the board are hidden.
 class ChanceCardsSceneRoot : public Engine::Component, public ISceneRoot {
  public:
-  // That of the frozen frame. The board is still there, on other layers.
+  // The camera sees only this layer. The still picture of the board is on it, too, but the board itself, which is still
+  // loaded, is not.
   static constexpr const char* Layer = "Dynamic3D";
 
   Ref<Game::CameraSettings> CameraSettings;
   Ref<Engine::Object> CameraTransform, GraphicsRoot;
 
+  // Puts this picture on the backs of all cards.
   void SetCardBack(Engine::Sprite* sprite) const;
 
   Engine::Object& RootObject() const override { return Owner(); }
   const Game::CameraSettings* GetCameraSettings() const override { return CameraSettings.Get(); }
   void Activate(const SceneStage& stage) override;
-  // The camera stays until another root takes it.
+  // The camera stays where it is until another scene is activated.
   void Deactivate() override;
   void OnDestroyed() override { RestoreHud(); }
 
@@ -35,7 +38,7 @@ class ChanceCardsSceneRoot : public Engine::Component, public ISceneRoot {
  private:
   void RestoreHud();
 
-  Ref<UILayerStackManager> _layersWithoutHud;
+  Ref<UILayerStackManager> _layersWithoutHud;  // set while this scene hides the board's buttons
 };
 
 struct CardChanceSceneLoader : OverlaySceneLoader<ChanceCardsSceneRoot> {

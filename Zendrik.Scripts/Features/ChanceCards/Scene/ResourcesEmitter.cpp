@@ -14,6 +14,7 @@ const Engine::Register<ResourcesEmitter> classes;
 
 }  // namespace
 
+// Starts to send icons from an object in the scene to one on the screen.
 void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite,
                                           const Engine::Object& from, const Engine::Object& to, int amount,
                                           std::function<void()> hitCallback) {
@@ -21,39 +22,57 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   ResourcesParticles->Sprite = sprite;
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
-  // On the screen, positions are pixels.
+
+  // The position of an object on the screen is given in pixels. The icons fly to the place in the scene that the camera
+  // sees there, at the same distance as where they start.
   const float distance = camera.WorldToScreenPoint(from.Position()).Z;
   _targetPosition = camera.ScreenToWorldPoint({to.Position().X, to.Position().Y, distance});
+
   _hitCallback = std::move(hitCallback);
   _toEmit = _toHit = amount;
   _untilNext = 0;
   _isStarted = true;
 }
 
+// Lets the icons start one after the other, moves them to their target, and calls hitCallback for each that arrives.
 void ResourcesEmitter::Update() {
   if (!_isStarted) return;
-  for (_untilNext -= Engine::Time::Delta(); _toEmit > 0 && _untilNext <= 0; _untilNext += RepeatIntervalSpawn) {
+
+  // Send out the icons that are due. In a long frame, these may be several.
+  _untilNext -= Engine::Time::Delta();
+  while (_toEmit > 0 && _untilNext <= 0) {
     ResourcesParticles->Emit(1);
     --_toEmit;
+    _untilNext += RepeatIntervalSpawn;
   }
-  for (int arrived = Steer(); arrived > 0 && _toHit > 0; --arrived) {
+
+  // Icons of an earlier call may arrive, too, but hitCallback is only called as often as the last call has asked for.
+  for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();
   }
-  if (_toEmit > 0 || ResourcesParticles->IsAlive()) return;
+
+  const bool isOver = _toEmit <= 0 && !ResourcesParticles->IsAlive();
+  if (!isOver) return;
   _isStarted = false;
   OnComplete.Raise();
 }
 
-int ResourcesEmitter::Steer() {
+// Moves all icons towards the target, and returns how many have arrived in this frame.
+int ResourcesEmitter::MoveIcons() {
   int arrived = 0;
   for (Engine::Particle& particle : ResourcesParticles->Particles) {
-    if (particle.RemainingLifetime <= 0) continue;
-    const float pull = TrophyParticlePositionControl.At(particle.Age());
-    particle.Position = Lerp(particle.Position, _targetPosition, std::clamp(pull, 0.0f, 1.0f));
-    if (pull <= EndProgressThreshold) continue;
-    particle.RemainingLifetime = 0;
-    ++arrived;
+    const bool hasArrivedBefore = particle.RemainingLifetime <= 0;
+    if (hasArrivedBefore) continue;
+
+    // Each frame covers a part of the rest of the way, which becomes larger with the icon's age.
+    const float part = TrophyParticlePositionControl.At(particle.Age());
+    particle.Position = Lerp(particle.Position, _targetPosition, std::clamp(part, 0.0f, 1.0f));
+    const bool hasArrived = part > EndProgressThreshold;
+    if (hasArrived) {
+      particle.RemainingLifetime = 0;  // so that it disappears
+      ++arrived;
+    }
   }
   return arrived;
 }

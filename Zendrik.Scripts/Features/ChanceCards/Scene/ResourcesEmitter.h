@@ -11,21 +11,23 @@ class Camera;
 
 namespace Zendrik::Game {
 
-// Sends icons, one after the other, from a place in the world to a place in the interface.
+// Lets icons of a prize fly, one after the other, from a card to the place on the screen where the prize is counted.
 class ResourcesEmitter : public Engine::Component {
  public:
-  // Its lifetime and first speed are authored.
+  // The content defines how long a particle lives, and how fast it is at the start.
   Ref<Engine::ParticleSystem> ResourcesParticles;
-  // By a particle's age: the share of the rest of its way that it goes in a frame.
+  // Which part of the rest of its way an icon covers in one frame, by the icon's age: 0 when it starts, 1 at the end of
+  // its life.
   Curve TrophyParticlePositionControl = Curve::Ease();
-  float EndProgressThreshold = 0.9f;   // above it, the particle has arrived
-  float RepeatIntervalSpawn = 0.075f;  // seconds
-  float ParticleSizeCorrection = 340;  // a sprite's pixels for each unit
+  float EndProgressThreshold = 0.9f;   // when the curve is above this value, the icon has arrived
+  float RepeatIntervalSpawn = 0.075f;  // seconds between two icons
+  float ParticleSizeCorrection = 340;  // how many pixels of the picture make one unit in the scene
 
-  // Nothing is left of a burst.
+  // Raised when the last icon has disappeared.
   Framework::Event<> OnComplete;
 
-  // Calls back as each arrives. What is still under way of the burst before joins this one.
+  // Sends out `amount` icons, and calls hitCallback whenever one arrives. Icons of an earlier call that are still
+  // flying change their target to the new one.
   void SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite, const Engine::Object& from,
                           const Engine::Object& to, int amount, std::function<void()> hitCallback);
 
@@ -37,13 +39,13 @@ class ResourcesEmitter : public Engine::Component {
       DeclareFields{};
 
  private:
-  // How many have arrived.
-  int Steer();
+  // Moves all icons towards the target. Returns how many have arrived.
+  int MoveIcons();
 
   Vector3 _targetPosition;
   std::function<void()> _hitCallback;
-  int _toEmit = 0, _toHit = 0;
-  float _untilNext = 0;
+  int _toEmit = 0, _toHit = 0;  // how many icons have yet to start, and how many to arrive
+  float _untilNext = 0;         // seconds until the next icon starts
   bool _isStarted = false;
 };
 

@@ -12,35 +12,47 @@ const Register<AutoChanceCardViewComponent> classes;
 
 }  // namespace
 
+// Prepares the card, and gives the player its award already. Only a change of energy or supplies is shown on the
+// screen.
 Awaiter<> AutoChanceCardViewModel::Warm() {
   co_await ShowDealtCard(Card, _look.Card);
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
+
+  // Find the first counter with whole numbers that the award has changed.
   const auto* const change = Shared::TryGet<Shared::ICounterAwardResult>(
       *award, [](const auto& result) { return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result); });
-  if (!change || (change->Counter.Id() != "energy" && change->Counter.Id() != "supply")) co_return;
+  const bool isShown = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
+  if (!isShown) co_return;
   RewardData = {change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id(), IconSizeType::Large)};
   if (RewardData.Amount > 0) Card.TryShowBet();
 }
 
+// Connects the screen with its view model, and decides when it closes. This is the screen for a card that happens
+// without any choice.
 void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();
+
+  // When the card has been shown, a touch closes it.
   Listen(UI().FinishShowAnimationCallbackEvent, [this] { ViewModel().AwaitTap(); });
   Listen(ViewModel().TapTrigger, [this] {
     Countdown().Stop();
     Forget(Instance().Play(Instance().HideAnimationGroup));
   });
   Listen(UI().FinishHideAnimationCallbackEvent, [this] { ViewModel().Exit(); });
+
+  // Without a touch, the card closes when its time is up.
   Listen(Countdown().Complete, [this] { ViewModel().Exit(); });
 }
 
+// Shows the card, with what the player has won or lost.
 void AutoChanceCardView::Activate() {
   ChanceCardView::Activate();
   const ChanceCardPrize& prize = ViewModel().RewardData;
   UI().ShowReward(prize.Icon, prize.Amount);
   Deck().IsNegative = prize.Amount <= 0;
-  Deck().VfxRoot->SetActive(prize.Amount != 0);
+  Deck().VfxRoot->SetActive(prize.Amount != 0);  // there is only an effect if something was won or lost
   Countdown().Play();
   Forget(Instance().Play(Instance().ShowAnimationGroup));
 }

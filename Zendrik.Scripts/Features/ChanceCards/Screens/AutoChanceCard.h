@@ -2,7 +2,8 @@
 
 #include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
 
-// The card that simply happens. It is paid as it comes, and goes at a touch or when its time is up.
+// A chance card that simply happens, without any choice. The player gets its award before it is shown. It closes when
+// the player touches the screen, or by itself after some time.
 namespace Zendrik::Game {
 
 class AutoChanceCardViewModel : public ChanceCardViewModel {
@@ -12,7 +13,7 @@ class AutoChanceCardViewModel : public ChanceCardViewModel {
       : ChanceCardViewModel(game, card), Card(game.User, game.Bets), _look(look) {}
 
   ChanceCard3DViewModel Card;
-  ChanceCardPrize RewardData;  // only energy and supply are shown
+  ChanceCardPrize RewardData;  // stays empty if the award is neither energy nor supplies
 
   Awaiter<> Warm() override;
 

@@ -16,26 +16,31 @@ const Services<ChanceCardServices> services;
 
 }  // namespace
 
+// Makes an action of the rules. Returns what it has given, or null if the rules don't allow it.
 Shared::SharedAwardResult ChanceCardServices::Make(const std::string& actionId) const {
   Shared::IMakeResult made = User.Metadata().Actions.Get(actionId).Make(User);
-  return made.IsRight() ? Shared::SharedAwardResult(std::move(made.AsRight().AwardResult)) : nullptr;
+  if (!made.IsRight()) return nullptr;
+  return Shared::SharedAwardResult(std::move(made.AsRight().AwardResult));
 }
 
+// Gives the player the card's award, which is shown on the board when the card has been closed.
 Shared::SharedAwardResult ChanceCardServices::TryGrabReward(const Shared::ChanceCardData& card) const {
   Shared::SharedAwardResult award = Make(card.Description.GrabAction);
   if (award) Storage.Store(award);
   return award;
 }
 
+// Calls TapTrigger when the player touches the screen for the next time.
 void ChanceCardViewModel::AwaitTap() {
   _touches = _game.Input.FingerTouched().Listen(On<&ChanceCardViewModel::OnTouch>(this));
 }
 
 void ChanceCardViewModel::OnTouch(const Engine::InputAction&) {
-  _touches = {};
+  _touches = {};  // only the first touch counts
   TapTrigger.Call();
 }
 
+// Plays the sound of a card that is turned over and shows something good or bad.
 void ChanceCardViewModel::PlayRevealSound(bool isPositive) const {
   const auto& sounds = _game.Audio.References.ChanceCardsAudioDescription;
   _game.Audio.Play(AudioGroupType::ChanceCards,
@@ -51,16 +56,19 @@ void ChanceCardViewModel::Dispose() {
   ViewModelBase::Dispose();
 }
 
+// Puts a title and a picture on a card, and a text below it.
 Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
   Description.SetValue(texts.DescriptionKey);
   Engine::Sprite* const picture = co_await _sprites.LoadAssetAsync(texts.Icon);
   card.SetCustom(Translate(texts.TitleKey), picture);
 }
 
+// Loads the pictures for good and bad results, both at the same time.
 Awaiter<> ChanceCardViewModel::LoadResultPacks() {
   using Look = ChanceCardSharedViewDescription;
   const Ref<Look> shared = co_await ViewDescriptionManager::RequireViewDescription<Look>(Look::ID);
-  const auto positive = shared->GetResultPack(_sprites, true), negative = shared->GetResultPack(_sprites, false);
+  const auto positive = shared->GetResultPack(_sprites, /*isPositive=*/true);
+  const auto negative = shared->GetResultPack(_sprites, /*isPositive=*/false);
   _positive = co_await positive;
   _negative = co_await negative;
   ViewDescriptionManager::Release(shared);

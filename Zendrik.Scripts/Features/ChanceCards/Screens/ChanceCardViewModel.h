@@ -3,7 +3,7 @@
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardData.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Scene/ChanceCardComponents.h"
 
-// What the screens of the three kinds of card have in common.
+// What the screens of the three kinds of chance cards have in common.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -11,15 +11,16 @@ class CardChanceAwardApplyController;
 class CardChanceEntryService;
 class InputService;
 
-// What every screen needs of the game.
+// The parts of the game that these screens use.
 struct ChanceCardServices {
   ChanceCardServices(Shared::IUser& user, CardChanceEntryService& entry, CardChanceAwardApplyController& storage,
                      InputService& input, AudioManager& audio, const RollBetService& bets)
       : User(user), Entry(entry), Storage(storage), Input(input), Audio(audio), Bets(bets) {}
 
-  // Null where the rules refuse it.
+  // Makes an action of the rules, and returns what it has given. Returns null if the rules don't allow the action.
   Shared::SharedAwardResult Make(const std::string& actionId) const;
-  // Pays the card out and closes it, and keeps the award for the board. Null where it is closed already.
+  // Gives the player the card's award, and returns it. The rules then count the card as closed. The award is also
+  // stored, to be shown on the board later. Returns null if the card was closed already.
   Shared::SharedAwardResult TryGrabReward(const Shared::ChanceCardData& card) const;
 
   Shared::IUser& User;
@@ -30,7 +31,7 @@ struct ChanceCardServices {
   const RollBetService& Bets;
 };
 
-// What a card has added to a counter, or taken from it.
+// What the player has won or lost by a card. Amount is negative if something was lost.
 struct ChanceCardPrize {
   std::int64_t Amount = 0;
   Ref<Engine::Sprite> Icon;
@@ -38,17 +39,18 @@ struct ChanceCardPrize {
   bool operator==(const ChanceCardPrize&) const = default;
 };
 
+// What the three kinds of chance cards do in the same way.
 class ChanceCardViewModel : public ViewModel<> {
  public:
-  Property<std::string> Description;  // the term of the line below the cards
-  // The first touch anywhere after AwaitTap.
+  Property<std::string> Description;  // the key of the text below the cards
+  // Called when the player touches the screen for the first time after AwaitTap.
   Trigger TapTrigger;
 
-  // Loads all that is seen at first; the view is bound after it.
+  // Loads everything that is visible at the beginning. Must have ended before the view is bound.
   virtual Awaiter<> Warm() = 0;
   void AwaitTap();
   void PlayRevealSound(bool isPositive) const;
-  // Back to the board.
+  // Closes the card's scene and returns to the board.
   void Exit() const;
 
   void Dispose() override;
@@ -58,7 +60,9 @@ class ChanceCardViewModel : public ViewModel<> {
 
   Shared::SharedAwardResult TryGrabReward() const { return _game.TryGrabReward(_card); }
 
+  // Puts a text and a picture on the card with which the screen begins.
   Awaiter<> ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
+  // Loads the pictures for good and bad results, which ResultPack returns.
   Awaiter<> LoadResultPacks();
   const CardChanceResultViewData& ResultPack(bool isPositive) const { return isPositive ? _positive : _negative; }
 
@@ -73,7 +77,7 @@ class ChanceCardViewModel : public ViewModel<> {
   Subscription _touches;
 };
 
-// It is a Service so that its coroutines end with it.
+// The base of the three views. It derives from Service so that its coroutines end when it is destroyed.
 template <class TViewModel, class TComponent>
 class ChanceCardView : public ActivationView<TViewModel, TComponent>, public Engine::Service {
  public:

@@ -16,7 +16,7 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// They lead to a raid or a heist, and are no prize to count.
+// Returns whether a counter only allows the player to start a heist or a raid. Such points aren't shown as a prize.
 bool IsAvailabilityPoints(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
@@ -38,19 +38,26 @@ Awaiter<> MoralChoiceViewModel::Warm() {
   co_await ShowDealtCard(FirstCard, _look.Card);
 }
 
+// Returns what the player gets for a no. Returns 0 if that isn't an amount of a single counter.
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(_options[No].Reward.get());
   return reward ? reward->Amount->GetLong(_game.User) : 0;
 }
 
+// Gives the player's answer to the rules, and returns its award, or null if the rules don't allow the answer.
 Shared::SharedAwardResult MoralChoiceViewModel::Answer(std::size_t option) const {
-  return _game.Make(_options[option].SelectAction) ? TryGrabReward() : nullptr;
+  const Shared::SharedAwardResult selected = _game.Make(_options[option].SelectAction);
+  if (!selected) return nullptr;
+  return TryGrabReward();
 }
 
+// Called when the player has answered no.
 void MoralChoiceViewModel::NoChoice() {
-  if (Answer(No)) CloseRequestTrigger.Call();
+  const Shared::SharedAwardResult award = Answer(No);
+  if (award) CloseRequestTrigger.Call();
 }
 
+// Called when the player has answered yes.
 void MoralChoiceViewModel::YesChoice() {
   const Shared::SharedAwardResult award = Answer(Yes);
   if (!award) return;
@@ -59,28 +66,33 @@ void MoralChoiceViewModel::YesChoice() {
   ChoiceSelectedTrigger.Call();
 }
 
+// Finds out from the award how a yes has ended: with something good, a fight, or a loss of energy or supplies. An empty
+// award counts as a fight.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
   if (Exists<EmptyReward::Result>(award) || Exists<NpcCombatReward::Result>(award)) {
     return SelectedChoice::FailedCardCombat;
   }
   const auto* const change = TryGet<CounterReward::Result>(award);
-  const bool isLoss =
-      change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply") && change->GetLongDiff() < 1;
+  const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
+  const bool isLoss = isEnergyOrSupply && change->GetLongDiff() < 1;
   return isLoss ? SelectedChoice::FailedCardMinusCounters : SelectedChoice::Positive;
 }
 
+// Returns the texts that tell how a yes has ended.
 const ChanceCardViewData& MoralChoiceViewModel::OutcomeTexts() const {
   if (IsOutcomeGood()) return _look.PositiveCard;
-  return _selectedChoice == SelectedChoice::FailedCardCombat ? _look.FailedCardCombat : _look.FailedCardMinusCounters;
+  const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
+  return isFight ? _look.FailedCardCombat : _look.FailedCardMinusCounters;
 }
 
+// Shows on the second card how a yes has ended, and what the player has won or lost.
 Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetText(Translate(OutcomeTexts().TitleKey));
   SecondCard.SetResult(ResultPack(IsOutcomeGood()));
   Description.SetValue(OutcomeTexts().DescriptionKey);
 
-  // What a fight brings is shown on the board.
+  // The fight itself, and what it brings, is shown on the board.
   if (!_outcome || _selectedChoice == SelectedChoice::FailedCardCombat) co_return;
   const auto* const change = Shared::TryGet<Shared::CounterReward::Result>(*_outcome);
   if (!change || IsAvailabilityPoints(change->Counter.Id())) co_return;
@@ -88,6 +100,8 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }
 
+// Connects the screen with its view model. This screen asks the player a question, and shows on a second card how a yes
+// has ended.
 void MoralChoiceView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().FirstCard, Deck().Card(0));
   AddView<ChanceCard3DView>(ViewModel().SecondCard, Deck().Card(1));
@@ -97,10 +111,13 @@ void MoralChoiceView::BindViewModel() {
 
   OnClick(Instance().YesButton, [this] { ViewModel().YesChoice(); });
   OnClick(Instance().NoButton, [this] { ViewModel().NoChoice(); });
+
+  // After a yes, Reveal turns the cards. In the middle of its clips, ChangeDataEvent asks for the second card's texts.
   Listen(ViewModel().ChoiceSelectedTrigger, [this] { StartTask(Reveal()); });
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });
 
+  // The screen closes after a no, and after a yes when the player touches the screen, or when the time is up.
   const auto close = [this] { StartTask(Close()); };
   Listen(ViewModel().CloseRequestTrigger, close);
   Listen(ViewModel().TapTrigger, close);
@@ -112,6 +129,7 @@ void MoralChoiceView::Activate() {
   Forget(Instance().Play({SHOW_3D_ANIMATION, SHOW_UI_ANIMATION}));
 }
 
+// Shows how a yes has ended. After that, a touch or the end of the countdown closes the screen.
 Awaiter<> MoralChoiceView::Reveal() {
   Deck().IsNegative = !ViewModel().IsOutcomeGood();
   co_await Instance().Play({SELECTED_ANIMATION_3D_NAME, SELECTED_ANIMATION_UI_NAME});
@@ -120,8 +138,10 @@ Awaiter<> MoralChoiceView::Reveal() {
   Countdown().Play();
 }
 
+// Hides the card and returns to the board. Only the first call has an effect.
 Awaiter<> MoralChoiceView::Close() {
-  if (std::exchange(_isClosing, true)) co_return;
+  if (_isClosing) co_return;
+  _isClosing = true;
   Countdown().Stop();
   if (ViewModel().IsOutcomeGood()) Forget(Deck().Play(HIDE_3D_ANIMATION));
   co_await UI().Play(HIDE_UI_ANIMATION);

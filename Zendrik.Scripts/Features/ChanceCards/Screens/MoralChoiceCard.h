@@ -4,7 +4,8 @@
 #include "Engine/Interface/Text.h"
 #include "Zendrik.Scripts/Features/ChanceCards/Screens/ChanceCardViewModel.h"
 
-// The card that asks. No takes the little that its button promises; yes is a gamble, whose outcome a second card shows.
+// A chance card that asks a question, such as whether to search an abandoned car. Who says no gets a small prize, which
+// the button shows. Who says yes takes a risk: a second card shows whether it has ended well.
 namespace Zendrik::Game {
 
 class MoralChoiceViewModel : public ChanceCardViewModel {
@@ -13,24 +14,25 @@ class MoralChoiceViewModel : public ChanceCardViewModel {
                        const MoralChoiceCardViewData& look);
 
   ChanceCard3DViewModel FirstCard, SecondCard;
-  Property<ChanceCardPrize> Prize;  // from ShowOutcome on
-  // The answer has been paid.
+  Property<ChanceCardPrize> Prize;  // empty until ShowOutcome
+  // Called when the player has got the award for the answer: ChoiceSelectedTrigger after a yes, and CloseRequestTrigger
+  // after a no.
   Trigger ChoiceSelectedTrigger, CloseRequestTrigger;
 
   Awaiter<> Warm() override;
-  // 0 where it is more than one counter's.
+  // Returns the prize for a no. Returns 0 if that isn't an amount of a single counter.
   std::int64_t GetNoChoiceCompensation() const;
   void YesChoice();
   void NoChoice();
   bool IsOutcomeGood() const { return _selectedChoice == SelectedChoice::Positive; }
-  // Fills the second card.
+  // Shows on the second card how a yes has ended.
   Awaiter<> ShowOutcome();
 
  private:
   enum class SelectedChoice { Positive, FailedCardCombat, FailedCardMinusCounters };
-  static constexpr std::size_t No = 0, Yes = 1;
+  static constexpr std::size_t No = 0, Yes = 1;  // the indexes of the answers in the card's options
 
-  // Null where the rules refuse it.
+  // Gives the player the award for an answer, and returns it. Returns null if the rules don't allow the answer.
   Shared::SharedAwardResult Answer(std::size_t option) const;
   static SelectedChoice Classify(const Shared::IAwardResult& award);
   const ChanceCardViewData& OutcomeTexts() const;
