@@ -4,6 +4,7 @@
 #include <dlfcn.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <mutex>
 #include <string_view>
 #include <unordered_map>
@@ -69,11 +70,19 @@ namespace {
 constexpr std::string_view ProjectFolder =
     std::string_view(__FILE__).substr(0, std::string_view(__FILE__).rfind("Engine/Log/"));
 
-// A function, and the place in it that the stack goes through.
-std::string DescribeFrame(const std::string& function, const backward::ResolvedTrace::SourceLoc& place) {
-  if (!place.filename.starts_with(ProjectFolder)) return {};
-  return fmt::format("at {} ({}:{})\n", function, std::string_view(place.filename).substr(ProjectFolder.size()),
-                     place.line);
+// What lies here only calls others. It is left out, except where it has thrown itself.
+constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane.Framework/Events/",
+                                                     "Orvane.Framework/Fields/FunctionRef.h",
+                                                     "Orvane.Framework/Promises/"};
+
+// Adds a function, and the place in it that the stack goes through.
+void AddFrame(std::string& text, const std::string& function, const backward::ResolvedTrace::SourceLoc& place) {
+  std::string_view file = place.filename;
+  if (!file.starts_with(ProjectFolder)) return;
+  file.remove_prefix(ProjectFolder.size());
+  const bool passesCallOn =
+      std::ranges::any_of(FilesThatPassCallsOn, [&](std::string_view start) { return file.starts_with(start); });
+  if (text.empty() || !passesCallOn) text += fmt::format("at {} ({}:{})\n", function, file, place.line);
 }
 
 }  // namespace
@@ -122,10 +131,10 @@ std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) 
     const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
     backward::ResolvedTrace::SourceLoc place = resolved.source;
     for (const backward::ResolvedTrace::SourceLoc& inlined : resolved.inliners) {
-      text += DescribeFrame(inlined.function, place);
+      AddFrame(text, inlined.function, place);
       place = inlined;
     }
-    text += DescribeFrame(resolved.object_function, place);
+    AddFrame(text, resolved.object_function, place);
   }
   if (!text.empty()) text.pop_back();
 

@@ -9,7 +9,7 @@
 //   at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)
 //   at Engine::Preferences::Preferences(Engine::Files const&) (Engine/Storage/Preferences.cpp:25)
 //
-// Inlined functions are listed too, by their short names.
+// Inlined functions are listed too, by their short names. What only passes calls on, such as an Event, is left out.
 namespace Engine {
 
 // Returns the stack of where the exception was thrown first, even if it was caught and thrown again since, in another

@@ -32,7 +32,7 @@ void FailAndReportIt() {
 
 TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
   const std::pair<const char*, std::function<void()>> failures[] = {
-      {"Guard", [] { Guard([] { ThirdOf({}); }); }},
+      {"TestBody", [] { Guard([] { ThirdOf({}); }); }},
       {"FailAfterAWait", [] { Forget(FailAfterAWait()); }},
       {"Workers", [] { Forget(OnWorker([] { ThirdOf({}); })); }},
       {"FailAndReportIt", [] { Guard(FailAndReportIt); }},

@@ -84,7 +84,8 @@ Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientC
       }
       failure = Failure::VersionNotFound;
     } catch (const std::exception& error) {
-      Engine::Logger::LogWarning("Failed to get client config from " + url + ". Reason: " + error.what());
+      const std::string status = answer.IsRight() ? fmt::format("HTTP {}, ", answer.AsRight().StatusCode) : "";
+      Engine::Logger::LogWarning("Failed to get client config from " + url + ". Reason: " + status + error.what());
       failure = Failure::LoadError;
     }
   }
