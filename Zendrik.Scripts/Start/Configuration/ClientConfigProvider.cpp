@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Start/Configuration/ClientConfigProvider.h"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "Engine/Log/Logger.h"
