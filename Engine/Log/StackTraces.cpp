@@ -53,8 +53,8 @@ extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(vo
   using namespace Engine;
   static auto* const initException = reinterpret_cast<InitException*>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
   LivingException noted{{}, destroy};
-  noted.Stack.load_here();
-  noted.Stack.skip_n_firsts(1);  // this function
+  // The stack begins with the caller of this function. It holds the bytes before the addresses to which calls return.
+  noted.Stack.load_from(static_cast<char*>(__builtin_return_address(0)) - 1);
   {
     LivingExceptions& living = LivingExceptions::Instance();
     const std::lock_guard lock(living.Mutex);

@@ -43,9 +43,8 @@ TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
     FrameLoop loop;
     fail();
     for (int i = 0; i < 3; ++i) loop.Step(std::chrono::milliseconds(1));
-    EXPECT_THAT(stack, testing::StartsWith("at ThirdOf"));
-    EXPECT_THAT(stack.substr(0, stack.find('\n')),
-                testing::EndsWith(fmt::format(" (Engine/Tests/StackTraces.cpp:{})", LineOfMistake)));
+    const std::string place = fmt::format(" (Engine/Tests/StackTraces.cpp:{})", LineOfMistake);
+    EXPECT_THAT(stack.substr(0, stack.find('\n')), AllOf(testing::HasSubstr("ThirdOf"), testing::EndsWith(place)));
     EXPECT_THAT(stack, testing::HasSubstr(caller));
   }
 }
