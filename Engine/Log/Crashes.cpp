@@ -23,8 +23,9 @@ constexpr int CrashSignals[] = {SIGABRT, SIGBUS, SIGFPE, SIGILL, SIGSEGV};
 constexpr std::size_t MaxFrames = 64;
 
 std::atomic<int> crashSignal = 0;  // that of the first crash
-std::atomic<bool> isCrashPrinted = false;
 backward::StackTrace crashStack;
+std::atomic<bool> isStackNoted = false;
+std::atomic<bool> isStackPrinted = false;
 
 void PrintLine(const std::string& line) {
   if (write(STDERR_FILENO, (line + '\n').data(), line.size() + 1) < 0) return;  // there is nobody else to tell
@@ -34,19 +35,20 @@ void OnCrash(int signal) {
   if (int none = 0; crashSignal.compare_exchange_strong(none, signal)) {
     crashStack.load_here(MaxFrames);
     crashStack.skip_n_firsts(2);  // this function, and the one by which the system calls it
-    crashSignal.notify_one();
+    isStackNoted = true;
+    isStackNoted.notify_one();
   }
-  // Printing may crash too, or wait for a lock that this thread holds.
-  for (int i = 0; i < 1000 && !isCrashPrinted; ++i) usleep(10'000);
+  // Waits for 10 s at most: printing may crash too, or need a lock that this thread holds.
+  for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
   std::signal(crashSignal, SIG_DFL);
   std::raise(crashSignal);
 }
 
 void PrintCrash() {
-  crashSignal.wait(0);
+  isStackNoted.wait(false);
   PrintLine(fmt::format("crash: {}\n{}", strsignal(crashSignal),
                         DescribeStack({crashStack.begin(), crashStack.size()}, StackFrames::OfLibrariesToo)));
-  isCrashPrinted = true;
+  isStackPrinted = true;
 }
 
 [[noreturn]] void OnTerminate() {
@@ -74,7 +76,7 @@ void PrintCrashes() {
     sigaction(signal, nullptr, &action);
     if (action.sa_handler != SIG_DFL) continue;  // a sanitizer reports this one itself
     action.sa_handler = OnCrash;
-    action.sa_flags = SA_ONSTACK;
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // so that raising the signal again ends the program at once
     sigaction(signal, &action, nullptr);
   }
 }
