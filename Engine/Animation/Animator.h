@@ -125,12 +125,14 @@ class Animator : public Component {
   void Begin(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
   // Begins a transition if the condition of one is true.
   void StartTransition(int layer);
+  bool TryTransition(int layer, std::size_t transitionIndex, const Playing& state);
   // Ends the transition: its target is now the current state.
   void EndTransition(int layer);
   // Moves one state on, and adds its clips to the pose.
   void Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events);
   // Notes that the state's behaviours have to be called.
   void Note(decltype(Notice::Hook) hook, const Playing& playing, int layer);
+  void CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller);
   void AdvanceFrame();
 
   Ref<AnimatorController> _controller;

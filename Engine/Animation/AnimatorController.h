@@ -52,8 +52,8 @@ struct AnimatorController : DataAsset {
     Ref<AnimationClip> Clip;
     float Speed = 1;
     std::string SpeedParameter;  // the name of a parameter; if it was set, the speed is multiplied by its value
-    // If a state has several Clips, this parameter decides which one plays. If its value lies between two of them,
-    // both are mixed.
+    // If a state has several Clips, this parameter decides which one plays. If its value lies between two of them, both
+    // are mixed.
     std::string Blend;
     std::vector<BlendedClip> Clips;  // ordered by At
     std::vector<Ref<StateBehaviour>> Behaviours;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -68,11 +69,15 @@ class Pose {
   const std::vector<Binding>& BindingsOf(const AnimationClip& clip);
   // Finds the channel for a track with this name, or makes one.
   Binding Bind(std::string name);
+  std::optional<Channel> MakeChannel(const std::string& name, std::size_t whatBegins) const;
   // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
+  static std::optional<Kind> KindOf(const Framework::FieldType& type);
   // Read and write the value itself.
   static Vector4 Read(const Channel& channel);
   void Write(const Channel& channel, Vector4 value);
+  static Vector4 TakeAverage(Channel& channel);
+  static Vector4 RestOf(const Channel& channel);
 
   Object& _root;
   std::vector<Channel> _channels;

@@ -79,6 +79,7 @@ class AudioSource : public Component {
   std::ptrdiff_t SoundingAlike() const;
   // Returns where the source is, as seen by the listener: X is to the right, and Z ahead.
   Vector3 FromListener() const;
+  float ShareAtDistance(float distance) const;
 
   float _pitch = 1;
   bool _isStarted = false;

@@ -70,8 +70,8 @@ class Class {
   // Makes an object of this class. Returns null if this isn't possible, or if the class isn't derived from Base.
   template <class Base>
   std::unique_ptr<Base> Make() const {
-    const bool isPossible = CanBeMade() && IsDerivedFrom(typeid(Base));
-    return std::unique_ptr<Base>(isPossible ? static_cast<Base*>(Cast(_make(), typeid(Base))) : nullptr);
+    if (!CanBeMade() || !IsDerivedFrom(typeid(Base))) return nullptr;
+    return std::unique_ptr<Base>(static_cast<Base*>(Cast(_make(), typeid(Base))));
   }
 
   // Makes a component of this class. Returns null if this isn't possible, or if the class isn't a component.
@@ -93,14 +93,19 @@ class Class {
     Framework::FieldList All, Referring;
   };
 
+  // Finds out what there is to know of T. It gets no T but only its type, because not every class can be made.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
+    // Component has a DeclareMethods that takes nothing. Classes with methods for the content have another one.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
+
+    // If T doesn't override Update, then &T::Update is that of Component.
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
+
     if constexpr (std::is_default_constructible_v<T>) {
       _make = []() -> void* { return new T; };
       if constexpr (std::is_base_of_v<Component, T>) _makeComponent = []() -> Component* { return new T; };
@@ -109,6 +114,8 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
+  // Returns the stored fields of T. They are listed at the first call: when classes are registered, before main begins,
+  // the types of their fields may not be ready yet.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {

@@ -24,6 +24,8 @@ void AuthoredListener::DeclareFields(Framework::Fields<AuthoredListener> fields)
 
 void Call(Object& target, const MethodCall& call) {
   if (call.Method == "SetActive") return target.SetActive(call.Flag);
+
+  // Several components may offer the method. All of them are called, even if one throws an error.
   bool isOffered = false;
   for (Component* component : target.FindAll<Component>()) {
     const auto& methods = component->RuntimeClass().CallableMethods();
@@ -36,7 +38,7 @@ void Call(Object& target, const MethodCall& call) {
 }
 
 void Call(const std::vector<AuthoredListener>& listeners) {
-  // The holder may be destroyed by one of them.
+  // One of the listeners may destroy the component that has this list. So the list is copied first.
   for (const AuthoredListener& listener : std::vector(listeners)) {
     if (listener.Target) Call(*listener.Target, listener);
   }

@@ -69,6 +69,7 @@ class Methods {
   }
   template <class Argument>
   void operator()(std::string_view name, void (T::*method)(Argument)) const {
+    // The type of the parameter decides which field of the call it gets.
     Add(name, [method](T& object, const MethodCall& call) {
       using Value = std::remove_cvref_t<Argument>;
       if constexpr (std::is_same_v<Value, bool>) {
@@ -89,6 +90,7 @@ class Methods {
   template <class>
   friend class Methods;
 
+  // Methods of all classes are in lists of the same type, so each is wrapped in a function that takes any Component.
   template <class Function>
   void Add(std::string_view name, Function function) const {
     _list->push_back({name, [function](Component& component, const MethodCall& call) {

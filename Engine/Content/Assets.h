@@ -81,13 +81,13 @@ class Assets {
     const std::type_info* Type;
     void* (*As)(Entity& found);
   };
-  // Somebody who waits for an asset; a file or a member of a set, with what was read from it; and a scene that is open.
+  // A Request is somebody who waits for an asset. A File is what was read from a file, or from one asset of a set.
   struct Request;
   struct File;
   struct OpenedScene;
 
-  // Load and OpenScene start these coroutines, which read a file in the background.
   std::shared_ptr<LoadOperation> Load(std::string_view key, Wanted wanted);
+  // Load and OpenScene start these coroutines, which read a file in the background.
   Framework::Awaiter<> ReadLater(File& file);
   Framework::Awaiter<> OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation);
   Framework::Awaiter<> CloseLater(Ref<Scene> scene);
@@ -98,6 +98,7 @@ class Assets {
   File* MakeByClass(std::string_view key, const Class& wanted);
   // Returns a function that finds what a file refers to. It adds these files to `uses`.
   ContentSource SourceFor(std::vector<File*>& uses);
+  void MarkUsed();
 
   ContentIndex _index;
   std::map<std::string, File, std::less<>> _files;

@@ -35,7 +35,7 @@ class ContentIndex {
   // Returns where the asset lies, or null if there is none with this address. Capitals matter.
   const Entry* Find(std::string_view address) const;
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
-  // Returns the addresses of all assets with this label, in alphabetical order within each file.
+  // Returns the addresses of all assets with this label, in the order of their files.
   std::vector<std::string> Labelled(std::string_view label) const;
 
  private:

@@ -68,6 +68,7 @@ class Input {
  private:
   friend class InterfaceSystem;
   static void Process();
+  static void ProcessKey(Key key);
   static void Reset();
 };
 

@@ -84,6 +84,9 @@ class ParticleSystem : public Renderer {
   // Play and Advance do their work for this system only.
   void Start();
   void Advance();
+  // Returns what is drawn for each particle.
+  const Engine::Mesh& ShownMesh() const;
+  Matrix PlaceOf(const Particle& particle, float size, const RenderQueue& queue, const Matrix& toWorld) const;
 
   bool _isEmitting = false;
   float _time = 0;  // how many seconds of the round have passed
