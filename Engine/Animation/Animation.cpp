@@ -53,6 +53,8 @@ std::list<ClipState>& Animation::States() {
   return _states;
 }
 
+// Returns the state of the clip with this name, or null. An empty name means the default clip: the one that Default
+// names or, if that is empty too, Clip.
 ClipState* Animation::State(std::string_view name) {
   if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
   const std::string_view wanted = name.empty() ? Default : name;
@@ -70,6 +72,7 @@ ClipState& Animation::State(AnimationClip& clip) {
   return found == _states.end() ? AddClip(clip, clip.Name()) : *found;
 }
 
+// Adds a clip under this name. If there is one with the same name, the new one replaces it.
 ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   if (name.empty()) name = std::to_string(clip.InstanceId());  // an empty name would mean the default clip
   const auto found = std::ranges::find(States(), name, &ClipState::Name);
@@ -78,6 +81,7 @@ ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   return state;
 }
 
+// Plays a clip in addition to those that play already. After this time, it counts as much as `weight` says.
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;
@@ -87,6 +91,8 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return true;
 }
 
+// Plays a clip instead of those that play now. Within this time, they count less and less, and the new one more and
+// more.
 bool Animation::CrossFade(std::string_view name, float seconds) {
   if (!Blend(name, /*weight=*/1, seconds)) return false;
   const ClipState* const played = State(name);
@@ -102,6 +108,7 @@ bool Animation::CrossFade(std::string_view name, float seconds) {
   return true;
 }
 
+// Plays a clip as soon as no other one does.
 void Animation::PlayQueued(std::string name) {
   if (Playing()) {
     _queued.push_back(std::move(name));
@@ -110,6 +117,7 @@ void Animation::PlayQueued(std::string name) {
   }
 }
 
+// Stops the clip with this name, or all clips if the name is empty.
 void Animation::Stop(std::string_view name) {
   if (name.empty()) _queued.clear();
   for (ClipState& state : _states) {
@@ -123,6 +131,7 @@ bool Animation::IsPlaying(std::string_view name) const {
          });
 }
 
+// Returns the clip that counts most of those that play now, or null if none does.
 const ClipState* Animation::Playing() const {
   const ClipState* heaviest = nullptr;
   for (const ClipState& state : _states) {
@@ -131,6 +140,7 @@ const ClipState* Animation::Playing() const {
   return heaviest;
 }
 
+// Moves the objects to where the playing clips have them at their current times.
 void Animation::Sample() {
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   for (const ClipState& state : _states) {
@@ -143,6 +153,7 @@ void Animation::Sample() {
   _pose->WriteAlone();
 }
 
+// Shows the clip as it is at this share of its length, and leaves it there.
 void Animation::Show(std::string_view name, float share) {
   if (!Play(name)) return;
   State(name)->SetNormalizedTime(share);

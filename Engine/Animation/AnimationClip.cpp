@@ -98,6 +98,7 @@ float Ease(Easing easing, float share) {
   return share;
 }
 
+// Returns the value of the track at this time of the clip.
 Vector4 ClipTrack::At(float time) const {
   if (Keys.empty()) return {};
   const auto to = std::ranges::upper_bound(Keys, time, {}, &Key::Time);  // the next key
@@ -142,6 +143,7 @@ void AnimationClip::OnLoaded() {
   std::ranges::stable_sort(Events, {}, &ClipEvent::Time);
 }
 
+// Moves the objects to where they are at this time of the clip.
 void AnimationClip::Sample(Object& animated, float time) const {
   Pose pose(animated);
   pose.Add(*this, time, /*weight=*/1);
@@ -188,6 +190,7 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   }
 }
 
+// Calls the methods of all events that were added.
 void DueEvents::Raise(Object& animated) {
   const Ref<Object> target = animated;  // one of the methods may destroy it
   for (const MethodCall& call : _calls) {

@@ -73,6 +73,7 @@ Animator::Layer* Animator::LayerAt(int index) {
   return index >= 0 && index < std::ssize(_layers) ? &_layers[index] : nullptr;
 }
 
+// Returns the number of the layer with this name, or -1.
 int Animator::LayerIndex(std::string_view name) const {
   if (!_controller) return -1;
   for (int i = 0; i < std::ssize(_controller->Layers); ++i) {
@@ -101,12 +102,15 @@ Object* Animator::Bone(std::string_view name) const {
   return FindAnimated(Owner(), name);
 }
 
+// Behaviours may remember something about the character. So each animator has its own copy of them, made when it is
+// needed first.
 StateBehaviour& Animator::OwnCopy(const StateBehaviour& authored) {
   std::unique_ptr<StateBehaviour>& copy = _behaviours[authored.InstanceId()];
   if (!copy) copy = Clone(authored);
   return *copy;
 }
 
+// Returns the animator's copies of the behaviours of all states.
 std::vector<StateBehaviour*> Animator::AllBehaviours() {
   std::vector<StateBehaviour*> all;
   if (!_controller) return all;
@@ -144,12 +148,14 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   return mix;
 }
 
+// Returns how fast the state's clip plays. A parameter can make it faster or slower.
 float Animator::SpeedOf(const AnimatorController::State& state) const {
   const auto factor = _parameters.find(state.SpeedParameter);
   const bool isSet = factor != _parameters.end();  // unlike elsewhere, one that was never set doesn't count as 0
   return state.Speed * (isSet ? factor->second.Value : 1);
 }
 
+// Describes a state that plays, for the game's code.
 AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
   if (!playing.State) return {};
   const auto& [name, state] = *playing.State;
@@ -201,6 +207,7 @@ void Animator::EndTransition(int index) {
   layer.Fade = 0;
 }
 
+// Changes to a state at once. Returns false if the layer has no such state.
 bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
   if (!LayerAt(layer) || !_controller->Layers[layer].States.Find(std::string(state))) return false;
   Begin(layer, state, /*fadeSeconds=*/0, normalizedTime);
@@ -277,6 +284,7 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   Note(&StateBehaviour::OnStateMove, playing, layer);
 }
 
+// Moves the character on by this time. Each layer plays its current state and, during a transition, also the next one.
 void Animator::Advance(float seconds) {
   if (!LayerAt(0)) return;
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
@@ -286,6 +294,8 @@ void Animator::Advance(float seconds) {
     Layer& layer = _layers[i];
     if (!layer.Current.State) continue;  // the controller's layer has no states
     StartTransition(i);
+
+    // Next is set only during a transition. Meanwhile, Fade goes from 0 to 1, and says how much the next state counts.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
     Advance(i, layer.Current, seconds, 1 - layer.Fade, events);
     if (layer.Next.State) Advance(i, layer.Next, seconds, layer.Fade, events);
@@ -316,6 +326,7 @@ void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController
   }
 }
 
+// Puts the character back to how it was before any animation, and begins anew.
 void Animator::Rebind() {
   if (_pose) {
     _pose->WriteLayers();  // nothing was added to them, so everything goes back to where it was before
@@ -333,6 +344,7 @@ void Animator::OnEnabled() {
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animator::AdvanceFrame>(this));
 }
 
+// If the object itself was switched off, the character begins anew when it appears again.
 void Animator::OnDisabled() {
   _frames = {};
   if (Owner().IsActiveInScene()) return;  // only this component was switched off, so it will go on where it is

@@ -89,12 +89,14 @@ void AnimatorController::OnLoaded() {
   }
 }
 
+// Returns the clip that this controller plays instead of the given one, or that clip itself.
 const AnimationClip* AnimatorController::Overridden(const Ref<AnimationClip>& clip) const {
   if (!clip || Overrides.Count() == 0) return clip.Get();
   const Ref<AnimationClip>* const other = Overrides.Find(clip->Name());
   return other ? other->Get() : clip.Get();
 }
 
+// Returns the clips of all states, each only once.
 std::vector<const AnimationClip*> AnimatorController::Clips() const {
   std::vector<const AnimationClip*> clips;
   const auto add = [&](const Ref<AnimationClip>& authored) {

@@ -34,6 +34,8 @@ Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
 
 }  // namespace
 
+// Returns the object that a track names, such as "Body/Arm": the nearest one with this name inside the root. Without a
+// name, it is the root itself.
 Object* FindAnimated(Object& root, std::string_view path) {
   if (path.empty()) return &root;
   std::vector<Object*> children;
@@ -49,7 +51,7 @@ std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   if (type.Kind == FieldKind::Int) return Kind::Integer;
   if (type.Kind == FieldKind::Double) return Kind::Double;
 
-  // All of these are one to four floats, one after the other.
+  // All of these types are one to four floats in a row. The values in the call only name their types.
   const auto isAnyOf = [&]<class... T>(T...) { return ((&type == &Framework::FieldTypeOf<T>::Type) || ...); };
   const bool isFloats = isAnyOf(0.0f, Vector2(), Vector3(), Vector4(), Color());
   return isFloats ? std::optional(Kind::Floats) : std::nullopt;
@@ -141,6 +143,7 @@ Pose::Binding Pose::Bind(std::string name) {
   return {.Channel = index, .IsFromRest = isFromRest};
 }
 
+// Returns the channels that the clip's tracks change. They are looked up when the clip is used for the first time.
 const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   for (const auto& [id, bindings] : _clips) {
     if (id == clip.InstanceId()) return bindings;
@@ -269,6 +272,7 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
+// Writes the average of all that was added. Everything else stays as it is.
 void Pose::WriteAlone() {
   // Writing a value may run code that uses this pose again, and adds channels. So all results are calculated before the
   // first one is written, and the second loop counts instead of holding a reference.
@@ -297,6 +301,7 @@ void Pose::EndLayer(float weight) {
   }
 }
 
+// Writes the result of all layers.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];

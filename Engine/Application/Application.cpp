@@ -28,6 +28,7 @@ Application::Application(const ApplicationOptions& options)
   _passes[4] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Preferences::SaveNews>(&_preferences));
 }
 
+// Ends the game if it hasn't ended yet, and destroys everything.
 Application::~Application() {
   End();
   _world.Close();  // now, because its objects use the other parts of the application until they are destroyed

@@ -43,6 +43,7 @@ void AudioClip::DeclareFields(Framework::Fields<AudioClip> fields) {
   Framework::Members<&AudioClip::Tones, &AudioClip::LoopLength, &AudioClip::Room>()(fields);
 }
 
+// Makes a clip of this length in which nothing is heard.
 std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, int channels, int frequency) {
   auto clip = std::make_unique<AudioClip>();
   clip->SetName(std::move(name));
@@ -66,6 +67,8 @@ std::vector<float> AudioClip::Samples() const {
   return Play(_sampleCount * _channels, _frequency);
 }
 
+// Returns the samples of the clip. A recipe is calculated on another thread, because a whole tune takes longer than a
+// frame.
 Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
   if (!_samples.empty()) co_return _samples;
   // The other thread gets a copy of the recipe, because this clip may be destroyed meanwhile.

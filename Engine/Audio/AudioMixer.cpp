@@ -15,6 +15,7 @@ void AudioMixer::DeclareFields(Framework::Fields<AudioMixer> fields) {
   Framework::Members<&AudioMixer::_groups, &AudioMixer::_snapshots>()(fields);
 }
 
+// Returns the first group whose path contains the text, or an empty text.
 std::string AudioMixer::FindGroup(std::string_view text) const {
   for (const auto& [path, volume] : _groups) {
     if (path.find(text) != path.npos) return path;

@@ -46,6 +46,7 @@ void AudioSource::Play() {
   PlayScheduled(Time::UnscaledNow());
 }
 
+// Lets the clip begin at this time, or now if the time has passed.
 void AudioSource::PlayScheduled(double clockTime) {
   if (!IsActiveInScene()) return;
   if (_isStarted) _from = 0;  // starts over; otherwise it begins where SetPlayTime said, or at 0 after Stop
@@ -75,6 +76,7 @@ bool AudioSource::IsSounding() const {
   return IsPlaying() && Time::UnscaledNow() >= _since;
 }
 
+// Returns how many seconds of the clip have played in the current round.
 float AudioSource::PlayTime() const {
   if (!_isStarted) return static_cast<float>(_from);
   if (!IsPlaying()) return 0;
@@ -96,6 +98,7 @@ void AudioSource::SetPitch(float pitch) {
   _pitch = std::max(pitch, 0.f);
 }
 
+// Returns the place of the source as seen from the listener's ears.
 Vector3 AudioSource::FromListener() const {
   const bool hasListener = LastListener && LastListener->IsActiveInScene();
   if (!hasListener) return Owner().Position();  // it is heard from (0, 0, 0)

@@ -127,10 +127,10 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
       bend = tone.Color * left * left * left * std::sin(circle * overtonePlace);
     }
 
+    // The other waves are made from the sine. A square wave sounds louder than it, so it is lowered to 60 %.
     float value = std::sin(circle * place + bend);
     if (tone.Wave == Wave::Triangle) value = 2 / pi * std::asin(value);
-    if (tone.Wave == Wave::Square)
-      value = 0.6f * std::clamp(3 * value, -1.f, 1.f);  // it sounds louder, so it is lowered
+    if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
     if (tone.Wave == Wave::Noise) value = noise.Next(wavesPerSample);
 
     // The note gets loud during its attack, and fades until its end.
@@ -186,6 +186,7 @@ void Tone::DeclareFields(Framework::Fields<Tone> fields) {
                      &Tone::Volume, &Tone::At, &Tone::Color, &Tone::Overtone>()(fields);
 }
 
+// Returns how long the sound is: until its last note and the echoes of that have ended. A loop has a fixed length.
 float Recipe::Seconds(std::string& mistakes) const {
   float end = 0;  // of the last note
   for (const Tone& tone : Tones) {
@@ -196,6 +197,7 @@ float Recipe::Seconds(std::string& mistakes) const {
   return std::min(seconds, LongestRecipe);
 }
 
+// Calculates the whole sound, note by note.
 std::vector<float> Recipe::Play(int sampleCount, int frequency) const {
   const auto rate = static_cast<float>(frequency);
   std::vector<float> samples(sampleCount);

@@ -58,6 +58,7 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 
 }  // namespace
 
+// Registers a class, so that it is found by its names and its type.
 void Class::Add(const Class& added) {
   Registry& registry = Registered();
   const Class* const other = Lookup(registry.ByName, added.Name());
@@ -104,6 +105,7 @@ void Class::ReportNamesakes() {
   }
 }
 
+// Returns all registered classes that are derived from the base and can be made.
 std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
   std::vector<const Class*> found;
   for (const auto& [name, candidate] : Registered().ByFullName) {

@@ -52,6 +52,7 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
   return list;
 }
 
+// Returns whether values of this type can contain references to objects or assets.
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   using enum Framework::FieldKind;
   switch (type.Kind) {
@@ -80,6 +81,7 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   }
 }
 
+// Calls the function for each reference inside the value. It looks into records, lists and maps.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call) {
   if (!MayHoldReferences(type)) return;  // saves time: most values hold none
   const auto forFields = [&](const Framework::FieldList& fields, void* record) {

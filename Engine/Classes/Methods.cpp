@@ -22,6 +22,7 @@ void AuthoredListener::DeclareFields(Framework::Fields<AuthoredListener> fields)
   MethodCall::DeclareFields(fields);
 }
 
+// Calls a method by its name, on every component of the object that offers it.
 void Call(Object& target, const MethodCall& call) {
   if (call.Method == "SetActive") return target.SetActive(call.Flag);
 
@@ -37,6 +38,7 @@ void Call(Object& target, const MethodCall& call) {
   if (!isOffered) Log::Error(fmt::format("{} has no method \"{}\".", ToText(target), call.Method), &target);
 }
 
+// Calls the listeners of an event that stand in the content.
 void Call(const std::vector<AuthoredListener>& listeners) {
   // One of the listeners may destroy the component that has this list. So the list is copied first.
   for (const AuthoredListener& listener : std::vector(listeners)) {

@@ -14,6 +14,7 @@ const AddressType* AddressType::From(const Framework::FieldType& type) {
   return isAddress ? static_cast<const AddressType*>(&type) : nullptr;
 }
 
+// Returns the full name of the class to which the reference leads.
 std::string AddressType::TargetName() const {
   std::string name = Framework::FullTypeName(*TargetPointer);
   name.pop_back();  // the "*" of the pointer

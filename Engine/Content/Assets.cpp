@@ -33,6 +33,7 @@ struct Parsed {
   nlohmann::ordered_json Json;  // null if the file isn't JSON
 };
 
+// Reads a file, or the part of it that describes one asset of a set.
 Parsed Parse(const ContentIndex::Entry& entry) {
   Parsed parsed{.Place = entry.Path.string(), .Bytes = ReadWholeFile(entry.Path), .Json = {}};
   if (entry.Path.extension() != ".json") return parsed;
@@ -266,15 +267,19 @@ Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
   return &file;
 }
 
+// Loads something at once, and keeps it in memory until the game ends.
 Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
   Entity* const found = LoadNow(key, wanted, uses);
+
+  // FreeUnused never destroys the files in _kept.
   for (File* file : uses) {
     if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
   }
   return found;
 }
 
+// Reads all content, and logs every mistake in it.
 void Assets::CheckAll() {
   // Reading a file logs its mistakes.
   std::vector<File*> files;
@@ -330,6 +335,7 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
   return file.Find(key);
 }
 
+// Loads a template and puts a copy of it under the parent, or into the active scene if that is null.
 Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
   const Ref<Object> parentReference = parent;  // tells whether the parent still exists after the wait
   const LoadHandle<Object> handle = Load<Object>(key);
@@ -422,6 +428,7 @@ void Assets::MarkUsed() {
   }
 }
 
+// Destroys all assets that nobody uses any more.
 void Assets::FreeUnused() {
   const std::size_t closedScenes = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
     return !scene->Opened && !HasCoroutines(scene->Loaded);

@@ -101,6 +101,7 @@ std::vector<fs::path> FilesIn(const fs::path& folder) {
 
 }  // namespace
 
+// Finds all assets in the folder.
 ContentIndex::ContentIndex(const fs::path& folder) {
   if (!fs::is_directory(folder)) {
     Log::Error(fmt::format("There is no content: \"{}\" is not a folder.", folder.string()));

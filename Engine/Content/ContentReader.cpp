@@ -85,6 +85,8 @@ class Reader : public Framework::JsonFieldReader {
       _holder = &body.Of->Owner();
       At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
     }
+
+    // Now it is known which references the text has left out. They are looked up by their names.
     for (const auto& root : _content.Objects) {
       root->ForTree([&](Object& object) {
         for (const auto& component : object.Components()) FillReferencesByName(*component);
@@ -428,6 +430,8 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
+// Reads the content of a file. If this was called because another file refers to this one, the fields of its components
+// are left for the first call.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
   const bool isFirst = !isReading;
   isReading = true;

@@ -12,6 +12,7 @@ std::exception_ptr Released() {
 
 }  // namespace
 
+// Ends the load with its result. `hold` keeps that in memory until the handle is released.
 void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
   if (IsReleased) return;
   Percent = 1;
@@ -39,6 +40,7 @@ LoadOperation& AnyLoadHandle::Read() const {
   return *_operation;
 }
 
+// Says that what was loaded isn't needed any more.
 void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();
   operation.IsReleased = true;
@@ -50,6 +52,7 @@ void AnyLoadHandle::Release() const {
   Guard([&] { kept->Done.ThrowException(Released()); });
 }
 
+// Gives up waiting for a load, which may still be running.
 void AnyLoadHandle::ReleaseWhenDone() const {
   if (IsDone()) return Release();
   Done().OnCompleted([handle = *this] {

@@ -33,6 +33,7 @@ std::optional<Color> FromHex(std::string_view digits) {
 
 }  // namespace
 
+// Reads a colour such as "#FFC83D", "Gold", "Forest/Leaf" or "Gold 60%". `find` returns a palette by its address.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find) {
   // "Gold 60%" is the colour "Gold" with another opacity.
   const std::size_t space = text.rfind(' ');
@@ -52,11 +53,13 @@ std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<co
   const std::size_t slash = text.find('/');
   const Palette* const palette = find(slash == text.npos ? "Palette" : text.substr(0, slash));
   if (!palette) return std::nullopt;
-  const Color* const color =
-      palette->Colors.Find(std::string(text.substr(slash + 1)));  // without a slash, the whole text
+  // Without a slash, the whole text is the name of the colour.
+  const std::string name(text.substr(slash + 1));
+  const Color* const color = palette->Colors.Find(name);
   return color ? std::optional(*color) : std::nullopt;
 }
 
+// Does the same with the palettes of the application's content. They are loaded if needed.
 std::optional<Color> ParseColor(std::string_view text) {
   return ParseColor(text, [](std::string_view key) {
     return Assets::Exists() ? dynamic_cast<const Palette*>(Assets::Current().LoadForGood(key)) : nullptr;

@@ -25,6 +25,7 @@ std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view pa
   return found;
 }
 
+// Returns the least deep object with this name for which `fits` returns true, or null.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits) {
   std::vector<Object*> queue{&root};  // objects that are less deep come first
   for (std::size_t i = 0; i < queue.size(); ++i) {
@@ -35,6 +36,8 @@ Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<
   return nullptr;
 }
 
+// Points a reference to the target or, if that is an object but the reference needs a component, to its first one that
+// fits.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target) {
   if (type.Set(reference, target)) return true;
   const auto* const object = dynamic_cast<Object*>(&target);

@@ -87,6 +87,7 @@ void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
   }
 }
 
+// Adds all pieces of the figure to what is drawn, each where its bone is now.
 void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   if (!SharedMesh) return;
 
@@ -104,8 +105,9 @@ void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   const Object* lastBone = nullptr;  // pieces of the same bone often follow each other, so its matrix is kept
   Matrix boneToWorld;
   for (const auto& [piece, bone] : _pieces) {
-    // The bones of a template are never active, but a picture can be made of it.
     if (!bone) continue;
+
+    // The figure of a template is drawn too, to make a picture of it. Bones in a template are never active.
     const bool isInTemplate = !bone->Scene();
     if (!isInTemplate && !bone->IsActiveInScene()) continue;
 

@@ -36,6 +36,7 @@ void Time::Reset() {
   _targetFrameRate = -1;
 }
 
+// Begins a new frame, which is this much real time after the last one.
 void Time::Advance(Duration elapsed) {
   ++_frame;
   _unscaledDelta = elapsed;
@@ -47,6 +48,7 @@ void Time::Advance(Duration elapsed) {
   _now += _delta;
 }
 
+// Starts with the time 0. From now on, errors for which nobody waits are logged.
 FrameLoop::FrameLoop() {
   if (CurrentLoop) throw Framework::InvalidOperationError("There is a frame loop already.");
   CurrentLoop = this;

@@ -38,6 +38,7 @@ Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token) {
   return UntilReaches(&Time::UnscaledNow, seconds, std::move(token));
 }
 
+// Waits until the condition is true, which is checked once per frame.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token) {
   for (;;) {
     co_await NextFrame(token);
@@ -47,6 +48,7 @@ Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken to
   }
 }
 
+// Waits until the other wait ends, and returns whether it was cancelled.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait) {
   try {
     co_await wait;

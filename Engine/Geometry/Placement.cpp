@@ -70,6 +70,7 @@ Vector3 Rotation::ToEuler() const {
   return Vector3{x, y, z} / RadiansPerDegree;
 }
 
+// Returns the rotation of an object that looks in this direction, with its upper side towards `up`.
 Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   // The object's Z axis points forward.
   const Vector3 z = Engine::Normalized(forward);
@@ -90,6 +91,7 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   return FromAxes(x, y, z);
 }
 
+// Returns a rotation between two others. A share of 0.5 is half of the way.
 Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) {
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
   const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion
@@ -127,6 +129,7 @@ Matrix::Matrix(const Placement& placement)
       Z(placement.Rotation * Vector3{0, 0, placement.Scale.Z}),
       Origin(placement.Position) {}
 
+// Returns the matrix that takes every point back to where it was.
 Matrix Matrix::Inverse() const {
   const float volume = Dot(X, Cross(Y, Z));  // of the box between the three axes
   if (volume == 0) return {{}, {}, {}, {}};  // the object is flat, so there is no way back

@@ -10,6 +10,7 @@ Matrix4::Matrix4(const Matrix& affine) {
   Columns = {column(affine.X, 0), column(affine.Y, 0), column(affine.Z, 0), column(affine.Origin, 1)};
 }
 
+// Makes the projection of a camera to which distant things look smaller.
 Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, float far) {
   const float halfAngle = verticalDegrees * std::numbers::pi_v<float> / 360;  // in radians
   const float zoom = 1 / std::tan(halfAngle);
@@ -35,6 +36,7 @@ Vector4 Matrix4::Row(int index) const {
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
+// Returns the same projection, except that nothing behind this plane is visible.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   // The third row decides where the nearest visible plane is, and also the farthest one. The new row puts the first at
   // the given plane. The second is tilted by this too, so the row is scaled until everything that was visible before is
@@ -52,6 +54,7 @@ Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   return changed;
 }
 
+// Each part of the result is the sum of a row of the matrix, each number times the vector's part in the same place.
 Vector4 operator*(const Matrix4& matrix, const Vector4& vector) {
   const auto& [x, y, z, w] = matrix.Columns;
   const auto rowTimesVector = [&](float Vector4::* row) {

@@ -57,6 +57,7 @@ Vector3 InsideUnitSphere() {
   }
 }
 
+// Returns a random number from 0 to 1 that is always the same for the same point, and changes smoothly between points.
 float Noise(float x, float y) {
   // The plane is divided into squares of size 1, and each of their corners has a random value. It is calculated from
   // the corner's column and row, so it is always the same.

@@ -129,6 +129,7 @@ void InputModule::OnDestroyed() {
   std::erase(inputModules, this);
 }
 
+// Finds everything at this place of the screen, and puts the topmost first.
 void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   hits.clear();
   for (Raycaster* raycaster : raycasters) {
@@ -151,6 +152,7 @@ Object* EventSystem::HitAt(Vector2 screenPosition) {
   return scratchHits.empty() ? nullptr : scratchHits.front().Object.Get();
 }
 
+// Returns whether anything there can be touched. Objects on a certain layer let touches through.
 bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
@@ -247,6 +249,7 @@ void EventSystem::Rest() {
   }
 }
 
+// The mouse wheel was turned. Tells whatever is under the mouse.
 void EventSystem::Scroll(Vector2 notches) {
   if (IsSilenced()) return;
   PointerEvent& event = fingers[0].Event;

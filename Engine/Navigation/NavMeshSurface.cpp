@@ -148,6 +148,7 @@ NavMeshSurface::Baked* NavMeshSurface::Ground() {
   return _baked.get();
 }
 
+// Returns the nearest point on which a character can stand, or nothing if none is within the radius.
 std::optional<Vector3> NavMeshSurface::NearestPoint(const Vector3& point, float radius) {
   const Baked* const ground = Ground();
   if (!ground) return std::nullopt;
@@ -156,6 +157,7 @@ std::optional<Vector3> NavMeshSurface::NearestPoint(const Vector3& point, float 
   return isFound ? std::optional(nearest) : std::nullopt;
 }
 
+// Returns the corners of the shortest way that a character can walk.
 std::vector<Vector3> NavMeshSurface::FindPath(const Vector3& from, const Vector3& to) {
   const Baked* const ground = Ground();
   if (!ground) return {};

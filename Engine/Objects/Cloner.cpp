@@ -29,6 +29,7 @@ std::unique_ptr<Object> Cloner::Clone(const Object& source) {
   return copy;
 }
 
+// Copies the fields of all components from the original to the copy, after Clone has made its objects.
 void Cloner::CopyFields() {
   // The parts are looked up by the ids of their originals. Newer things have greater ids, so they are mostly in order
   // already.

@@ -29,7 +29,7 @@ LifeTable& Lives() {
 // alone.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
-// Takes a free slot of the table, or adds one.
+// Enters the new entity into the table by which references know whether it exists. It gets a free slot, or a new one.
 Entity::Entity() {
   LifeTable& lives = Lives();
   if (lives.Free.empty()) {

@@ -12,11 +12,13 @@ struct Lifetime : Component {
 
 }  // namespace
 
+// Returns a token that is cancelled when the object is destroyed.
 Framework::CancellationToken UntilDestroyed(Object& object) {
   if (const Lifetime* lifetime = object.Find<Lifetime>()) return lifetime->Source.Token();
   auto& lifetime = object.Add<Lifetime>();
-  if (lifetime.IsDestroyed())
-    lifetime.Source.Cancel();  // the object is being destroyed, so OnDestroyed won't be called
+
+  // If the object is just being destroyed, OnDestroyed won't be called for the new component.
+  if (lifetime.IsDestroyed()) lifetime.Source.Cancel();
   return lifetime.Source.Token();
 }
 

@@ -21,6 +21,7 @@ std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owne
 
 Object::~Object() = default;
 
+// Returns the list in which the object stands: that of its parent or, without one, that of its scene.
 std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
   if (_parent) return _parent->_children;
   if (_scene) return _scene->_roots;
@@ -39,6 +40,7 @@ bool Object::IsInside(const Object& ancestor) const {
   return object != nullptr;
 }
 
+// Takes the object out of this list, and returns it. The caller owns it now.
 std::unique_ptr<Object> Object::TakeOut() {
   auto& siblings = Siblings();
   const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
@@ -48,6 +50,7 @@ std::unique_ptr<Object> Object::TakeOut() {
   return self;
 }
 
+// Puts the object under another parent, or directly into its scene.
 void Object::SetParent(Object* parent, Keep keep) {
   if (parent == _parent || IsDestroyed()) return;
   if (parent && parent->IsInside(*this)) {
@@ -95,6 +98,7 @@ std::size_t Object::SiblingIndex() const {
   return IndexOf(Siblings(), *this);
 }
 
+// Moves the object to another place among the children of its parent.
 void Object::SetSiblingIndex(std::size_t index) {
   auto& siblings = Siblings();
   const std::size_t from = SiblingIndex();
@@ -108,6 +112,7 @@ void Object::SetSiblingIndex(std::size_t index) {
   TellRearranged();
 }
 
+// Adds an object, which nobody owns yet, as the last child.
 Object& Object::AddChild(std::unique_ptr<Object> tree) {
   Object& child = *tree;
   child._parent = this;
@@ -123,6 +128,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   return child;
 }
 
+// Returns the first child with this name, or null.
 Object* Object::FindChild(std::string_view path) const {
   // "Panel/Title" is the child "Title" of the child "Panel".
   const std::size_t slash = path.find('/');
@@ -171,6 +177,7 @@ Component& Object::Add(const Class& componentClass) {
   return Add(componentClass, std::move(component));
 }
 
+// Adds a component. If the object is in a scene, the component begins to work at once.
 Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> component) {
   Component& added = *component;
   added._owner = this;

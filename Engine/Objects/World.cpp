@@ -58,6 +58,7 @@ Object& Scene::Add(std::unique_ptr<Object> tree) {
   return added;
 }
 
+// Adds several objects. Their components begin to work only when all of them are in the scene.
 void Scene::Add(std::vector<std::unique_ptr<Object>> trees) {
   std::vector<Object*> added;
   for (auto& tree : trees) {
@@ -76,6 +77,7 @@ World::~World() {
   if (current == this) current = _previous;
 }
 
+// Destroys everything in the world.
 void World::Close() {
   for (const auto& scene : _scenes) scene->MarkDestroyed();  // what is added to them from now on is destroyed too
   Remove(AllRoots());
@@ -99,6 +101,7 @@ Scene& World::OpenScene(std::string name) {
   return *_scenes.back();
 }
 
+// Destroys a scene with all of its objects.
 void World::CloseScene(Scene& scene) {
   if (scene.IsDestroyed()) return;
   if (&scene == &FirstScene()) throw Framework::InvalidOperationError("The first scene stays open.");
@@ -184,6 +187,7 @@ void World::LateUpdate() {
   Run(_passes[1], [](Component& component) { component.LateUpdate(); });
 }
 
+// Destroys everything for which Destroy was called in this frame.
 void World::EndFrame() {
   // Whatever is destroyed may destroy something else in OnDestroyed, so this goes on until nothing is left.
   while (!_objectsToDestroy.empty() || !_componentsToDestroy.empty()) {
@@ -307,7 +311,8 @@ void World::Remove(std::span<Object* const> trees) {
   }
 }
 
-// Destroys a single component.
+// Destroys a single component. Refresh calls OnDisabled, and End calls OnDestroyed. It then stays in memory until the
+// end of the frame.
 void World::Remove(Component& component) {
   component.MarkDestroyed();
   component._isEnabled = false;
@@ -324,6 +329,7 @@ void World::End(Component& component) {
   Call(component, [](Component& c) { c.OnDestroyed(); });
 }
 
+// Makes all references to the object, and to everything inside it, empty.
 void World::MarkTreeDestroyed(Object& tree) {
   tree.ForTree([](Object& object) {
     object.MarkDestroyed();
@@ -338,6 +344,7 @@ void World::TakeFromTemplate(Component& component) {
   TakeOut(component._owner->_components, component);
 }
 
+// Destroys the object at the end of the frame. In a template, there are no frames, so it is destroyed at once.
 void Destroy(Object& object) {
   if (object.IsDestroyed()) return;
   if (!object.Scene()) return DestroyNow(object);
@@ -345,6 +352,7 @@ void Destroy(Object& object) {
   object.Scene()->InWorld()._objectsToDestroy.push_back(&object);
 }
 
+// Does the same for a single component.
 void Destroy(Component& component) {
   if (component.IsDestroyed()) return;
   if (!component.Owner().Scene()) return DestroyNow(component);
@@ -352,6 +360,7 @@ void Destroy(Component& component) {
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
+// Destroys the object at once. In a template, nobody has to be told.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -361,6 +370,7 @@ void DestroyNow(Object& object) {
   }
 }
 
+// Does the same for a single component.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

@@ -71,16 +71,17 @@ void ParticleSystem::Clear() {
   for (ParticleSystem* system : Owner().FindAllInChildren<ParticleSystem>()) system->Particles.clear();
 }
 
+// Returns whether this system, or one inside its object, still has particles or may get new ones.
 bool ParticleSystem::IsAlive() const {
   return std::ranges::any_of(Owner().FindAllInChildren<ParticleSystem>(), [](const ParticleSystem* system) {
     return system->_isEmitting || !system->Particles.empty();
   });
 }
 
-// Begins a round of this system.
+// Begins a round, in which new particles appear. If the rounds repeat and are running already, they just go on.
 void ParticleSystem::Start() {
-  const bool isPlayingForever = _isEmitting && Loops;
-  if (!IsActiveInScene() || isPlayingForever) return;
+  const bool isRepeating = _isEmitting && Loops;
+  if (!IsActiveInScene() || isRepeating) return;
   _isEmitting = Loops || Rate > 0;  // otherwise, there is only the burst
   _time = _owed = 0;
   Emit(Burst);
@@ -89,13 +90,15 @@ void ParticleSystem::Start() {
 // Lets this many particles appear, but no more than there may be at the same time. Each draws its own random values.
 void ParticleSystem::Emit(int count) {
   if (!IsActiveInScene() || count <= 0) return;
+
+  // Particles that are kept in the world begin where the object is now. Others are relative to the object anyway.
   const Matrix space = UsesWorldSpace ? Owner().ToWorld() : Matrix();
   for (; count > 0 && std::ssize(Particles) < MaxParticles; --count) {
     Particle& particle = Particles.emplace_back();
     const Vector3 placeInArea{DrawFrom({-0.5f, 0.5f}), DrawFrom({-0.5f, 0.5f}), DrawFrom({-0.5f, 0.5f})};
     particle.Position = space.Point(placeInArea * Area);
-    particle.Velocity = space.Direction(DirectionWithin(Spread));
-    particle.Velocity = particle.Velocity * DrawFrom(Speed);
+    const Vector3 direction = space.Direction(DirectionWithin(Spread));
+    particle.Velocity = direction * DrawFrom(Speed);
     particle.Size = DrawFrom(Size) * Length(space.Y);  // a larger object has larger particles
     particle.StartLifetime = DrawFrom(Lifetime);
     particle.RemainingLifetime = particle.StartLifetime;
@@ -144,6 +147,7 @@ Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const Rende
   return queue.FacingCamera(place) * Matrix(Placement{{}, Rotation::FromEuler({0, 0, particle.Turn.Z})});
 }
 
+// Adds each particle to what is drawn.
 void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (Particles.empty()) return;
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();

@@ -90,6 +90,7 @@ void TriggerZone::Update() {
   }
 }
 
+// Returns the nearest box that the ray hits on one of these layers, or nothing.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers) {
   std::optional<RayHit> nearest;
   for (BoxCollider* box : activeBoxes) {

@@ -90,6 +90,7 @@ float Spline::Length() const {
   return Lengths().back();
 }
 
+// Returns at which share of the path's length this knot lies.
 float Spline::ShareOfKnot(std::size_t knot) const {
   const std::vector<float>& lengths = Lengths();
   const std::size_t step = std::min(knot * Steps, lengths.size() - 1);
@@ -137,6 +138,7 @@ Vector3 Spline::Position(float share) const {
   return Point(PlaceAt(share));
 }
 
+// Returns the direction of the path at this share of its length.
 Vector3 Spline::Tangent(float share) const {
   // Compares a point just before the place with one just after it. The curve's own formula for its direction wouldn't
   // always work: it gives none at a knot whose In and Out are zero.
@@ -147,6 +149,7 @@ Vector3 Spline::Tangent(float share) const {
   return Normalized(after - before);
 }
 
+// Returns one of the paths in the coordinates of the world. Its knots are kept relative to the object.
 Spline SplineContainer::InWorld(std::size_t index) const {
   std::vector<Spline::Knot> knots = Splines.at(index).Knots();
   const Matrix toWorld = Owner().ToWorld();
