@@ -366,7 +366,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(address)] { return Parse(entry); });
     if (operation->IsReleased) co_return;
-    if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is no scene");
+    if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
 
     // The scene's objects are made first. They are added to it when it is activated.
     auto opened = std::make_unique<OpenedScene>();

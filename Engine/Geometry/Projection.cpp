@@ -54,7 +54,7 @@ Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   return changed;
 }
 
-// Each part of the result is the sum of a row of the matrix, each number times the vector's part in the same place.
+// Each part of the result comes from one row of the matrix: its numbers times those of the vector, added up.
 Vector4 operator*(const Matrix4& matrix, const Vector4& vector) {
   const auto& [x, y, z, w] = matrix.Columns;
   const auto rowTimesVector = [&](float Vector4::* row) {

@@ -28,8 +28,8 @@ class Rectangle;
 class Scene;
 class World;
 
-// Says what SetParent keeps: the place relative to the parent, so that the object moves with the change, or the place
-// in the world.
+// What SetParent keeps. With LocalPlacement, the object has the same place relative to its new parent as to the old
+// one. With WorldPlacement, it stays where it is in the world.
 enum class Keep { LocalPlacement, WorldPlacement };
 // Says whether a search also looks at inactive children.
 enum class Search { Active, All };
