@@ -37,6 +37,8 @@ class GlDevice final : public IGraphicsDevice {
   void EndFrame() override;
 
  private:
+  void EnlargeSmallScene() const;
+
   Gl::Textures _textures;
   Gl::WorldPainter _world{_textures};
   Gl::InterfacePainter _interface{_textures};

@@ -55,8 +55,12 @@ class WorldPainter {
   void Add(const Drawn& drawn, bool keepsOrder);
   // Draws all that was added.
   void MakeCalls();
+  const Program& ProgramFor(const Kind& kind) const;
+  void Prepare(const Kind& kind);
+  void DrawInstances(const Kind& kind, const std::vector<Instance>& instances);
   // Tells a program about the camera, the light and the fog.
   void SetScene(const Program& program, const RenderQueue& queue) const;
+  void SetSun(const Program& program) const;
   const MeshCopy& CopyOf(const Mesh& mesh);
 
   Textures& _textures;

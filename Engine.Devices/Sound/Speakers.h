@@ -46,6 +46,8 @@ class Speakers {
 
   // Called in each frame. Starts, changes and stops sounds so that they are as the AudioSources say.
   void Follow();
+  void ForgetEnded();
+  void Play(AudioSource& source);
   // Returns OpenAL's number for the samples of a clip, or 0 as long as they are still computed.
   unsigned BufferOf(AudioClip& clip);
   // Computes the samples of a long clip on another thread, and then stores them.

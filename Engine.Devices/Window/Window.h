@@ -26,6 +26,7 @@ class Window {
   void HandleKey(const SDL_Event& event);
   void HandleFinger(const SDL_Event& event);
   // Called when a frame has been drawn. Shows it.
+  void HandleMouseAsFinger(const SDL_Event& event);
   void Show();
   void MoveMouse(int x, int y) const;
   void Copy(const std::string& text);

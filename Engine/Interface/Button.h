@@ -20,7 +20,7 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
 
   bool IsGrey() const { return _greys && !_interactable; }
   // Returns how many units lower it is drawn at the moment: more than 0 only while it is pressed.
-  float Sunk() const { return _press && !_press->IsDragging ? _sink : 0; }
+  float PressedDepth() const { return _press && !_press->IsDragging ? _sink : 0; }
 
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;

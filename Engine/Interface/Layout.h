@@ -128,6 +128,9 @@ class LinearLayout : public LayoutGroup {
   explicit LinearLayout(int axis) : _axis(axis) {}
 
  private:
+  void ArrangeAlong(int axis);
+  void ArrangeAcross(int axis);
+
   int _axis;  // 0 for a row, 1 for a column
   float _spacing = 0;
 };

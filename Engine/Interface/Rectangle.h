@@ -189,7 +189,7 @@ class InterfaceComponent : public Component {
 // Where something lies in an area that has room to spare.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 // Returns the same as a share of the area: (0, 0) for the lower left corner, (0.5, 1) for the middle of the upper edge.
-Vector2 ShareOf(Alignment alignment);
+Vector2 AlignmentPoint(Alignment alignment);
 
 // Code that does the same for both directions counts them as axes: 0 is sideways, and 1 is upwards. Along returns the
 // vector's X for axis 0, and its Y for axis 1.

@@ -44,6 +44,7 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
  private:
   // Returns the rectangle of the content in the space of the viewport.
   Rect ContentArea() const;
+  void Glide(float seconds);
   void MoveBy(Vector2 distance);
 
   Ref<Object> _content, _viewport;

@@ -87,6 +87,7 @@ class Dropdown : public ValueWidget<int>, public IPointerClickHandler {
  private:
   int Limit(int value) const override;
   void Show() override;
+  void AddOption(Object& list, std::size_t number, float height);
   void Open();
   void Close();
 

@@ -14,10 +14,11 @@ namespace {
 const std::thread::id MainThread = std::this_thread::get_id();
 
 std::mutex OthersMutex;
-std::vector<LogEntry> OfOtherThreads;
+std::vector<LogEntry> OfOtherThreads;  // raised by the main thread in the next frame
 
 constexpr const char* KindNames[] = {"", "warning: ", "error: ", "exception: "};
 
+// Writes an entry to the standard error output, as one line.
 void Print(const LogEntry& entry) {
   std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
   if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
@@ -25,11 +26,12 @@ void Print(const LogEntry& entry) {
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
+// Tells the listeners of the log about an entry.
 void Raise(const LogEntry& entry) noexcept {
   try {
     Log::Written().Raise(entry);
   } catch (...) {
-    // Printed only: raising it could fail in the same way for ever.
+    // The error of a listener is only printed. If it were raised too, the listener could fail again, without end.
     Print({LogKind::Exception, Framework::Describe(std::current_exception()), {}});
   }
 }

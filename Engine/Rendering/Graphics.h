@@ -81,6 +81,7 @@ class Graphics {
     float BlurIntensity;
   };
 
+  void DrawCaptures();
   void Draw(const Camera& camera, const RenderTexture* target);
 
   std::unique_ptr<RenderQueue> _queue;

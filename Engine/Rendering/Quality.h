@@ -39,7 +39,7 @@ struct Quality {
   static inline bool IsSceneInterface = false;
 
   // Names of switches that change all shaders. They are on if they are in `Keywords`. Without ReflectionKeyword nothing
-  // mirrors, and with UnlitKeyword there is no sun.
+  // mirrors. With UnlitKeyword, the light comes from straight above, wherever the sun is.
   static constexpr const char *ReflectionKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION",
                               *UnlitKeyword = "_GLOBAL_KEYWORD_UNLIT";
   static inline std::set<std::string, std::less<>> Keywords;
