@@ -55,8 +55,8 @@ bool GlDevice::BeginFrame() {
   }
 
   _isScreenBlank = true;
-  BuildInterfaceBatches();  // pictures of models notice by this that they are needed, and are drawn before the
-                            // interface
+  // Pictures of models notice by this that they are needed, and can be drawn before the interface.
+  BuildInterfaceBatches();
   return true;
 }
 
@@ -78,6 +78,7 @@ void GlDevice::Blur(const RenderTexture& texture, float intensity) {
   _blur.Apply(_textures.TargetOf(texture), intensity);
 }
 
+// Returns the pixels of a picture that was drawn on the device: four bytes for each, beginning with the top row.
 std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   const Gl::Target& target = _textures.TargetOf(texture);
   std::vector<std::uint8_t> pixels(std::size_t{4} * target.Size().X * target.Size().Y);

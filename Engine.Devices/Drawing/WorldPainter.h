@@ -67,8 +67,8 @@ class WorldPainter {
   Program _plain, _pictured, _mirror, _sliced;
   Buffer _instances;
   std::unordered_map<std::uint64_t, MeshCopy> _meshes;
-  std::vector<Call> _calls;  // the first _callCount are to be drawn; the others are old, and kept because their memory
-                             // can be used again
+  // The first _callCount of these are to be drawn. The others are old, and kept because their memory can be used again.
+  std::vector<Call> _calls;
   std::size_t _callCount = 0;
   bool _isSeenInMirror = false;  // the camera shows the world as in a mirror, with left and right swapped
 };

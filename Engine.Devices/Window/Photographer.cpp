@@ -22,6 +22,7 @@ Photographer::Photographer(IntVector2 size)
   _display.Device().LeastSampleCount = 4;  // smooth edges
 }
 
+// Runs a single frame with drawing switched on, and returns it. No time passes in the game.
 Picture Photographer::Take() {
   GlDevice& device = _display.Device();
   device.IsWatched = true;

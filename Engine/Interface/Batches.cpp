@@ -63,8 +63,9 @@ class Batcher {
   };
 
   void BeginBuild() {
-    // What was written by the build before this one can be used again. If the atlas was emptied, all letters and
-    // sprites have other places in it. A number is then left out, so that no object seems to be from the last build.
+    // Each object notes the number of the build that has drawn it last. If that was the last build, its vertices can be
+    // used again. But when the atlas was emptied, all letters and sprites have new places in it. Skipping a number then
+    // makes every object seem out of date.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -110,10 +111,12 @@ class Batcher {
     _wholeClip = _worldCanvas ? everywhere : Rect{{}, Screen::Extent()};
     _top = &canvas.Rectangle();
 
+    // Objects above the canvas may move it, even if they don't belong to the interface.
     State state;
     state.Clip = _wholeClip;
     const Object* const aboveRoot = root.Owner().Parent();
     if (!_worldCanvas && aboveRoot) state.Follow(aboveRoot->ToWorld());
+
     const bool isShown = InheritDownTo(_top->Parent(), state);
     if (isShown) Walk(*_top, state);
   }
@@ -122,9 +125,9 @@ class Batcher {
   // This collects them, from the root down to the given rectangle. Returns false if one of the canvases on the way is
   // disabled, for then nothing below it is drawn. Masks have no effect on a canvas with its own order.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
-    if (!rectangle || _top->Beside.Canvas->IsRoot()) return true;
+    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;
 
-    const Canvas* const canvas = rectangle->Beside.Canvas;
+    const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
     if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
     InheritFrom(*rectangle, state);
@@ -134,52 +137,57 @@ class Batcher {
   // Changes the state by what a rectangle and the components on its object do to all that lies below.
   void InheritFrom(const Rectangle& rectangle, State& state) const {
     constexpr float pressedBrightness = 0.88f;
-    const Rectangle::Neighbours& beside = rectangle.Beside;
+    const Rectangle::KnownComponents& components = rectangle.Components;
 
     // The triangles of a canvas in the world are in its own space, so its own place in the world doesn't count.
-    const bool isWorldCanvas = _worldCanvas && beside.Canvas == _worldCanvas;
+    const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
-    if (beside.Group) {
-      const float alphaAbove = beside.Group->IgnoreParentGroups ? 1 : state.Alpha;
-      state.Alpha = alphaAbove * beside.Group->Alpha;
+    if (components.Group) {
+      const float alphaAbove = components.Group->IgnoreParentGroups ? 1 : state.Alpha;
+      state.Alpha = alphaAbove * components.Group->Alpha;
     }
 
-    if (!beside.Selectable) return;
-    if (beside.Selectable->IsGrey()) state.Greyness = 1;
-    const float depth = beside.Selectable->PressedDepth();
+    if (!components.Selectable) return;
+    if (components.Selectable->IsGrey()) state.Greyness = 1;
+    const float depth = components.Selectable->PressedDepth();
     if (depth != 0) {
       state.Origin = state.Point({0, -depth});
       state.Brightness *= pressedBrightness;
     }
   }
 
-  // Adds a rectangle and all below it. Returns true if all these report their changes by Rectangle::MarkChanged. Only
-  // then the next build can use their vertices again without looking at each of them. Canvases, groups, masks and
-  // buttons don't report their changes.
+  // Adds a rectangle and all below it.
+  //
+  // If nothing changes there, the next build can take over their vertices without looking at each object. This only
+  // works if all of them report their changes by Rectangle::MarkChanged. Canvases, groups, masks and buttons don't, and
+  // then this returns false.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
-
-    Rectangle::Drawn& drawn = rectangle._drawn;
     const std::uint32_t first = _count;
-    drawn.IsChanged = false;
+    rectangle._drawn.IsChanged = false;
     const bool reportsChanges = Enter(rectangle, above);
-    if (!reportsChanges) return false;
+    if (reportsChanges) Remember(rectangle, above, first);
+    return reportsChanges;
+  }
 
-    // Notes where the vertices are, for the next build. This needs all of them to be in one simple batch.
+  // Notes which vertices belong to a rectangle and all below it, for TryReuse in the next build. `first` is the first
+  // of them, and they go on to the end of the list.
+  void Remember(Rectangle& rectangle, const State& above, std::uint32_t first) {
+    Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _count > first;
     if (hasVertices) {
+      // They can only be taken over if they are all in one batch, which has no material, and the clip from above.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch =
           last && last->FirstIndex <= IndicesOf(first) && last->FirstIndex + last->IndexCount == IndicesOf(_count);
-      if (!isOneBatch || last->Material || last->Clip != above.Clip) return true;
+      if (!isOneBatch || last->Material || last->Clip != above.Clip) return;
       drawn.Texture = const_cast<Texture*>(last->Texture);
     }
     drawn.Build = _build;
     drawn.First = first;
     drawn.Count = _count - first;
     drawn.State = above;
-    return true;
   }
 
   // If the last build has drawn a rectangle and all below it just as they have to be drawn now, takes over their
@@ -198,20 +206,20 @@ class Batcher {
 
   // Adds the graphic of a rectangle, and then all that lies below. Returns the same as Walk.
   bool Enter(Rectangle& rectangle, State state) {
-    const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (beside.Canvas && &rectangle != _top) {
-      const bool isDrawnHere = !beside.Canvas->OverrideSorting && beside.Canvas->IsEnabled();
+    const Rectangle::KnownComponents& components = rectangle.Components;
+    if (components.Canvas && &rectangle != _top) {
+      const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
       if (!isDrawnHere) return false;
     }
 
     InheritFrom(rectangle, state);
-    if (beside.Graphic && state.Alpha > 0) AddGraphic(*beside.Graphic, rectangle.Area(), state);
-    if (beside.Mask) {
-      const Rect visible = beside.Mask->Padding.Inside(rectangle.Area());
+    if (components.Graphic && state.Alpha > 0) AddGraphic(*components.Graphic, rectangle.Area(), state);
+    if (components.Mask) {
+      const Rect visible = components.Mask->Padding.Inside(rectangle.Area());
       state.Clip = state.Clip.Intersection(state.BoxAround(visible));
     }
 
-    bool reportsChanges = !beside.Canvas && !beside.Group && !beside.Mask && !beside.Selectable;
+    bool reportsChanges = !components.Canvas && !components.Group && !components.Mask && !components.Selectable;
     for (const auto& child : rectangle.Owner().Children()) {
       if (!child->Rectangle() || !child->IsActiveInScene()) continue;
       const bool childReportsChanges = Walk(*child->Rectangle(), state);

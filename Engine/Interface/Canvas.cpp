@@ -44,7 +44,7 @@ void Mask::DeclareFields(Framework::Fields<Mask> fields) {
 
 Canvas* Canvas::Above() const {
   for (const Object* above = Owner().Parent(); above; above = above->Parent()) {
-    if (above->Rectangle() && above->Rectangle()->Beside.Canvas) return above->Rectangle()->Beside.Canvas;
+    if (above->Rectangle() && above->Rectangle()->Components.Canvas) return above->Rectangle()->Components.Canvas;
   }
   return nullptr;
 }
@@ -61,7 +61,7 @@ Camera* Canvas::EventCamera() {
 }
 
 void Canvas::OnCreated() {
-  Enter(&Engine::Rectangle::Neighbours::Canvas);
+  Enter(&Engine::Rectangle::KnownComponents::Canvas);
   Fit();
 }
 
@@ -75,7 +75,7 @@ void Canvas::OnDisabled() {
 }
 
 void Canvas::OnDestroyed() {
-  Leave(&Engine::Rectangle::Neighbours::Canvas);
+  Leave(&Engine::Rectangle::KnownComponents::Canvas);
 }
 
 // Makes a root canvas of the screen as large as the screen, and undoes that for a canvas that no longer is one.
@@ -136,6 +136,7 @@ bool ComesBefore(const Object& first, const Object& second) {
   }
   if (a->Scene() == b->Scene()) return a->SiblingIndex() < b->SiblingIndex();
 
+  // They are in different scenes, so the order of these counts.
   const auto& scenes = a->Scene()->InWorld().Scenes();
   const auto placeOfScene = [&](const Object* object) {
     return std::ranges::find(scenes, object->Scene(), &std::unique_ptr<Scene>::get);

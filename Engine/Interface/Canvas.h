@@ -72,8 +72,8 @@ class CanvasGroup : public InterfaceComponent {
   bool BlocksRaycasts = true;       // false lets the finger through to what lies behind them
   bool IgnoreParentGroups = false;  // groups further above then have no effect here
 
-  void OnEnabled() override { Enter(&Engine::Rectangle::Neighbours::Group); }
-  void OnDisabled() override { Leave(&Engine::Rectangle::Neighbours::Group); }
+  void OnEnabled() override { Enter(&Engine::Rectangle::KnownComponents::Group); }
+  void OnDisabled() override { Leave(&Engine::Rectangle::KnownComponents::Group); }
   static void DeclareFields(Framework::Fields<CanvasGroup> fields);
 };
 
@@ -83,8 +83,8 @@ class Mask : public InterfaceComponent {
  public:
   Sides Padding;  // makes the visible area this much smaller
 
-  void OnEnabled() override { Enter(&Engine::Rectangle::Neighbours::Mask); }
-  void OnDisabled() override { Leave(&Engine::Rectangle::Neighbours::Mask); }
+  void OnEnabled() override { Enter(&Engine::Rectangle::KnownComponents::Mask); }
+  void OnDisabled() override { Leave(&Engine::Rectangle::KnownComponents::Mask); }
   static void DeclareFields(Framework::Fields<Mask> fields);
 };
 

@@ -43,7 +43,7 @@ void Quads::Clear() {
 // Has the graphic on the same object drawn again.
 void MeshEffect::SetDirty() {
   const Rectangle* const rectangle = Owner().Rectangle();
-  if (rectangle && rectangle->Beside.Graphic) rectangle->Beside.Graphic->SetVerticesDirty();
+  if (rectangle && rectangle->Components.Graphic) rectangle->Components.Graphic->SetVerticesDirty();
 }
 
 void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
@@ -86,12 +86,12 @@ void Graphic::SetAllDirty() {
 }
 
 void Graphic::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Graphic);
+  Enter(&Engine::Rectangle::KnownComponents::Graphic);
   SetAllDirty();
 }
 
 void Graphic::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Graphic);
+  Leave(&Engine::Rectangle::KnownComponents::Graphic);
   Layout::MarkDirty(Rectangle());
 }
 

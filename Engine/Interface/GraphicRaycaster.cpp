@@ -22,25 +22,25 @@ struct GraphicRaycaster::Probe {
 
   // Takes over what the components on the rectangle's object say about it and all that lies below.
   void InheritFrom(const Rectangle& rectangle) {
-    const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (beside.Canvas) {
-      if (!beside.Canvas->IsEnabled()) IsHidden = true;
-      const bool hasOwnOrder = beside.Canvas->OverrideSorting || beside.Canvas->IsRoot();
+    const Rectangle::KnownComponents& components = rectangle.Components;
+    if (components.Canvas) {
+      if (!components.Canvas->IsEnabled()) IsHidden = true;
+      const bool hasOwnOrder = components.Canvas->OverrideSorting || components.Canvas->IsRoot();
       if (hasOwnOrder) {
-        SortingOrder = beside.Canvas->SortingOrder;
+        SortingOrder = components.Canvas->SortingOrder;
         IsMasked = false;  // masks above have no effect on such a canvas
       }
     }
-    if (beside.Group) {
-      const bool isLetThroughAbove = IsLetThrough && !beside.Group->IgnoreParentGroups;
-      IsLetThrough = isLetThroughAbove || !beside.Group->BlocksRaycasts;
+    if (components.Group) {
+      const bool isLetThroughAbove = IsLetThrough && !components.Group->IgnoreParentGroups;
+      IsLetThrough = isLetThroughAbove || !components.Group->BlocksRaycasts;
     }
   }
 
   // Takes over the rectangle's mask. It counts only for what lies below, and not for the rectangle itself.
   void InheritMaskOf(const Rectangle& rectangle) {
-    if (!rectangle.Beside.Mask || IsMasked) return;
-    const Rect visible = rectangle.Beside.Mask->Padding.Inside(rectangle.Area());
+    if (!rectangle.Components.Mask || IsMasked) return;
+    const Rect visible = rectangle.Components.Mask->Padding.Inside(rectangle.Area());
     IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
 
@@ -54,24 +54,24 @@ struct GraphicRaycaster::Probe {
 };
 
 void GraphicRaycaster::OnCreated() {
-  Rectangle::Of(Owner()).Beside.Raycaster = this;
+  Rectangle::Of(Owner()).Components.Raycaster = this;
 }
 
 void GraphicRaycaster::OnEnabled() {
   Raycaster::OnEnabled();
-  Rectangle::Of(Owner()).Beside.Raycaster = this;
+  Rectangle::Of(Owner()).Components.Raycaster = this;
 }
 
 void GraphicRaycaster::OnDestroyed() {
   Rectangle* const rectangle = Owner().Rectangle();
-  if (rectangle && rectangle->Beside.Raycaster == this) rectangle->Beside.Raycaster = nullptr;
+  if (rectangle && rectangle->Components.Raycaster == this) rectangle->Components.Raycaster = nullptr;
 }
 
 // Adds all objects of this canvas that are under the finger to `hits`.
 void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   const Rectangle* const rectangle = Owner().Rectangle();
-  if (!rectangle || !rectangle->Beside.Canvas) return;
-  Canvas& canvas = *rectangle->Beside.Canvas;
+  if (!rectangle || !rectangle->Components.Canvas) return;
+  Canvas& canvas = *rectangle->Components.Canvas;
   const Camera* const camera = canvas.EventCamera();
   if (canvas.IsInWorld() && !camera) return;  // nobody sees it
 
@@ -96,8 +96,8 @@ void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vect
   if (probe.IsHidden) return;
 
   Object& object = rectangle.Owner();
-  const Graphic* const graphic = rectangle.Beside.Graphic;
-  const bool isWidget = rectangle.Beside.Selectable || rectangle.Beside.ScrollView;
+  const Graphic* const graphic = rectangle.Components.Graphic;
+  const bool isWidget = rectangle.Components.Selectable || rectangle.Components.ScrollView;
   const bool isTarget = isWidget || (graphic && graphic->RaycastTarget);
   const bool isMasked = probe.IsMasked && (!graphic || graphic->IsMaskable());
   if (isTarget && !probe.IsLetThrough && !isMasked) {
@@ -116,7 +116,7 @@ void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vect
   for (const auto& child : object.Children()) {
     const Rectangle* const below = child->Rectangle();
     if (!below || !child->IsActiveInScene() || child->IsDestroyed()) continue;
-    const bool hasOwnRaycaster = below->Beside.Raycaster;  // which then searches there itself
+    const bool hasOwnRaycaster = below->Components.Raycaster;  // which then searches there itself
     if (!hasOwnRaycaster) Search(*below, probe, hits);
   }
 }

@@ -66,8 +66,8 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   if (border.Left + border.Right > 0) scale = std::min(scale, area.Width() / (border.Left + border.Right));
   if (border.Top + border.Bottom > 0) scale = std::min(scale, area.Height() / (border.Top + border.Bottom));
 
-  // Four lines in each direction lie between the parts: X is for those that stand, and Y for those that lie. The first
-  // array says where they are in the interface, and the second where they are in the sprite, from 0 to 1.
+  // The nine parts lie between four upright and four level lines. X says where an upright line is, and Y where a level
+  // one is: first in the interface, and then in the sprite, from 0 to 1.
   const Vector2 lowerLeft{border.Left, border.Bottom}, upperRight{border.Right, border.Top};
   const Vector2 perPixel{1 / sprite.Size.X, 1 / sprite.Size.Y};
   const Vector2 lines[] = {area.Min, area.Min + lowerLeft * scale, area.Max - upperRight * scale, area.Max};

@@ -15,15 +15,15 @@ bool isRebuildingLayout = false;
 // Returns true if a layout group on the parent places this rectangle.
 bool IsInGroup(const Rectangle& rectangle) {
   const Rectangle* const parent = rectangle.Parent();
-  const LayoutElement* const element = rectangle.Beside.Element;
+  const LayoutElement* const element = rectangle.Components.Element;
   const bool ignoresLayout = element && element->Wishes().IgnoreLayout;
-  return parent && parent->Beside.Layout && !ignoresLayout;
+  return parent && parent->Components.Layout && !ignoresLayout;
 }
 
 // Returns true if the size of the rectangle may depend on its text or its children.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
   const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
-  return rectangle.Beside.Fitter || isStretched;
+  return rectangle.Components.Fitter || isStretched;
 }
 
 }  // namespace
@@ -32,16 +32,16 @@ bool TakesSizeOfContent(const Rectangle& rectangle) {
 void Layout::MarkDirty(Rectangle& rectangle) {
   if (isRebuildingLayout) return;  // the layout itself has made this change
 
-  // The group of the parent has to be arranged again. If its own size may change by that, the group around it has to be
-  // arranged too, and so on.
+  // Finds the topmost group that has to be arranged again. This is the group of the parent. But if that may get another
+  // size because of the change, it is the group around it, and so on.
   Rectangle* top = &rectangle;
-  if (top->Parent() && top->Parent()->Beside.Layout) top = top->Parent();
+  if (top->Parent() && top->Parent()->Components.Layout) top = top->Parent();
   const auto mattersToGroupAround = [](const Rectangle& group) {
-    return IsInGroup(group) && group.Parent()->Beside.Layout->AsksChildren() && TakesSizeOfContent(group);
+    return IsInGroup(group) && group.Parent()->Components.Layout->AsksChildren() && TakesSizeOfContent(group);
   };
   while (mattersToGroupAround(*top)) top = top->Parent();
 
-  const bool hasLayout = top->Beside.Layout || top->Beside.Fitter;
+  const bool hasLayout = top->Components.Layout || top->Components.Fitter;
   if (!hasLayout || top->_needsLayout) return;
   top->_needsLayout = true;
   dirtyLayouts.emplace_back(top);
@@ -58,7 +58,7 @@ void Layout::RebuildDirty() {
 
 // Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
-  // While this exists, MarkDirty does nothing.
+  // While an object of this kind exists, MarkDirty does nothing: the layout itself makes all changes.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
     ~Rebuilding() { isRebuildingLayout = Before; }
@@ -84,14 +84,14 @@ void Layout::Arrange(Rectangle& rectangle, int axis) {
   rectangle._needsLayout = false;
 
   // A fitter makes the rectangle as large as its content, unless it lies in a grid, in which all cells are equal.
-  const SizeFitter* const fitter = rectangle.Beside.Fitter;
-  const bool isInGrid = IsInGroup(rectangle) && !rectangle.Parent()->Beside.Layout->AsksChildren();
+  const SizeFitter* const fitter = rectangle.Components.Fitter;
+  const bool isInGrid = IsInGroup(rectangle) && !rectangle.Parent()->Components.Layout->AsksChildren();
   if (fitter && fitter->Fits(axis) && !isInGrid) {
     rectangle._givenSize[axis] = WishOf(rectangle, axis).Preferred;
     rectangle.Apply();
   }
 
-  if (rectangle.Beside.Layout) rectangle.Beside.Layout->Arrange(axis);
+  if (rectangle.Components.Layout) rectangle.Components.Layout->Arrange(axis);
   for (const auto& child : rectangle.Owner().Children()) {
     if (child->Rectangle() && child->IsActive()) Arrange(*child->Rectangle(), axis);
   }
@@ -99,16 +99,16 @@ void Layout::Arrange(Rectangle& rectangle, int axis) {
 
 // Returns how wide (axis 0) or how high (axis 1) the content of a rectangle wants to be.
 SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
-  if (rectangle.Beside.Layout) return rectangle.Beside.Layout->Measure(axis);
+  if (rectangle.Components.Layout) return rectangle.Components.Layout->Measure(axis);
 
-  const float preferred = rectangle.Beside.Graphic ? rectangle.Beside.Graphic->PreferredSize(axis) : -1;
+  const float preferred = rectangle.Components.Graphic ? rectangle.Components.Graphic->PreferredSize(axis) : -1;
   const bool takesAnySize = preferred < 0;  // as an image does
   return takesAnySize ? SizeWish{.Flexible = 1} : SizeWish{.Preferred = preferred};
 }
 
 // Returns how wide (axis 0) or how high (axis 1) a child wants to be.
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
-  const bool isFitted = child.Beside.Fitter && child.Beside.Fitter->Fits(axis);
+  const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
   const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
   SizeWish wish;
   if (isFitted) {
@@ -119,10 +119,10 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   } else {
     wish.Min = wish.Preferred = Along(child.Size(), axis);
   }
-  if (!child.Beside.Element) return wish;
+  if (!child.Components.Element) return wish;
 
   // The sizes that a LayoutElement asks for count more. It leaves open those below 0.
-  const SizeWishes& given = child.Beside.Element->Wishes();
+  const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;
   const float flexible = axis == 0 ? given.FlexibleWidth : given.FlexibleHeight;
@@ -170,12 +170,12 @@ void LayoutElement::SetWishes(const SizeWishes& wishes) {
 }
 
 void LayoutElement::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Element);
+  Enter(&Engine::Rectangle::KnownComponents::Element);
   Layout::MarkDirty(Rectangle());
 }
 
 void LayoutElement::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Element);
+  Leave(&Engine::Rectangle::KnownComponents::Element);
   Layout::MarkDirty(Rectangle());
 }
 
@@ -188,12 +188,12 @@ void SizeFitter::DeclareFields(Framework::Fields<SizeFitter> fields) {
 }
 
 void SizeFitter::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Fitter);
+  Enter(&Engine::Rectangle::KnownComponents::Fitter);
   Layout::MarkDirty(Rectangle());
 }
 
 void SizeFitter::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Fitter);
+  Leave(&Engine::Rectangle::KnownComponents::Fitter);
   Layout::MarkDirty(Rectangle());
 }
 
@@ -208,12 +208,12 @@ void LayoutGroup::SetAlign(Alignment align) {
 }
 
 void LayoutGroup::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Layout);
+  Enter(&Engine::Rectangle::KnownComponents::Layout);
   Layout::MarkDirty(Rectangle());
 }
 
 void LayoutGroup::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Layout);
+  Leave(&Engine::Rectangle::KnownComponents::Layout);
 }
 
 void LayoutGroup::OnAnimated() {

@@ -64,7 +64,7 @@ bool HasRectangleAbove(const Object& object) {
 // Returns the camera that sees the canvas of this rectangle, or null if the canvas is on the screen.
 Camera* CameraOf(const Rectangle& rectangle) {
   for (const Rectangle* each = &rectangle; each; each = each->Parent()) {
-    if (each->Beside.Canvas) return each->Beside.Canvas->EventCamera();
+    if (each->Components.Canvas) return each->Components.Canvas->EventCamera();
   }
   return nullptr;
 }
@@ -218,7 +218,7 @@ void Rectangle::MarkChanged() {
 // Called when a clip has changed one of the rectangle's fields.
 void Rectangle::OnAnimated() {
   Apply();
-  if (_parent && _parent->Beside.Layout) Layout::MarkDirty(*this);
+  if (_parent && _parent->Components.Layout) Layout::MarkDirty(*this);
 }
 
 Vector2 Rectangle::Position() const {
@@ -245,7 +245,9 @@ void Rectangle::SetPlace(const Anchoring& place) {
     const auto differs = [&](Vector2 Anchoring::* member) {
       return Along(place.*member, axis) != Along(_place.*member, axis);
     };
-    if (!differs(&Anchoring::Size) && !differs(&Anchoring::AnchorMin) && !differs(&Anchoring::AnchorMax)) continue;
+    const bool hasOtherLength =
+        differs(&Anchoring::Size) || differs(&Anchoring::AnchorMin) || differs(&Anchoring::AnchorMax);
+    if (!hasOtherLength) continue;
     isResized = true;
     if (!_coversScreen) _givenSize[axis].reset();
   }
@@ -307,8 +309,8 @@ void Rectangle::Apply() {
   if (isSameArea) return;
 
   // Tell all that depends on the area.
-  if (Beside.Graphic) Beside.Graphic->SetVerticesDirty();
-  if (Beside.Layout || Beside.Fitter) Layout::MarkDirty(*this);
+  if (Components.Graphic) Components.Graphic->SetVerticesDirty();
+  if (Components.Layout || Components.Fitter) Layout::MarkDirty(*this);
   for (const auto& child : Owner().Children()) {
     if (child->_rectangle) child->_rectangle->Apply();
   }

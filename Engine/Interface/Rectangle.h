@@ -109,7 +109,7 @@ class Rectangle final : public Component {
 
   // The other components of the interface on the same object. Each enters itself here while it is active, so that
   // drawing and layout, which need them for every object in every frame, don't have to search for them.
-  struct Neighbours {
+  struct KnownComponents {
     Engine::Graphic* Graphic = nullptr;
     Engine::Canvas* Canvas = nullptr;  // also while it is disabled
     CanvasGroup* Group = nullptr;
@@ -120,7 +120,7 @@ class Rectangle final : public Component {
     LayoutGroup* Layout = nullptr;
     LayoutElement* Element = nullptr;
     SizeFitter* Fitter = nullptr;
-  } Beside;
+  } Components;
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -171,17 +171,17 @@ class InterfaceComponent : public Component {
 
  protected:
   // A component calls Enter when it becomes active and Leave when it no longer is, so that others find it in
-  // Rectangle::Beside.
+  // Rectangle::Components.
   template <class T>
-  void Enter(T* Engine::Rectangle::Neighbours::* slot) {
-    Rectangle().Beside.*slot = static_cast<T*>(this);
+  void Enter(T* Engine::Rectangle::KnownComponents::* slot) {
+    Rectangle().Components.*slot = static_cast<T*>(this);
     Rectangle().MarkChanged();
   }
   template <class T>
-  void Leave(T* Engine::Rectangle::Neighbours::* slot) {
+  void Leave(T* Engine::Rectangle::KnownComponents::* slot) {
     Engine::Rectangle* const rectangle = Owner().Rectangle();
-    if (!rectangle || rectangle->Beside.*slot != this) return;
-    rectangle->Beside.*slot = nullptr;
+    if (!rectangle || rectangle->Components.*slot != this) return;
+    rectangle->Components.*slot = nullptr;
     rectangle->MarkChanged();
   }
 };

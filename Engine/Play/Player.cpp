@@ -107,12 +107,15 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
   if (!place) return "is outside the screen";
 
   const Object* const hit = EventSystem::HitAt(*place);
-  const bool isInWorld = !object.Rectangle();  // such things can be pressed even if they don't notice it
-  if (!hit) return isInWorld ? "" : "takes no presses";
+  if (!hit) {
+    // A thing in the world may have no component for touches, and the game can still notice where it is tapped.
+    const bool isInWorld = !object.Rectangle();
+    return isInWorld ? "" : "takes no presses";
+  }
 
   // A part of the object was hit, or the object is a part of what was hit, such as the label on a button.
   const bool isPartHit = hit->IsInside(object);
-  const bool liesOnButton = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Beside.Selectable);
+  const bool liesOnButton = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Components.Selectable);
   return isPartHit || liesOnButton ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
 }
 

@@ -22,8 +22,9 @@ struct Mesh : DataAsset {
   // These lists have one entry for each vertex, or are empty. A normal is the direction in which the surface faces.
   // Without normals, each triangle is lit as a flat face.
   std::vector<Vector3> Normals;
-  std::vector<Vector2> Uvs;  // the place in the picture that is shown there: (0, 0) is its upper left corner, and (1,
-                             // 1) its lower right one
+  // The place in a picture that is shown at the vertex: (0, 0) is its upper left corner, and (1, 1) its lower right
+  // one.
+  std::vector<Vector2> Uvs;
   std::vector<Color> Colors;
 
   // Returns the mesh of a simple shape, which all its users share.

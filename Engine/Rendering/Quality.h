@@ -31,8 +31,8 @@ struct RenderPipelineSettings {
 
 struct Quality {
   static inline int Level = 0;
-  static inline int VSyncCount = 0;  // with 1, each frame waits for the next refresh of the screen, and with 2 for
-                                     // every second one; 0 doesn't wait
+  // With 1, each frame waits for the next refresh of the screen, and with 2 for every second one. 0 doesn't wait.
+  static inline int VSyncCount = 0;
 
   // True if the scene is part of a screen of the interface, such as a model behind buttons. It is then as sharp as the
   // interface, and its colours aren't adjusted.

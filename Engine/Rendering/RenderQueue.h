@@ -18,9 +18,9 @@ struct Surface {
   Engine::Shading Shading{};
   Engine::Color Color{};
   const Texture* Picture = nullptr;
-  Vector4 Window{0, 0, 1, 1};  // the part of the picture that is shown: X and Y of its upper left corner, its width and
-                               // its height, all from 0 to 1
-  int Order = 0;               // transparent things with a higher order are drawn later, whatever their distance
+  // The part of the picture that is shown: X and Y of its upper left corner, its width and its height, all from 0 to 1.
+  Vector4 Window{0, 0, 1, 1};
+  int Order = 0;  // transparent things with a higher order are drawn later, whatever their distance
 
   // Takes over the shader, the colours and the picture of a material. Values in `overrides` go before those of the
   // material.

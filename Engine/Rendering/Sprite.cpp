@@ -185,35 +185,39 @@ TextureRegion Sprite::DrawBox(float scale) const {
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
   const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};  // units per pixel
 
-  // Returns how much of a pixel a shape covers if the pixel's middle is this far outside the shape. At the edge itself,
-  // it is one half, which makes the edge smooth.
-  const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
-
   // Pictures usually fade out at their edge. The corners of a hole mustn't, because the same colour goes on beside
   // them. So a hole is drawn one pixel larger on each side, which is then cut off.
   const int rim = _isHole ? 1 : 0;
   const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
   for (int y = 0; y < size.Y + 2 * rim; ++y) {
     for (int x = 0; x < size.X + 2 * rim; ++x) {
-      const Vector2 point = step * Vector2{static_cast<float>(x - rim) + 0.5f, static_cast<float>(y - rim) + 0.5f};
-      const float outside = OutsideBox(point, Size, _radius);
-
-      // A ring has no middle, and a hole is all that a box isn't.
-      const float middle = _ring > 0 ? covered(outside + _ring) : 0;
-      const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
-
-      // The front of a button is a bit less high than the button. What can be seen below it is the darker edge.
-      const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
-      const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
-      constexpr float darker = 178, white = 255;
-
+      const Vector2 middleOfPixel{static_cast<float>(x - rim) + 0.5f, static_cast<float>(y - rim) + 0.5f};
+      const ShapePixel look = ShapePixelAt(step * middleOfPixel, scale);
+      constexpr float dark = 178, white = 255;
       std::uint8_t* const pixel = room.Pixel(x, y);
-      pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(Lerp(darker, white, front));
-      pixel[3] = static_cast<std::uint8_t>(alpha * 255 + 0.5f);
+      pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(Lerp(dark, white, look.Brightness));
+      pixel[3] = static_cast<std::uint8_t>(look.Alpha * 255 + 0.5f);
     }
   }
   const float cut = static_cast<float>(rim) / Atlas::PageSize;
   return {room.Region.Texture, room.Region.TopLeft + Vector2{cut, cut}, room.Region.BottomRight - Vector2{cut, cut}};
+}
+
+// Returns how a box, a ring or a hole looks at this point, if it is drawn with `scale` pixels for each unit.
+Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
+  // Returns how much of a pixel a shape covers if the pixel's middle is this far outside the shape. At the edge itself,
+  // it is one half, which makes the edge smooth.
+  const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
+
+  // A ring is a box without its middle, and a hole is all that a box isn't.
+  const float outside = OutsideBox(point, Size, _radius);
+  const float middle = _ring > 0 ? covered(outside + _ring) : 0;
+  const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
+
+  // The bright front of a thick button is less high than the whole button. Below it, one sees the darker edge.
+  const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
+  const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
+  return {.Brightness = front, .Alpha = alpha};
 }
 
 // Returns where the picture of a box, a ring or a hole is. Each is drawn only once for each size that is needed.

@@ -80,6 +80,11 @@ class Sprite : public DataAsset {
   bool ReadShape(std::string_view name);
   TextureRegion BoxRegion(float magnification) const;
   TextureRegion DrawBox(float scale) const;
+  // The colour of a pixel of a shape. Both numbers are from 0 to 1.
+  struct ShapePixel {
+    float Brightness, Alpha;
+  };
+  ShapePixel ShapePixelAt(Vector2 point, float scale) const;
 
   Kind _kind = Kind::Picture;
   Ref<Sprite> _of;  // another sprite, whose picture this one shows

@@ -264,6 +264,7 @@ struct Scope::Container {
   bool IsFreeing = false;  // the services are being destroyed
 };
 
+// Makes an empty scope, and lets it take part in each frame.
 Scope::Scope(std::string name, Scope* parent)
     : _container(std::make_unique<Container>(*this, std::move(name), parent)) {
   using Framework::On;

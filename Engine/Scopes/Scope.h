@@ -31,8 +31,8 @@ enum class As {
   Bases,       // by all its public bases too; it also gets the calls of the hooks in Service.h that it has
   Itself,      // by nothing else: it is missing in each All<T>, and its hooks are not called
   EntryPoint,  // like Bases, but it is built together with the scope, and not only when it is asked for
-  Transient,   // like Bases, but each time it is asked for, a new one is built, which belongs to the scope that was
-               // asked
+  // Like Bases, but each time it is asked for, a new one is built. It belongs to the scope that was asked.
+  Transient,
 };
 
 // A line in a table of services. It names a service (see ServiceClass.h) or a group of them.

@@ -22,7 +22,7 @@ bool Selectable::CanBeUsed() const {
 
   // Each group above can forbid it, up to one that ignores the groups above itself.
   for (const Engine::Rectangle* each = &Rectangle(); each; each = each->Parent()) {
-    const CanvasGroup* const group = each->Beside.Group;
+    const CanvasGroup* const group = each->Components.Group;
     if (!group) continue;
     if (!group->Interactable) return false;
     if (group->IgnoreParentGroups) return true;
@@ -39,11 +39,11 @@ void Selectable::OnPointerUp(PointerEvent&) {
 }
 
 void Selectable::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Selectable);
+  Enter(&Engine::Rectangle::KnownComponents::Selectable);
 }
 
 void Selectable::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Selectable);
+  Leave(&Engine::Rectangle::KnownComponents::Selectable);
   _press = nullptr;
 }
 

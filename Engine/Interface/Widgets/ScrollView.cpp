@@ -137,12 +137,12 @@ void ScrollView::OnScroll(PointerEvent& event) {
 }
 
 void ScrollView::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::ScrollView);
+  Enter(&Engine::Rectangle::KnownComponents::ScrollView);
   _isTold = false;
 }
 
 void ScrollView::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::ScrollView);
+  Leave(&Engine::Rectangle::KnownComponents::ScrollView);
   _isDragged = false;
   Velocity = {};
 }
