@@ -27,7 +27,8 @@ class Display {
   GlDevice& Device() const { return *_device; }
 
  private:
-  // Starts SDL's video system, and ends it when all others here are destroyed.
+  // Starts SDL's video system, and ends it in its destructor. It is the first member, so all others are destroyed
+  // before that.
   struct Video {
     explicit Video(Kind kind);
     ~Video();

@@ -25,8 +25,8 @@ class Window {
   void Handle(const SDL_Event& event);
   void HandleKey(const SDL_Event& event);
   void HandleFinger(const SDL_Event& event);
-  // Called when a frame has been drawn. Shows it.
   void HandleMouseAsFinger(const SDL_Event& event);
+  // Called when a frame has been drawn. Shows it.
   void Show();
   void MoveMouse(int x, int y) const;
   void Copy(const std::string& text);

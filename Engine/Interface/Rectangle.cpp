@@ -111,7 +111,7 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   }
 
   // The rectangle lies at its corner, moved towards the middle by the inset: at the left edge by inset.Left to the
-  // right, at the right edge by inset.Right to the left, and in the middle by half of both.
+  // right, and at the right edge by inset.Right to the left. In the middle, it is moved by half of each.
   const Vector2 lowerLeft{inset.Left, inset.Bottom}, upperRight{inset.Right, inset.Top};
   const Vector2 position = shift + lowerLeft - (lowerLeft + upperRight) * corner;
   Anchoring place{.AnchorMin = corner, .AnchorMax = corner, .Pivot = corner, .Size = size, .Position = position};

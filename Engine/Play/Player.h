@@ -81,7 +81,7 @@ class Player {
   // Returns how many frames FramesFor would run if each takes FrameTime.
   int FramesOf(double seconds) const;
 
-  // Returns the first shown object that Answers to the name, or null if there is none.
+  // Returns the first object that is shown and is meant by this name, or null if there is none.
   static Object* Shown(std::string_view name);
   // Calls the function for the object and all objects below it, but only for those that are shown.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
