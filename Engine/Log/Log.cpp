@@ -26,12 +26,13 @@ void Print(const LogEntry& entry) {
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
-// Tells the listeners of the log about an entry.
+// Tells the listeners of the log about an entry. If one of them throws, its error is printed, but not raised as an
+// entry: the listener could fail again, without end.
 void Raise(const LogEntry& entry) noexcept {
   try {
     Log::Written().Raise(entry);
   } catch (...) {
-    // The error of a listener is only printed. If it were raised too, the listener could fail again, without end.
+    // Printed only: raising it could fail in the same way for ever.
     Print({LogKind::Exception, Framework::Describe(std::current_exception()), {}});
   }
 }
