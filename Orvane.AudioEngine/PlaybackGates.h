@@ -3,12 +3,14 @@
 #include "Orvane.AudioEngine/AudioElementModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// Bases for a feature whose elements may be played only while the controller that made them is active. It may have a
-// second set, which gives way to the first.
+// For a feature whose sounds are created by a controller, and may be played only while this is active. A second
+// controller may create other sounds for the same feature. These are played only while the first controller isn't
+// active.
 namespace AudioCore {
 
+// Plays and stops the feature's sounds, and does nothing while they may not be played.
 struct BaseAudioImplementModel {
-  bool SoundsCreated = false, OtherSoundsCreated = false;
+  bool SoundsCreated = false, OtherSoundsCreated = false;  // whether the first and the second controller are active
 
   void Play(AudioElementModel& model) const {
     if (SoundsCreated) model.Play();
@@ -16,7 +18,7 @@ struct BaseAudioImplementModel {
   void PlayOther(AudioElementModel& model) const {
     if (OtherSoundsCreated && !SoundsCreated) model.Play();
   }
-  // For so many seconds at most.
+  // Plays the sound for at most `duration` seconds.
   void Play(AudioElementModel& model, float duration) const {
     if (duration <= 0 || !SoundsCreated) return;
     model.Data.Duration = duration;
@@ -27,9 +29,10 @@ struct BaseAudioImplementModel {
   }
 };
 
+// The base of both controllers.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // The model may be absent; isOut stands for the second set.
+  // `isOut` says that this is the second controller. The model may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {

@@ -8,7 +8,10 @@
 
 namespace DataBinding {
 
-// A member of any enumeration, or none: Model().Rarity.SetValue(Rarity::Epic).
+// Holds a value of any enumeration, or none. So one type of property (Properties.h) serves for all enumerations:
+//
+//   Model().Rarity.SetValue(Rarity::Epic);
+//   const Rarity rarity = Model().Rarity.Value().As<Rarity>();
 class EnumValue {
  public:
   EnumValue() = default;
@@ -19,13 +22,14 @@ class EnumValue {
   bool has_value() const { return _type != nullptr; }
   explicit operator bool() const { return has_value(); }
   int Number() const { return _number; }
-  // Throws for a member of another enumeration.
+  // Throws an InvalidCastError if this is a value of another enumeration, or none.
   template <class Enum>
   Enum As() const {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
     return static_cast<Enum>(_number);
   }
-  // All members of its enumeration from 0 to 63 in order, then -1.
+  // Returns all values of the same enumeration: first those from 0 to 63 in order, then -1 if there is one. Returns
+  // nothing for an empty EnumValue.
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {
