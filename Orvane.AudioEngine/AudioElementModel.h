@@ -13,7 +13,7 @@
 //   const AudioGroup::Element horn = group.CreateFromGuid("sound_horn", /*isAutoStop=*/true);
 //   co_await horn->Ended();
 //
-// The sound stays loaded as long as the element is in its group. When it leaves, it can't be played any more.
+// The sound stays loaded as long as the element is in its group. An element that has left can't be played any more.
 namespace AudioCore {
 
 class BaseAudioModel;

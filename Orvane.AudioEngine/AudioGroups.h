@@ -43,7 +43,8 @@ class AudioGroup {
  private:
   BaseAudioModel& _audio;
   std::optional<Engine::Vector3> _position;
-  std::vector<Element> _elements, _cleared;  // those that are cleared play to their ends, but Stop doesn't reach them
+  std::vector<Element> _elements;
+  std::vector<Element> _cleared;  // they play to their ends, but Stop and PauseGame don't reach them
 };
 
 // All groups of the audio engine.
@@ -64,7 +65,7 @@ class AudioGroupsModel {
 
  private:
   BaseAudioModel& _audio;
-  std::vector<std::shared_ptr<AudioGroup>> _groups;
+  std::vector<std::shared_ptr<AudioGroup>> _groups;  // shared, so that a group can be removed while it is updated
 };
 
 }  // namespace AudioCore

@@ -35,7 +35,7 @@ class AudioMuffleModel {
   enum class AudioMuffleState { Disabled, FadeOut, Faded, FadeIn };
 
   AudioMuffleState _state = AudioMuffleState::Disabled;
-  std::array<float, 3> _startVolumes{};
+  std::array<float, 3> _startVolumes{};  // what each channel had before
 };
 
 }  // namespace AudioCore

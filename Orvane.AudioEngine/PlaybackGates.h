@@ -10,7 +10,8 @@ namespace AudioCore {
 
 // Plays and stops the feature's sounds, and does nothing while they may not be played.
 struct BaseAudioImplementModel {
-  bool SoundsCreated = false, OtherSoundsCreated = false;  // whether the first and the second controller are active
+  bool SoundsCreated = false;       // whether the first controller is active
+  bool OtherSoundsCreated = false;  // whether the second one is
 
   void Play(AudioElementModel& model) const {
     if (SoundsCreated) model.Play();
@@ -50,7 +51,9 @@ class BaseAudioImplementLoadController : public Tools::IController {
 
  private:
   void SetCreated(bool isCreated) {
-    if (_model) (_isOut ? _model->OtherSoundsCreated : _model->SoundsCreated) = isCreated;
+    if (!_model) return;
+    bool& created = _isOut ? _model->OtherSoundsCreated : _model->SoundsCreated;
+    created = isCreated;
   }
 
   BaseAudioImplementModel* _model;

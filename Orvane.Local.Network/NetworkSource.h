@@ -5,8 +5,8 @@
 
 namespace Network {
 
-// The parts of the session: signing in, looking up addresses, the host, and the connection of the user's peer. It says
-// which part an error comes from, and which peer a message goes to. User is the only peer.
+// The parts of the session with the game server: signing in, looking up addresses, the host, and the connection of the
+// user's peer. Each error names the part that has failed.
 enum class NetworkSource { Auth, Dns, Host, User };
 
 std::string_view IdOf(NetworkSource source);

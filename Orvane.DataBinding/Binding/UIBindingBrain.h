@@ -16,13 +16,18 @@
 // Now the text shows whatever code gives to Price, and a press of the button raises Pay. Each type of member looks for
 // the first of these on the object of its name:
 //
-//   string          InputField, Text            Sprite          Image
-//   int             StateGroup, Dropdown, Text  Texture         RawImage, Image
-//   float           Slider, Image (its fill), Text              colour          Image, Text
-//   int64, double   Text                        enumeration     StateGroup, Dropdown
-//   bool            the object itself, which is switched on and off
-//   Ref<T>          the T on the object, to which the member then refers; a list refers to those of the children
-//   command         Button; InputField, for a command with a string; Slider, for one with a number
+//   string           InputField, Text
+//   int              StateGroup, Dropdown, Text
+//   float            Slider, Image (how far it is filled), Text
+//   int64, double    Text
+//   bool             the object itself, which is switched on and off
+//   enumeration      StateGroup, Dropdown
+//   colour           Image or Text
+//   Sprite           Image
+//   Texture          RawImage, Image
+//   Ref<T>           the T on the object, to which the member refers from now on
+//   list of Ref<T>   the T on each of the object's children
+//   command          Button; a command with a string: InputField; a command with a number: Slider
 //
 // If several objects have the name, those nearest to the root are taken. The member IsActive belongs to the root
 // itself. Any other pair is joined by a behaviour (Behaviours.h) that content puts on an object. On the member's own

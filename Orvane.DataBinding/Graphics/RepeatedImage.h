@@ -26,9 +26,12 @@ class RepeatedImage : public Engine::Graphic {
   static void DeclareFields(Framework::Fields<RepeatedImage> fields);
 
  private:
+  // Sets a member. If that changes it, the image is built anew.
   template <class T>
   void Change(T& member, const T& value) {
-    if (std::exchange(member, value) != value) SetVerticesDirty();
+    const bool isChanged = member != value;
+    member = value;
+    if (isChanged) SetVerticesDirty();
   }
   void PopulateMesh(Engine::Quads& quads) override;
 

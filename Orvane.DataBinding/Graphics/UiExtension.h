@@ -19,9 +19,8 @@ bool IsLayerRecursive(const Engine::Object& object, int layer);
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and then takes away the zeros at the end. The
-// accuracy loses as many digits: 12.7 with a start accuracy of 100 gives 1200, so 12 is returned, and the accuracy
-// is 1.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and takes away the zeros at its end. The accuracy
+// loses as many: 12.7 with a start accuracy of 100 gives 1200, so this returns 12 with an accuracy of 1.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {

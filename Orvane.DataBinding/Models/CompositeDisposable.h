@@ -9,7 +9,7 @@
 
 namespace DataBinding {
 
-// Runs its action when it is destroyed.
+// Calls a function when it is destroyed. Added to a CompositeDisposable, this lets something happen when that ends.
 class DisposeAction {
  public:
   explicit DisposeAction(std::function<void()> action) : _action(std::move(action)) {}

@@ -33,22 +33,27 @@ class EnumValue {
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {
-    return a._number == b._number && (a._type && b._type ? *a._type == *b._type : a._type == b._type);
+    if (!a || !b) return !a && !b;
+    return a._number == b._number && *a._type == *b._type;
   }
 
  private:
   template <class Enum>
   static std::vector<EnumValue> MembersOf() {
     std::vector<EnumValue> members;
-    for (int i = 0; i <= 64; ++i) {
-      const auto member = static_cast<Enum>(i < 64 ? i : -1);
-      if (Framework::EnumName(member).front() > '9') members.emplace_back(member);
-    }
+    const auto addIfExists = [&](int number) {
+      const auto member = static_cast<Enum>(number);
+      // If there is no such member, EnumName returns the number as a text, such as "12".
+      const bool exists = Framework::EnumName(member).front() > '9';
+      if (exists) members.emplace_back(member);
+    };
+    for (int number = 0; number < 64; ++number) addIfExists(number);
+    addIfExists(-1);
     return members;
   }
 
-  const std::type_info* _type = nullptr;
-  std::vector<EnumValue> (*_members)() = nullptr;
+  const std::type_info* _type = nullptr;           // the enumeration; null if there is no value
+  std::vector<EnumValue> (*_members)() = nullptr;  // MembersOf for this enumeration
   int _number = 0;
 };
 

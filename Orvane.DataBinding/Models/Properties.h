@@ -43,6 +43,7 @@ class ReactivePropertyAsset {
   void SetValue(T value) {
     _value = value;
     _wasSet = true;
+    // Each listener gets the value of this call, even if one of them sets the property again meanwhile.
     _set.Raise(value);
   }
   [[nodiscard]] Framework::Subscription Listen(Framework::Handler<const T&> handler) const {
@@ -53,12 +54,17 @@ class ReactivePropertyAsset {
   // the value of its widget, while any other sets the widget to its value. Numbers and bools are never empty; texts and
   // lists are until they are set.
   bool IsEmpty() const {
-    if constexpr (std::is_base_of_v<Engine::AnyRef, T> || requires { _value.has_value(); }) {
+    constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
+    constexpr bool isOptional = requires { _value.has_value(); };
+    constexpr bool isListOfReferences = requires { Engine::AnyRef(_value.front()); };
+    constexpr bool isTextOrList = requires { _value.empty(); };
+    if constexpr (isReference || isOptional) {
       return !_value;
-    } else if constexpr (requires { Engine::AnyRef(_value.front()); }) {
-      return !_wasSet || (!_value.empty() && !_value.front());  // or it lists objects of a view that was destroyed
+    } else if constexpr (isListOfReferences) {
+      const bool isOfDestroyedView = !_value.empty() && !_value.front();
+      return !_wasSet || isOfDestroyedView;
     } else {
-      return !_wasSet && requires { _value.empty(); };
+      return isTextOrList && !_wasSet;
     }
   }
   // Makes the property as it was before it was first set. Listeners aren't told.

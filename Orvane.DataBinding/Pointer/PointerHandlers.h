@@ -84,7 +84,7 @@ class EventSystemClickOrHoldHandlerComponent : public TimedGesture {
  private:
   void OnWaited(PointerEvent& press) override;
 
-  bool _mayClick = false;
+  bool _mayClick = false;  // false once the finger has been down for too long
 };
 
 // Raises PointerHold once a finger has rested on the object for 0.6 s.

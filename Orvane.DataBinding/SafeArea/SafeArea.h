@@ -90,6 +90,8 @@ class SafeAreaAdjuster : public Engine::InterfaceComponent {
  private:
   void Adjust();
   void Restore();
+  float UnitsPerPixel(UnsafeArea area) const;
+  void AddTo(Target target, float value);
   Engine::Vector2 CanvasSize() const;
 
   std::optional<Engine::Anchoring> _backup;  // where the rectangle was before it was adjusted

@@ -150,15 +150,18 @@ class ViewModelPool {
  public:
   explicit ViewModelPool(std::function<std::unique_ptr<T>()> create) : _create(std::move(create)) {}
 
+  // Lends a view model. A new one is made only if none is idle.
   T& Get() {
     if (_idle.empty()) return *_unreleased.emplace_back(_create());
     T& taken = *_unreleased.emplace_back(std::move(_idle.back()));
     _idle.pop_back();
     return taken;
   }
+  // Takes a view model back. Does nothing if it isn't lent.
   void Release(T& viewModel) {
     const auto found = std::ranges::find(_unreleased, &viewModel, &std::unique_ptr<T>::get);
     if (found == _unreleased.end()) return;
+
     std::unique_ptr<T> released = std::move(*found);
     _unreleased.erase(found);
     released->ReleaseInstanceIfRequired();
@@ -172,7 +175,8 @@ class ViewModelPool {
   static constexpr std::size_t MostIdle = 10000;
 
   std::function<std::unique_ptr<T>()> _create;
-  std::vector<std::unique_ptr<T>> _unreleased, _idle;
+  std::vector<std::unique_ptr<T>> _unreleased;  // those that are lent
+  std::vector<std::unique_ptr<T>> _idle;        // those that have been taken back
 };
 
 }  // namespace DataBinding

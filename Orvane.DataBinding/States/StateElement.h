@@ -129,7 +129,9 @@ class StateElement : public SnapshotElement {
  private:
   TTarget* FindTarget() {
     TTarget* const found = PartOf<TTarget>(Owner());
-    return static_cast<const Engine::Entity*>(found) == this ? nullptr : found;
+    // An element that works on components or other elements may find itself.
+    const bool isThis = static_cast<const Engine::Entity*>(found) == this;
+    return isThis ? nullptr : found;
   }
   int Count() const final { return static_cast<int>(States.size()); }
   const std::string& NameAt(int index) const final { return States[Checked(index)].Name; }

@@ -84,7 +84,7 @@ struct StateRectTransformInfo : StateInfo {
 class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTransformInfo> {
  public:
   using StateElement::SetState;
-  // Also lets the layout in which the object stands arrange its objects again.
+  // Switches to a state. If the object stands in a layout, that arranges its objects again.
   void SetState(std::string_view stateName) override;
 };
 

@@ -70,7 +70,7 @@ class TweenAnimation : public BaseTweenAnimation {
   static void DeclareFields(Framework::Fields<TweenAnimation> fields);
 
  protected:
-  // Returns whether the value changes in the late update of a frame, or in the usual one.
+  // Returns true if the value changes in the late update of each frame, and false if it changes in the usual update.
   virtual bool UpdateInLate() const { return true; }
   // Called when a run begins. It goes from From to To, or the other way if it is inverted.
   virtual void OnPlay(bool isInverted) = 0;
@@ -91,7 +91,8 @@ class TweenAnimation : public BaseTweenAnimation {
   void ShowPresent() { Show(Curve.At(Duration > 0 ? _counter / Duration : 1)); }
 
   Phase _phase = Phase::None;
-  float _counter = 0, _delayCounter = 0;  // seconds: since this way began, and until the delay is over
+  float _counter = 0;       // the seconds since this way began
+  float _delayCounter = 0;  // the seconds that are left of the present delay
   double _updateTs = -1;    // the game time of the last update
   bool _isPlaying = false, _isComplete = false;
   bool _isReturning = false;  // true on the way back of PinPong

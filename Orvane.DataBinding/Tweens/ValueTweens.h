@@ -15,7 +15,7 @@ V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;
 }
 Engine::Color Mix(const Engine::Color& from, const Engine::Color& to, float factor);
-// The result is cut off to a whole number, and is at most MaxPrecisionLong.
+// Returns a whole number between the two: halfway from 1 to 4 is 2. It is never above MaxPrecisionLong.
 std::int64_t Mix(std::int64_t from, std::int64_t to, float factor);
 constexpr std::int64_t MaxPrecisionLong = 999'999'999'999'999;
 
@@ -43,7 +43,10 @@ class ValueTween : public TweenAnimation {
     _to = isInverted ? From : To;
   }
   void OnPinPong() override { std::swap(_from, _to); }
-  void Show(float factor) override { OnCurrentValue(_currentValue = Evaluate(factor)); }
+  void Show(float factor) override {
+    _currentValue = Evaluate(factor);
+    OnCurrentValue(_currentValue);
+  }
 
   V _from{}, _to{};  // the ends of this run: From and To, or the other way round
 

@@ -14,7 +14,7 @@ namespace Network {
 // Returns the first IPv6 address. If there is none, returns the last of the others. Returns nothing for an empty list.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses);
 
-// Looks up addresses, and tries again until it has found one. Meanwhile, NetworkErrorsModel has the errors. The caller
+// Looks up addresses, and tries again until it has found one. Each failure is added to the session's errors. The caller
 // passes a component that holds the waits: when it is destroyed, the search ends.
 class DnsModel {
  public:

@@ -12,8 +12,7 @@ std::string_view IdOf(SocialType type);
 // Returns the name that the account service uses: "facebook" for Facebook. Returns "" for a type that it doesn't know.
 std::string_view BindingIdOf(SocialType type);
 // Returns the title of the screen with the reward that players get for connecting this service to their account.
-// Returns
-// "" if there is no such reward.
+// Returns "" if there is no such reward.
 std::string_view ConnectionRewardTitleOf(SocialType type);
 
 // These return the type for a name from above, or Unknown for any other text.

@@ -26,7 +26,7 @@ using Token = std::optional<ValidToken>;
 
 // The grant: where the game server is, and what the client shows there.
 struct AuthData {
-  std::string Uid;
+  std::string Uid;  // the player's id at the game server
   std::string Host;
   std::int32_t Port = 0;
   std::string Token;
