@@ -41,6 +41,7 @@ Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
   return *_emptyClip;
 }
 
+// Begins to load the sound. Perhaps it is loaded already: then OnLoaded is called at once.
 AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
     : Key(std::move(key)), _debug(debug), _element(Engine::Assets::Current().Load<AudioElement>(Key)) {
   if (_element.IsDone()) {

@@ -11,6 +11,7 @@ AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
   for (const AudioActivitySnapshotDescription& description : descriptions) {
     if (!_snapshots.emplace(description.UserActivity, description).second) throw Framework::DuplicateKeyError();
   }
+
   if (!_snapshots.contains(defaultActivity)) throw Framework::KeyNotFoundError();
   _current = &_snapshots.at(defaultActivity);
   _state = _current->DefaultState;
