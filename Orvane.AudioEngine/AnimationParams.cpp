@@ -10,6 +10,7 @@ namespace {
 
 const Engine::Register<AnimationParams> classes;
 
+// Returns all clips that the object's Animator or Animation can play.
 std::vector<const Engine::AnimationClip*> ClipsOf(const Engine::Object& object) {
   std::vector<const Engine::AnimationClip*> clips;
   if (const auto* animator = object.Find<Engine::Animator>()) {
@@ -21,6 +22,7 @@ std::vector<const Engine::AnimationClip*> ClipsOf(const Engine::Object& object) 
   return clips;
 }
 
+// Loads the sounds of one AnimationParams while it exists, and plays them when its clips ask for them.
 class AudioAnimationHandlerController final : public Tools::IController {
  public:
   AudioAnimationHandlerController(BaseAudioModel& audio, AnimationParams& component, AudioGroup& group)
@@ -30,10 +32,12 @@ class AudioAnimationHandlerController final : public Tools::IController {
     for (const std::string& id : _component.AudioIds) _sounds.push_back(_audio.AudioLoadModel.Load(id));
     _events = _component.OnPlayAudio.OnCall.Listen(Framework::On<&AudioAnimationHandlerController::Play>(this));
   }
+  // Called when the component is destroyed.
   void Deactivate() override {
     _events = {};
+    // Short sounds may play to their ends, but music would go on for good.
     for (const AudioGroup::Element& element : _group.Elements()) {
-      if (IsTune(element->Key())) element->Stop(false);
+      if (IsOwnMusic(element->Key())) element->Stop(/*immediately=*/false);
     }
     _sounds.clear();
   }
@@ -41,12 +45,13 @@ class AudioAnimationHandlerController final : public Tools::IController {
  private:
   void Play(const std::string& id) {
     if (id.empty()) return;
-    const AudioGroup::Element element = _group.CreateFromGuid(id, true);
-    element->Data.StartAutoLoad = true;  // an event at a clip's very beginning comes before its sound
+    const AudioGroup::Element element = _group.CreateFromGuid(id, /*isAutoStop=*/true);
+    element->Data.StartAutoLoad = true;  // an event at the very beginning of a clip may come before the sound is loaded
     element->Play();
   }
 
-  bool IsTune(std::string_view key) const {
+  // Returns whether the key belongs to a piece of music that the component has played.
+  bool IsOwnMusic(std::string_view key) const {
     return std::ranges::any_of(_sounds, [&](const auto& sound) {
       return sound->Key == key && sound->Description && sound->Description->AudioElementType == AudioElementType::Music;
     });
@@ -70,11 +75,14 @@ void AnimationParams::DeclareMethods(Engine::Methods<AnimationParams> methods) {
   methods("PlayAudio", &AnimationParams::PlayAudio);
 }
 
+// Finds out which sounds the clips will ask for, so that they can be loaded in advance.
 void AnimationParams::OnCreated() {
   for (const Engine::AnimationClip* clip : ClipsOf(Owner())) {
     for (const Engine::ClipEvent& event : clip->Events) {
       const std::string& id = event.Argument.Text;
-      if (event.Method == "PlayAudio" && !id.empty() && std::ranges::count(AudioIds, id) == 0) AudioIds.push_back(id);
+      const bool playsSound = event.Method == "PlayAudio" && !id.empty();
+      const bool isListed = std::ranges::count(AudioIds, id) > 0;
+      if (playsSound && !isListed) AudioIds.push_back(id);
     }
   }
   Registered().Add(this);

@@ -8,11 +8,13 @@
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Lets the clips of its object play sounds, which stay loaded for as long as it lives. Music ends with it, other sounds
-// may go on:
+// Lets animations play sounds. Here, the clip "Open" plays the sound of a coin after 0.3 s:
 //
 //   "Animation": { "Clips": { "Open": { "Length": 1, "Events": [[0.3, "PlayAudio", "sound_coin"]] } } },
 //   "AnimationParams": {}
+//
+// All sounds of its object's clips are loaded in advance. When the component is destroyed, its music stops, but other
+// sounds play to their end.
 namespace AudioCore {
 
 class AudioGroup;
@@ -20,11 +22,11 @@ class BaseAudioModel;
 
 class AnimationParams : public Engine::Component {
  public:
-  // All that live.
+  // Returns all components of this kind that exist. The list also tells when one is added or removed.
   static Tools::EventList<AnimationParams*>& Registered();
 
   Tools::Trigger1<std::string> OnPlayAudio;
-  std::vector<std::string> AudioIds;  // each once, in the order of the events
+  std::vector<std::string> AudioIds;  // the sounds that the clips play, each listed once
 
   void PlayAudio(const std::string& id) { OnPlayAudio.Call(id); }
 
@@ -33,7 +35,7 @@ class AnimationParams : public Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimationParams> methods);
 };
 
-// While it is active, what the components ask for is loaded and played in the group.
+// Loads the sounds of all AnimationParams, and plays them in a group when a clip asks for them.
 class AnimationParamsRegistrarController : public Tools::DictionaryGroupController<AnimationParams*> {
  public:
   AnimationParamsRegistrarController(BaseAudioModel& audio, AudioGroup& group)

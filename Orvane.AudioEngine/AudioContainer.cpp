@@ -18,10 +18,15 @@ void AudioSourcePoolComponent::DeclareFields(Framework::Fields<AudioSourcePoolCo
   Framework::Members<&AudioSourcePoolComponent::Template, &AudioSourcePoolComponent::Mixer>()(fields);
 }
 
+// Lends the source that has been free for the longest time. If none is free, a new one is made.
 Engine::AudioSource& AudioSourcePoolComponent::Get() {
-  if (_pool.empty()) _pool.push_back(Owner().AddChild(Template->Owner().Clone()).Find<Engine::AudioSource>());
+  if (_pool.empty()) {
+    Engine::Object& copy = Owner().AddChild(Template->Owner().Clone());
+    _pool.push_back(copy.Find<Engine::AudioSource>());
+  }
   Engine::AudioSource& source = *_pool.front();
   _pool.pop_front();
+
   source.Mixer = Mixer;
   source.Owner().SetPosition({});
   source.Owner().SetActive(true);
@@ -41,11 +46,13 @@ void AudioListenerComponent::SetPosition(const Engine::Vector3& position, const 
   Owner().SetRotation(rotation);
 }
 
+// Keeps the listener where the object is that it follows. Left and right are heard as the camera sees them.
 void AudioListenerComponent::LateUpdate() {
   if (!_follow) return;
   Owner().SetPosition(_follow->Position());
-  if (const Engine::Camera* camera = Engine::Camera::Main()) {
-    Owner().SetRotation(Engine::Rotation::FromEuler({0, camera->Owner().Rotation().ToEuler().Y, 0}));
+  if (const Engine::Camera* const camera = Engine::Camera::Main()) {
+    const float direction = camera->Owner().Rotation().ToEuler().Y;
+    Owner().SetRotation(Engine::Rotation::FromEuler({0, direction, 0}));
   }
 }
 

@@ -5,17 +5,18 @@
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Objects/Object.h"
 
-// What the audio engine has in the scene; Content/Audio/AudioContainer.json puts it together.
+// The objects that the audio engine has in the scene. Content/Audio/AudioContainer.json describes them.
 namespace AudioCore {
 
-// Grows to the greatest number of sounds that have played at once.
+// Lends audio sources: each plays one sound at a time. A new one is made only if all others are in use.
 class AudioSourcePoolComponent : public Engine::Component {
  public:
   Engine::Ref<Engine::AudioSource> Template;
   Engine::Ref<Engine::AudioMixer> Mixer;
 
-  // Active, at the origin, and the one that has been free the longest.
+  // Lends a source. It is active and at the origin.
   Engine::AudioSource& Get();
+  // Takes a source back, and silences it.
   void Free(Engine::AudioSource& source);
 
   static void DeclareFields(Framework::Fields<AudioSourcePoolComponent> fields);
@@ -24,12 +25,12 @@ class AudioSourcePoolComponent : public Engine::Component {
   std::deque<Engine::Ref<Engine::AudioSource>> _pool;
 };
 
-// Moves the listener, which is on its object.
+// Says where in the scene the player's ears are. Sounds that come from a place are louder the nearer they are to them.
 class AudioListenerComponent : public Engine::Component {
  public:
-  // It keeps to the object's place, and faces where the main camera does, but level.
+  // Lets the listener go wherever this object goes. It looks in the camera's direction, but not up or down.
   void SetFollow(Engine::Object& followObject) { _follow = followObject; }
-  // These three end the following.
+  // These three end that. SetDefault leaves the listener where it is, and SetZero puts it at the origin.
   void SetDefault() { _follow = nullptr; }
   void SetZero() { SetPosition({}, Owner().Rotation()); }
   void SetPosition(const Engine::Vector3& position, const Engine::Rotation& rotation);
@@ -40,6 +41,7 @@ class AudioListenerComponent : public Engine::Component {
   Engine::Ref<Engine::Object> _follow;
 };
 
+// Names the two components above for BaseAudioModel.
 struct AudioContainer : Engine::Component {
   Engine::Ref<AudioSourcePoolComponent> Pool;
   Engine::Ref<AudioListenerComponent> Listener;

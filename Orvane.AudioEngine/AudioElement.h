@@ -6,21 +6,24 @@
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Content/DataAsset.h"
 
-// How a sound is played. Its address is the sound's key, and its clips are loaded along with it:
+// Describes a sound: what is heard, and how it is played. Code plays it by its key, such as "sound_coin". The first
+// sound here is made of tones, and the second is the file horn.ogg:
 //
 //   "sound_coin": { "AudioElement": { "template": "sound_effect", "AssetReference": { "Tones": ["G5 E6"] } } }
-//   "sound_horn": { "AudioElement": { "template": "sound_effect", "AssetReference": "horn" } }       horn.ogg
+//   "sound_horn": { "AudioElement": { "template": "sound_effect", "AssetReference": "horn" } }
 namespace AudioCore {
 
-// One clip; a random one of a list for each play; the list one after another, with pauses.
+// Says what is heard. Simple plays the clip AssetReference. The others use the list AssetReferences: Random plays one
+// of its clips, and Radio plays one random clip after the other, with pauses between them.
 enum class AudioElementAssetState { Simple, Random, Radio };
-// It starts once it is loaded; at Play; at Play and after its delay.
+// Says when a sound starts: as soon as it is loaded (Auto), when code calls Play (Manual), or some time after Play
+// (Scheduled).
 enum class AudioStartupState { Auto, Manual, Scheduled };
-// The channel whose volume it has.
+// The channel to which a sound belongs. The player can set the volume of each.
 enum class AudioElementType { Music, Sound, Voice };
 
 struct AudioFadeEffect {
-  float Duration = 0;
+  float Duration = 0;  // in seconds
 
   static constexpr Framework::Members<&AudioFadeEffect::Duration> DeclareFields;
 };
@@ -30,14 +33,14 @@ struct AudioElementDescription {
   std::vector<Engine::Ref<Engine::AudioClip>> AssetReferences;
   AudioElementAssetState AssetState = AudioElementAssetState::Simple;
   AudioStartupState StartupState = AudioStartupState::Auto;
-  float DopplerLevel = 1;  // kept only, like PresetId
-  float SpatialBlend = 1;
+  float DopplerLevel = 1;  // without effect, like PresetId
+  float SpatialBlend = 1;  // how much the sound's place counts: 0 is heard the same everywhere
   Engine::AudioRolloffMode AudioRolloffMode = Engine::AudioRolloffMode::Custom;
   AudioCore::AudioElementType AudioElementType = AudioCore::AudioElementType::Music;
   float Spread = 0;
   float MinDistance = 1, MaxDistance = 50;
-  float MinDelay = 0, MaxDelay = 0;  // of a radio's pauses
-  int AvoidRepeatingCount = 0;       // so many of a radio's last clips are not chosen again
+  float MinDelay = 0, MaxDelay = 0;  // the shortest and longest pause of a Radio, in seconds
+  int AvoidRepeatingCount = 0;       // a Radio doesn't repeat any of this many clips that it played last
   bool IsLoop = false;
   bool FadeOutEnabled = false, FadeInEnabled = false;
   std::string Bus = "Master";

@@ -13,20 +13,24 @@ namespace {
 
 using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 
-// Those that have not been heard lately, or all when every one has.
-Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, bool areDistinct) {
+// Returns the clips from which a Radio may choose the next one: those that it hasn't played lately. If it has played
+// all, it may choose any.
+Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
+  // A clip that content lists twice counts once, unless so many clips are avoided that none may be left.
+  const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
-    const bool isListed = areDistinct && std::ranges::count(candidates, clip) > 0;
-    if (!isListed && std::ranges::count(history, clip) == 0) candidates.push_back(clip);
+    const bool isListed = countsOnce && std::ranges::count(candidates, clip) > 0;
+    const bool wasPlayed = std::ranges::count(history, clip) > 0;
+    if (!isListed && !wasPlayed) candidates.push_back(clip);
   }
   return candidates.empty() ? all : candidates;
 }
 
-// The share of a fade that is still to come after a step.
-float StepFade(float& left, float deltaTime, const AudioFadeEffect& effect) {
-  left -= deltaTime;
-  return left > 0 ? left / effect.Duration : 0;
+// Goes on with a fade by one frame. Returns which share of it is still to come: 1 at its beginning, and 0 at its end.
+float StepFade(float& secondsLeft, float deltaTime, const AudioFadeEffect& effect) {
+  secondsLeft -= deltaTime;
+  return secondsLeft > 0 ? secondsLeft / effect.Duration : 0;
 }
 
 void CompleteOnce(Framework::Deferred<>& deferred) {
@@ -52,15 +56,20 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
+// Called once the sound is loaded.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
+
+  // From now on, the element is as loud as its channel.
   Tools::Property<float>& volume = _audio.MixersModel.Volume(Description().AudioElementType);
   _volume = volume.Changed.Listen(Framework::On<&AudioElementModel::OnChangeMasterVolume>(this));
   Data.MasterVolume = volume.Value();
   if (!Description().FadeInEnabled) Data.CurrentVolume = Data.MasterVolume;
+
   Data.IsLoaded = true;
-  if (HasToLeave()) _isDisposed = true;
-  if (Description().StartupState == AudioStartupState::Auto || Data.StartAutoLoad) Play();
+  if (HasToLeave()) _isDisposed = true;  // it was stopped before it was loaded: now Play does nothing
+  const bool startsNow = Description().StartupState == AudioStartupState::Auto || Data.StartAutoLoad;
+  if (startsNow) Play();
   CompleteOnce(_ready);
 }
 
@@ -70,9 +79,11 @@ void AudioElementModel::OnChangeMasterVolume(const float&, const float& volume) 
 }
 
 void AudioElementModel::SetVolume(float volume) {
-  Data.CurrentVolume = _source->Volume = volume;
+  _source->Volume = volume;
+  Data.CurrentVolume = volume;
 }
 
+// Plays the sound from its start, even if it is playing already.
 void AudioElementModel::Play() {
   if (!Data.IsLoaded || _isDisposed || !_audio.Pool) return;
   FreeSource();
@@ -80,24 +91,31 @@ void AudioElementModel::Play() {
   if (_emission.Position) _source->Owner().SetPosition(*_emission.Position);
   if (_emission.Transform) _source->Owner().SetPosition(_emission.Transform->Position());
   _source->MixerGroup = _source->Mixer ? _source->Mixer->FindGroup(Description().Bus) : "";
+
   _fadeInLeft = Description().FadeInEffect.Duration;
   _fadeOutLeft = Description().FadeOutEffect.Duration;
   SelectNewClip();
   HandleNewClip();
 }
 
+// Chooses the clip that HandleNewClip plays.
 void AudioElementModel::SelectNewClip() {
-  const int avoided = Description().AvoidRepeatingCount;
+  const int avoidRepeatingCount = Description().AvoidRepeatingCount;
   const Clips& all = _sound->AudioClips;
-  const Clips candidates = IsRadio() ? RadioCandidates(all, _clipsHistory, avoided < std::ssize(all)) : all;
+  const Clips candidates = IsRadio() ? RadioCandidates(all, _clipsHistory, avoidRepeatingCount) : all;
   if (candidates.empty()) return;
-  const bool isSimple = Description().AssetState == AudioElementAssetState::Simple;
-  _currentClip = candidates[isSimple ? 0 : _random.NextInt(0, static_cast<int>(candidates.size()))];
-  if (!IsRadio()) return;
-  _clipsHistory.push_back(_currentClip);
-  if (std::ssize(_clipsHistory) > avoided) _clipsHistory.pop_front();
+
+  const bool hasOneClip = Description().AssetState == AudioElementAssetState::Simple;
+  const int index = hasOneClip ? 0 : _random.NextInt(0, static_cast<int>(candidates.size()));
+  _currentClip = candidates[static_cast<std::size_t>(index)];
+
+  if (IsRadio()) {
+    _clipsHistory.push_back(_currentClip);
+    if (std::ssize(_clipsHistory) > avoidRepeatingCount) _clipsHistory.pop_front();
+  }
 }
 
+// Plays the chosen clip as the sound's description says.
 void AudioElementModel::HandleNewClip() {
   const AudioElement& description = Description();
   Engine::AudioSource& source = *_source;
@@ -112,25 +130,29 @@ void AudioElementModel::HandleNewClip() {
   source.MaxDistance = Data.MaxDistance;
   source.SpatialBlend = description.SpatialBlend;
   source.Spread = description.Spread;
+
   const bool isScheduled = description.StartupState == AudioStartupState::Scheduled;
   source.PlayScheduled(Engine::Time::UnscaledNow() + (isScheduled ? _emission.Delay : 0));
+
   SetVolume(description.FadeInEnabled ? 0 : Data.MasterVolume);
   Data.CurrentPosition = source.Owner().Position();
   Data.State = description.FadeInEnabled ? AudioState::StartedFadeIn : AudioState::Started;
   Data.IsEnded.SetValue(false);
 }
 
+// Silences the element, and gives its audio source back to the pool.
 void AudioElementModel::FreeSource() {
   if (_source && _audio.Pool) _audio.Pool->Free(*_source);
   _source = nullptr;
-  _radioPauseLeft = _pausedAt = std::nullopt;
+  _radioPauseLeft.reset();
+  _pausedAt.reset();
   Data.IsPlaying = false;
 }
 
 void AudioElementModel::Stop(bool immediately) {
   if (immediately) FreeSource();
-  // What doesn't sound has nothing to fade.
-  Data.State = _source && Description().FadeOutEnabled ? AudioState::StoppedFadeout : AudioState::StopAndRemove;
+  const bool fadesOut = _source && Description().FadeOutEnabled;
+  Data.State = fadesOut ? AudioState::StoppedFadeout : AudioState::StopAndRemove;
 }
 
 void AudioElementModel::StopAndDrop() {
@@ -139,6 +161,7 @@ void AudioElementModel::StopAndDrop() {
   Data.State = AudioState::None;
 }
 
+// Stops the sound, and notes where in the clip it was.
 void AudioElementModel::PauseGame() {
   const bool isStarted = Data.State == AudioState::Started || Data.State == AudioState::StartedFadeIn;
   if (!isStarted || !_source || !_source->IsPlaying()) return;
@@ -146,22 +169,28 @@ void AudioElementModel::PauseGame() {
   _source->Stop();
 }
 
+// Lets a sound go on that PauseGame has stopped.
 void AudioElementModel::UnPauseGame() {
   const std::optional<float> pausedAt = std::exchange(_pausedAt, std::nullopt);
   if (!pausedAt || !_source || !_source->Clip) return;
-  _source->SetPlayTime(std::min(*pausedAt, _source->Clip->Length() - 0.01f));
+
+  const float lastMoment = _source->Clip->Length() - 0.01f;  // at its very end, the clip would count as ended
+  _source->SetPlayTime(std::min(*pausedAt, lastMoment));
   _source->Play();
 }
 
+// Lets the element leave its group in the next frame. It never plays again.
 void AudioElementModel::Dispose() {
   Data.State = AudioState::StopAndRemove;
   _isDisposed = true;
 }
 
+// Returns whether the element was stopped, or its sound can't be loaded. The group then removes it.
 bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
+// Called when the element has left its group. Whoever waits for it goes on.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -172,38 +201,52 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
+// Called once in each frame.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();
   Data.IsPlaying = _source->IsPlaying();
   _source->MaxDistance = Data.MaxDistance;
-  if (_emission.Transform) _source->Owner().SetPosition(Data.CurrentPosition = _emission.Transform->Position());
+  if (_emission.Transform) {
+    Data.CurrentPosition = _emission.Transform->Position();
+    _source->Owner().SetPosition(Data.CurrentPosition);
+  }
+
+  // Each step may stop the sound, and then the next one has nothing to do.
   if (Data.State == AudioState::Started) UpdateStarted(deltaTime);
   if (_source) UpdateFades(deltaTime);
   if (_radioPauseLeft && Data.State == AudioState::Started) UpdateRadioPause(deltaTime);
 }
 
+// Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
+  // Duration is the time that is left. When it is over, the sound counts as ended.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
-  if (Data.IsPlaying || _pausedAt || _radioPauseLeft) return;
+  const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
+  if (!hasEnded) return;
 
-  const bool goesOn = IsRadio() && _source;
-  if (goesOn) {
+  // A Radio chooses its next clip, which begins after a pause. Any other sound is over.
+  const bool hasNextClip = IsRadio() && _source;
+  if (hasNextClip) {
     SelectNewClip();
     _radioPauseLeft = _random.NextFloat(Description().MinDelay, Description().MaxDelay);
   } else {
     FreeSource();
     if (Data.EnableAutoStop && !IsRadio()) Data.State = AudioState::StopAndRemove;
   }
+
+  // Whoever hears of the end may play the element again. Then there is no pause any more.
   Data.IsEnded.SetValue(true);
-  if (_radioPauseLeft == 0.f) {
+  const bool isWithoutPause = _radioPauseLeft == 0.f;
+  if (isWithoutPause) {
     _radioPauseLeft.reset();
     HandleNewClip();
   }
   CompleteOnce(_ended);
 }
 
+// Goes on with the pause between two clips of a Radio, and plays the next clip when it is over.
 void AudioElementModel::UpdateRadioPause(float deltaTime) {
   if (*_radioPauseLeft >= 0) {
     *_radioPauseLeft -= deltaTime;
@@ -213,17 +256,19 @@ void AudioElementModel::UpdateRadioPause(float deltaTime) {
   HandleNewClip();
 }
 
+// Makes the sound louder while it fades in, and quieter while it fades out. At the end of a fade, the state changes.
 void AudioElementModel::UpdateFades(float deltaTime) {
   if (Data.State == AudioState::StartedFadeIn) {
-    const float left = StepFade(_fadeInLeft, deltaTime, Description().FadeInEffect);
-    SetVolume(Data.MasterVolume * (1 - left));
-    if (left == 0) Data.State = AudioState::Started;
+    const float shareLeft = StepFade(_fadeInLeft, deltaTime, Description().FadeInEffect);
+    SetVolume(Data.MasterVolume * (1 - shareLeft));
+    if (shareLeft == 0) Data.State = AudioState::Started;
   } else if (Data.State == AudioState::StoppedFadeout || Data.State == AudioState::PauseFadeout) {
-    const float left = StepFade(_fadeOutLeft, deltaTime, Description().FadeOutEffect);
-    SetVolume(Data.MasterVolume * left);
-    if (left > 0) return;
+    const float shareLeft = StepFade(_fadeOutLeft, deltaTime, Description().FadeOutEffect);
+    SetVolume(Data.MasterVolume * shareLeft);
+    if (shareLeft > 0) return;
+
     Data.State = Data.State == AudioState::PauseFadeout ? AudioState::None : AudioState::StopAndRemove;
-    _fadeOutLeft = Description().FadeOutEffect.Duration;
+    _fadeOutLeft = Description().FadeOutEffect.Duration;  // for the next time
   }
 }
 

@@ -8,39 +8,44 @@
 #include "Orvane.AudioEngine/AudioLoadModels.h"
 #include "Orvane.Tools/Random/SinRandom.h"
 
-// One play of one sound. It takes a source from the pool while it sounds, and holds its sound until it leaves its
-// group.
+// An element plays one sound (AudioElement.h). It belongs to a group (AudioGroups.h), which makes it:
+//
+//   const AudioGroup::Element horn = group.CreateFromGuid("sound_horn", /*isAutoStop=*/true);
+//   co_await horn->Ended();
+//
+// The sound stays loaded as long as the element is in its group. An element that has left can't be played any more.
 namespace AudioCore {
 
 class BaseAudioModel;
 
-// An element leaves its group in the frame after Stopped or StopAndRemove. Only a host sets Stopped and PauseFadeout.
+// What an element is doing. One that is Stopped or StopAndRemove leaves its group in the next frame. PauseFadeout fades
+// out like StoppedFadeout, but then the element stays. The engine never sets Stopped and PauseFadeout itself: they are
+// there for the program that uses it.
 enum class AudioState { None, Started, StartedFadeIn, Stopped, StopAndRemove, StoppedFadeout, PauseFadeout };
 
-// Where a sound is, and how long after Play one that is Scheduled begins. It is at the origin unless it has a position,
-// or an object to ride on.
+// Where a sound comes from. It is at the origin if neither a position nor an object is given.
 struct AudioEmission {
   std::optional<Engine::Vector3> Position{};
-  Engine::Ref<Engine::Object> Transform{};
-  float Delay = 0;
+  Engine::Ref<Engine::Object> Transform{};  // the sound moves with this object
+  float Delay = 0;                          // how many seconds after Play a Scheduled sound starts
 };
 
 struct AudioData {
   AudioState State = AudioState::None;
   float CurrentVolume = 0;
-  float MasterVolume = 0;  // that of its channel
-  double Time = 0;         // into the clip
+  float MasterVolume = 0;  // the volume of the sound's channel
+  double Time = 0;         // how many seconds of the clip have been played
   Engine::Vector3 CurrentPosition;
   bool IsPlaying = false;
   bool IsLoaded = false;
-  Tools::Property<bool> IsEnded;  // the present clip
+  Tools::Property<bool> IsEnded;  // true when the present clip has ended
 
-  // For the host to set.
-  float Duration = 0;     // counts down while it is Started, and drops the play when it is below 0; 0 is no limit
-  float StartTime = 0;    // seconds into the clip
-  float MaxDistance = 0;  // 0 stands for the description's
-  bool EnableAutoStop = false;
-  bool StartAutoLoad = false;  // whatever the description's startup state
+  // These are set by the program that uses the engine.
+  float Duration = 0;           // silences the sound after this many seconds; 0 lets it play to its end
+  float StartTime = 0;          // where in the clip to start, in seconds
+  float MaxDistance = 0;        // 0 stands for the distance that the sound's description gives
+  bool EnableAutoStop = false;  // lets the element leave its group when the sound has ended
+  bool StartAutoLoad = false;   // plays the sound as soon as it is loaded, whatever its description says
 };
 
 class AudioElementModel {
@@ -51,16 +56,17 @@ class AudioElementModel {
   AudioData Data;
 
   const std::string& Key() const { return _key; }
-  // Completes once the sound is loaded, or can't be, or the element has left.
+  // Completes once the sound is loaded. Also completes if it can't be loaded, or when the element leaves its group.
   Framework::Awaiter<> Ready() const { return _ready.GetAwaiter(); }
-  // Completes when a clip has ended for the first time, or the element has left.
+  // Completes when a clip has ended for the first time, or when the element leaves its group.
   Framework::Awaiter<> Ended() const { return _ended.GetAwaiter(); }
 
-  // From the start, with a clip chosen anew. Does nothing before the sound is loaded.
+  // Plays the sound from its start. One with several clips chooses again. Does nothing before the sound is loaded.
   void Play();
-  // Not immediately means with its fade-out, if it has one.
+  // Ends the sound, and lets the element leave its group. The sound fades out first if its description says so and
+  // `immediately` isn't set.
   void Stop(bool immediately);
-  // Silent at once, but it stays in its group and can be played again.
+  // Silences the element at once. It stays in its group, and can be played again.
   void StopAndDrop();
   void SetSeed(std::int64_t seed) { _random.SetSeed(seed); }
   void PauseGame();
@@ -89,15 +95,15 @@ class AudioElementModel {
   BaseAudioModel& _audio;
   std::string _key;
   AudioEmission _emission;
-  std::shared_ptr<AudioLoadModel> _sound;  // null once it has left
+  std::shared_ptr<AudioLoadModel> _sound;  // null once the element has left its group
   Tools::PredictedSinRandom _random;
   Engine::Ref<Engine::AudioSource> _source;
   Engine::Ref<Engine::AudioClip> _currentClip;
-  std::deque<Engine::Ref<Engine::AudioClip>> _clipsHistory;
-  float _fadeInLeft = 0, _fadeOutLeft = 0;
-  std::optional<float> _radioPauseLeft;
-  std::optional<float> _pausedAt;
-  bool _isDisposed = false;  // never starts again
+  std::deque<Engine::Ref<Engine::AudioClip>> _clipsHistory;  // what a Radio has played last
+  float _fadeInLeft = 0, _fadeOutLeft = 0;                   // seconds
+  std::optional<float> _radioPauseLeft;                      // seconds until the next clip of a Radio, if it pauses
+  std::optional<float> _pausedAt;                            // where in the clip PauseGame has stopped it, in seconds
+  bool _isDisposed = false;                                  // never plays again
   Framework::Deferred<> _ready, _ended;
   Framework::Subscription _loading;
   Framework::Subscription _volume;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-// Whoever waits for an element resumes inside its update or its leaving, and may play and stop others: so the loops
-// that can come to that go over copies.
+// When an element is updated or leaves, code that has waited for it goes on at once. That code may play or stop other
+// elements, and so change the lists here. Loops in which this can happen go over copies of the lists.
 namespace AudioCore {
 
 AudioGroup::~AudioGroup() {
@@ -29,10 +29,13 @@ void AudioGroup::Stop() {
   for (const Element& element : _elements) element->Stop(false);
 }
 
+// Stops the first element that plays the sound with this key.
 void AudioGroup::Stop(std::string_view key) {
   const auto found = std::ranges::find(_elements, key, &AudioElementModel::Key);
   if (found == _elements.end()) return;
-  (*found)->Stop(false);
+  (*found)->Stop(/*immediately=*/false);
+
+  // While it fades out, it must not be found again: the next call stops another element with this key.
   _cleared.push_back(*found);
   _elements.erase(found);
 }
@@ -53,16 +56,25 @@ void AudioGroup::Dispose() {
   for (const Element& element : _elements) element->Dispose();
 }
 
+// Updates the elements that are heard, and removes those that have ended.
 void AudioGroup::Update(float deltaTime) {
-  std::vector<Element> busy;  // most are buttons that wait for a click
+  // Only elements with something to do are copied. That is much faster, for most are sounds of buttons that nobody
+  // presses.
+  std::vector<Element> busy;
   for (const std::vector<Element>* list : {&_cleared, &_elements}) {
     for (const Element& element : *list) {
       if (element->_source || element->HasToLeave()) busy.push_back(element);
     }
   }
+
   for (const Element& element : busy) {
-    if (!element->_sound) continue;
-    element->HasToLeave() ? RemoveItem(element) : element->Update(deltaTime);
+    const bool hasLeft = !element->_sound;  // it was removed while another was updated
+    if (hasLeft) continue;
+    if (element->HasToLeave()) {
+      RemoveItem(element);
+    } else {
+      element->Update(deltaTime);
+    }
   }
 }
 
@@ -70,10 +82,12 @@ AudioGroup& AudioGroupsModel::CreateGroup(bool indestructible, std::optional<Eng
   return *_groups.emplace_back(std::make_shared<AudioGroup>(_audio, indestructible, position));
 }
 
+// Takes the group out of the list, and silences its elements.
 void AudioGroupsModel::RemoveGroup(AudioGroup& group) {
   const auto found = std::ranges::find_if(_groups, [&](const auto& each) { return each.get() == &group; });
   if (found == _groups.end()) return;
-  const std::shared_ptr<AudioGroup> removed = std::move(*found);
+
+  const std::shared_ptr<AudioGroup> removed = std::move(*found);  // keeps the group in memory until it is silent
   _groups.erase(found);
   removed->StopImmediately();
 }
@@ -97,7 +111,10 @@ void AudioGroupsModel::Dispose() {
 }
 
 void AudioGroupsModel::Update(float deltaTime) {
-  for (std::size_t i = 0; i < _groups.size(); ++i) std::shared_ptr(_groups[i])->Update(deltaTime);
+  for (std::size_t i = 0; i < _groups.size(); ++i) {
+    const std::shared_ptr<AudioGroup> group = _groups[i];  // keeps it in memory, for it may be removed meanwhile
+    group->Update(deltaTime);
+  }
 }
 
 }  // namespace AudioCore

@@ -7,7 +7,8 @@
 
 namespace AudioCore {
 
-// Elements that are stopped and paused together. Whoever keeps one that has left its group keeps a silent thing.
+// A group makes elements, each of which plays one sound, and stops or pauses them together. An element leaves its group
+// when it has ended; whoever still keeps it then can't play it any more.
 class AudioGroup {
  public:
   using Element = std::shared_ptr<AudioElementModel>;
@@ -16,23 +17,25 @@ class AudioGroup {
       : Indestructible(indestructible), _audio(audio), _position(position) {}
   ~AudioGroup();
 
-  const bool Indestructible;
+  const bool Indestructible;  // stays when AudioGroupsModel::ClearGroups is called
 
-  // An element that has no place of its own is at the group's.
+  // Makes an element for the sound with this key. If `isAutoStop` is set, it leaves the group when the sound has ended.
+  // Without a place of its own, it is heard from the group's position.
   Element CreateFromGuid(std::string_view key, bool isAutoStop, AudioEmission emission = {});
   const std::vector<Element>& Elements() const { return _elements; }
-  // It is silent at once.
+  // Silences the element at once, and lets it leave.
   void RemoveItem(Element element);
-  // The elements are no longer the group's to stop or pause, but they play to their ends.
+  // Lets all elements play to their ends. From now on, the group can't stop or pause them any more.
   void Clear();
 
+  // Stops all elements, or the first one that plays the sound with this key. They fade out if the sound's description
+  // says so. Calling Stop(key) again meanwhile stops another element with this key.
   void Stop();
-  // The first that has the key. The group forgets it at once, and so the next such call finds another.
   void Stop(std::string_view key);
   void StopImmediately();
   void PauseGame();
   void UnPauseGame();
-  // Its elements leave in the next frame and never start again.
+  // Lets all elements leave in the next frame. They can't be played any more.
   void Dispose();
 
   void Update(float deltaTime);
@@ -40,17 +43,19 @@ class AudioGroup {
  private:
   BaseAudioModel& _audio;
   std::optional<Engine::Vector3> _position;
-  std::vector<Element> _elements, _cleared;
+  std::vector<Element> _elements;
+  std::vector<Element> _cleared;  // they play to their ends, but Stop and PauseGame don't reach them
 };
 
+// All groups of the audio engine.
 class AudioGroupsModel {
  public:
   explicit AudioGroupsModel(BaseAudioModel& audio) : _audio(audio) {}
 
   AudioGroup& CreateGroup(bool indestructible, std::optional<Engine::Vector3> position = {});
-  // Its elements are silent at once.
+  // Destroys the group, and silences its elements at once.
   void RemoveGroup(AudioGroup& group);
-  // Removes those that are not indestructible.
+  // Removes all groups that are not Indestructible.
   void ClearGroups();
   void PauseGame();
   void UnPauseGame();
@@ -60,7 +65,7 @@ class AudioGroupsModel {
 
  private:
   BaseAudioModel& _audio;
-  std::vector<std::shared_ptr<AudioGroup>> _groups;
+  std::vector<std::shared_ptr<AudioGroup>> _groups;  // shared, so that a group can be removed while it is updated
 };
 
 }  // namespace AudioCore

@@ -10,7 +10,8 @@ namespace AudioCore {
 
 namespace {
 
-// A warning, for an error would end the session, and the game goes on without a sound.
+// Logs a broken clip as a warning, and sends a crash report about it. An error in the log would stop the game, but this
+// can go on without a sound.
 void ReportBrokenClip(const std::string& text) {
   Engine::Log::Warning(text);
   Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error(text)));
@@ -22,20 +23,25 @@ AudioDebugModel::AudioDebugModel() : _emptyClip(Engine::AudioClip::Silent("Empty
 
 AudioDebugModel::~AudioDebugModel() = default;
 
+// Returns silence in place of a clip that can't be loaded. Only the first one is reported.
 Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
-  if (!std::exchange(_onceLoggedLoadFailure, true)) {
+  if (!_onceLoggedLoadFailure) {
+    _onceLoggedLoadFailure = true;
     ReportBrokenClip(fmt::format("[AUDIO ENGINE]: corrupted audio clips in asset {}", key));
   }
   return *_emptyClip;
 }
 
+// Returns silence in place of a clip that can't be played. Only the first one is reported.
 Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
-  if (!std::exchange(_onceLoggedPlayingFailure, true)) {
+  if (!_onceLoggedPlayingFailure) {
+    _onceLoggedPlayingFailure = true;
     ReportBrokenClip(fmt::format("[AUDIO ENGINE]: corrupted audio clips on HandleNewClip: `{}`", key));
   }
   return *_emptyClip;
 }
 
+// Begins to load the sound. Perhaps it is loaded already: then OnLoaded is called at once.
 AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
     : Key(std::move(key)), _debug(debug), _element(Engine::Assets::Current().Load<AudioElement>(Key)) {
   if (_element.IsDone()) {
@@ -45,21 +51,28 @@ AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
   }
 }
 
+// Called when the description of the sound and all its clips are loaded, or there is no such sound.
 void AudioLoadModel::OnLoaded() {
   Description = _element.Result();
   if (!Description) return;
-  const bool isSimple = Description->AssetState == AudioElementAssetState::Simple;
-  AudioClips = isSimple ? std::vector{Description->AssetReference} : Description->AssetReferences;
+
+  const bool hasOneClip = Description->AssetState == AudioElementAssetState::Simple;
+  AudioClips = hasOneClip ? std::vector{Description->AssetReference} : Description->AssetReferences;
   for (Engine::Ref<Engine::AudioClip>& clip : AudioClips) {
     if (!clip) clip = _debug.ProcessLoadFailure(Key);
   }
   IsLoaded.SetValue(true);
 }
 
+// Returns the sound with this key. It is loaded only once, for all who use it.
 std::shared_ptr<AudioLoadModel> AudioLoadModels::Load(std::string_view key) {
+  // Only those who use a sound hold it. If all have let it go, it has to be loaded again.
   std::weak_ptr<AudioLoadModel>& known = _models[std::string(key)];
   std::shared_ptr<AudioLoadModel> model = known.lock();
-  if (!model) known = model = std::make_shared<AudioLoadModel>(std::string(key), _debug);
+  if (!model) {
+    model = std::make_shared<AudioLoadModel>(std::string(key), _debug);
+    known = model;
+  }
   return model;
 }
 

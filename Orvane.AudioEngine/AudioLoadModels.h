@@ -11,13 +11,14 @@
 
 namespace AudioCore {
 
-// Stands in for broken clips, and reports the first of each kind.
+// Gives silence for clips that are broken, and reports the first that can't be loaded and the first that can't be
+// played.
 class AudioDebugModel {
  public:
   AudioDebugModel();
   ~AudioDebugModel();
 
-  // Both give half a second of silence.
+  // Both return a clip with half a second of silence. `key` is that of the sound.
   Engine::AudioClip& ProcessLoadFailure(std::string_view key);
   Engine::AudioClip& ProcessPlayFailure(std::string_view key);
 
@@ -27,7 +28,7 @@ class AudioDebugModel {
   bool _onceLoggedPlayingFailure = false;
 };
 
-// One sound, which is loaded for as long as anybody holds this.
+// A sound that is being loaded, or is loaded. It stays so as long as anybody holds this object.
 class AudioLoadModel {
  public:
   AudioLoadModel(std::string key, AudioDebugModel& debug);
@@ -35,12 +36,12 @@ class AudioLoadModel {
 
   const std::string Key;
   const AudioElement* Description = nullptr;
-  std::vector<Engine::Ref<Engine::AudioClip>> AudioClips;  // one for each that the description names
+  std::vector<Engine::Ref<Engine::AudioClip>> AudioClips;  // in the description's order; silence for those that failed
   Tools::Property<bool> IsLoaded;
 
-  // There is no such sound, which has been logged.
+  // Returns whether there is no such sound. An error has been logged then.
   bool HasFailed() const { return _element.Status() == Engine::LoadStatus::Failed; }
-  // Completes when it is loaded or has failed.
+  // Completes when the sound is loaded, or can't be.
   Framework::Awaiter<> Settled() const { return _element.Done(); }
 
  private:
@@ -51,12 +52,14 @@ class AudioLoadModel {
   Framework::Subscription _loading;
 };
 
+// Loads sounds by their keys. Each is loaded only once, for all who use it.
 class AudioLoadModels {
  public:
   explicit AudioLoadModels(AudioDebugModel& debug) : _debug(debug) {}
 
-  // One use of the sound, which is given back by dropping it.
+  // Begins to load the sound, if nobody has done so. Hold the result as long as the sound is needed.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
+  // Returns how many hold the sound.
   long UseCount(std::string_view key) const;
 
  private:

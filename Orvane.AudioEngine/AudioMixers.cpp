@@ -4,18 +4,31 @@
 
 namespace AudioCore {
 
+// Called once in each frame. Goes from Disabled by FadeOut to Faded, where all channels are quiet, and back by FadeIn.
 void AudioMuffleModel::Update(AudioMixersModel& mixers) {
   using enum AudioMuffleState;
-  if (_state == Disabled || _state == Faded) {
-    if (MuffleEnable.Value() != (_state == Faded)) _state = _state == Faded ? FadeIn : FadeOut;
-    return;
+  switch (_state) {
+    case Disabled:
+      if (MuffleEnable.Value()) _state = FadeOut;
+      break;
+    case FadeOut:
+      for (std::size_t i = 0; i < _startVolumes.size(); ++i) {
+        Tools::Property<float>& volume = mixers.Volume(static_cast<AudioElementType>(i));
+        _startVolumes[i] = volume.Value();
+        volume.SetValue(std::min(volume.Value(), MinAudioLevel * 0.01f));
+      }
+      _state = Faded;
+      break;
+    case Faded:
+      if (!MuffleEnable.Value()) _state = FadeIn;
+      break;
+    case FadeIn:
+      for (std::size_t i = 0; i < _startVolumes.size(); ++i) {
+        mixers.Volume(static_cast<AudioElementType>(i)).SetValue(_startVolumes[i]);
+      }
+      _state = Disabled;
+      break;
   }
-  for (std::size_t i = 0; i < _startVolumes.size(); ++i) {
-    Tools::Property<float>& volume = mixers.Volume(static_cast<AudioElementType>(i));
-    if (_state == FadeOut) _startVolumes[i] = volume.Value();
-    volume.SetValue(_state == FadeOut ? std::min(volume.Value(), MinAudioLevel * 0.01f) : _startVolumes[i]);
-  }
-  _state = _state == FadeOut ? Faded : Disabled;
 }
 
 }  // namespace AudioCore

@@ -7,24 +7,25 @@
 
 namespace AudioCore {
 
-// The volume of each channel, from 0 to 1. Every element of a channel follows it at once.
+// The volumes of the three channels: music, sounds and voices. They go from 0 to 1, and a change is heard at once.
 class AudioMixersModel {
  public:
   Tools::Property<float>& Volume(AudioElementType type) { return _volumes.at(static_cast<std::size_t>(type)); }
   Tools::Property<float>& MusicVolume() { return Volume(AudioElementType::Music); }
   Tools::Property<float>& SoundVolume() { return Volume(AudioElementType::Sound); }
   Tools::Property<float>& VoiceVolume() { return Volume(AudioElementType::Voice); }
-  // From 0 to 100.
+  // Sets the volume as settings have it: from 0 to 100.
   void ChangeGroupVolume(AudioElementType type, float volume) { Volume(type).SetValue(volume * 0.01f); }
 
  private:
   std::array<Tools::Property<float>, 3> _volumes;
 };
 
-// Holds every channel down while it is enabled, from the second frame on, and then puts back what they had before.
+// Makes all channels quiet while MuffleEnable is true, and then gives them the volumes back that they had before. Both
+// happen in the second frame after MuffleEnable has changed.
 class AudioMuffleModel {
  public:
-  static constexpr float MinAudioLevel = 10;  // of 100
+  static constexpr float MinAudioLevel = 10;  // the highest volume while it is quiet; 100 is the full volume
 
   Tools::Property<bool> MuffleEnable;
 
@@ -34,7 +35,7 @@ class AudioMuffleModel {
   enum class AudioMuffleState { Disabled, FadeOut, Faded, FadeIn };
 
   AudioMuffleState _state = AudioMuffleState::Disabled;
-  std::array<float, 3> _startVolumes{};
+  std::array<float, 3> _startVolumes{};  // what each channel had before
 };
 
 }  // namespace AudioCore

@@ -11,6 +11,7 @@ AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
   for (const AudioActivitySnapshotDescription& description : descriptions) {
     if (!_snapshots.emplace(description.UserActivity, description).second) throw Framework::DuplicateKeyError();
   }
+
   if (!_snapshots.contains(defaultActivity)) throw Framework::KeyNotFoundError();
   _current = &_snapshots.at(defaultActivity);
   _state = _current->DefaultState;
@@ -38,12 +39,15 @@ void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) 
   RecalculateSnapshots(true);
 }
 
+// Blends the snapshot of the present activity with the additive ones, and lets the mixer go there.
 void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
   const bool isActive = _state == AudioActivitySnapshotState::Active;
   std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};
   for (const SnapshotModel& additive : _additiveSnapshots) {
-    if (std::ranges::count(blend, additive.Snapshot, &SnapshotModel::Snapshot) == 0) blend.push_back(additive);
+    const bool isListed = std::ranges::count(blend, additive.Snapshot, &SnapshotModel::Snapshot) > 0;
+    if (!isListed) blend.push_back(additive);
   }
+
   const float seconds = isActive ? _current->TimeToActiveSnapshot : _current->TimeToIdleSnapshot;
   _mixer->TransitionTo(blend, takesTime ? seconds : 0);
 }

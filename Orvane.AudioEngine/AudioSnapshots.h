@@ -11,7 +11,8 @@ namespace AudioCore {
 
 enum class AudioActivitySnapshotState { Active, Idle };
 
-// The snapshots of the mixer for one thing that the player does; the host numbers those.
+// Says how the mixer sounds during an activity of the player, such as a fight. A snapshot is a setting of the mixer
+// with a name. The program that uses the engine chooses numbers for the activities.
 struct AudioActivitySnapshotDescription {
   int UserActivity = 0;
   AudioActivitySnapshotState DefaultState = AudioActivitySnapshotState::Active;
@@ -21,22 +22,25 @@ struct AudioActivitySnapshotDescription {
   float TimeToIdleSnapshot = 0;
 };
 
-// Keeps a mixer at the snapshot of the player's activity, blended with any number of others. The game has none.
+// Lets a mixer sound as the player's present activity demands, blended with any number of other snapshots. The game
+// doesn't use this yet.
 class AudioSnapshotsModel {
  public:
   using SnapshotModel = Engine::AudioMixer::Share;
 
-  // Throws for two descriptions of one activity, and without one of the default activity. The mixer is left as it is.
+  // Begins with the default activity, but doesn't change the mixer yet. Throws a DuplicateKeyError if an activity is
+  // described twice, and a KeyNotFoundError if the default activity isn't described.
   AudioSnapshotsModel(Engine::AudioMixer& mixer, const std::vector<AudioActivitySnapshotDescription>& descriptions,
                       int defaultActivity);
 
-  // One without a description is the default one.
+  // An activity that isn't described counts as the default one.
   void ChangeActivity(int activity);
+  // Chooses between the two snapshots of the present activity.
   void ChangeState(AudioActivitySnapshotState state);
-  // Of several with one id, the first counts.
+  // Blends in another snapshot. If it is added several times, only the first weight counts.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
-  // Goes to the blend at once.
+  // Lets the mixer sound as it should at once, without a transition.
   void ResetSnapshots() { RecalculateSnapshots(false); }
 
  private:

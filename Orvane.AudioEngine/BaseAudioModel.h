@@ -3,11 +3,14 @@
 #include "Orvane.AudioEngine/AudioGroups.h"
 #include "Orvane.AudioEngine/AudioMixers.h"
 
-// The audio engine as a whole. Its host makes groups, creates elements in them, and updates it once in a frame.
+// The whole audio engine. A sound is played by an element, and each element belongs to a group:
 //
 //   BaseAudioModel audio(container);
 //   audio.MixersModel.ChangeGroupVolume(AudioElementType::Music, 50);
-//   audio.AudioGroups.CreateGroup(true).CreateFromGuid("music_board", true);
+//   AudioGroup& group = audio.AudioGroups.CreateGroup(/*indestructible=*/true);
+//   group.CreateFromGuid("music_board", /*isAutoStop=*/true);
+//
+// Update must be called once in each frame.
 namespace AudioCore {
 
 class BaseAudioModel {

@@ -3,12 +3,15 @@
 #include "Orvane.AudioEngine/AudioElementModel.h"
 #include "Orvane.Tools/Controllers/Controllers.h"
 
-// Bases for a feature whose elements may be played only while the controller that made them is active. It may have a
-// second set, which gives way to the first.
+// For a feature whose sounds are created by a controller, and may be played only while this is active. A second
+// controller may create other sounds for the same feature. These are played only while the first controller isn't
+// active.
 namespace AudioCore {
 
+// Plays and stops the feature's sounds, and does nothing while they may not be played.
 struct BaseAudioImplementModel {
-  bool SoundsCreated = false, OtherSoundsCreated = false;
+  bool SoundsCreated = false;       // whether the first controller is active
+  bool OtherSoundsCreated = false;  // whether the second one is
 
   void Play(AudioElementModel& model) const {
     if (SoundsCreated) model.Play();
@@ -16,7 +19,7 @@ struct BaseAudioImplementModel {
   void PlayOther(AudioElementModel& model) const {
     if (OtherSoundsCreated && !SoundsCreated) model.Play();
   }
-  // For so many seconds at most.
+  // Plays the sound for at most `duration` seconds.
   void Play(AudioElementModel& model, float duration) const {
     if (duration <= 0 || !SoundsCreated) return;
     model.Data.Duration = duration;
@@ -27,9 +30,10 @@ struct BaseAudioImplementModel {
   }
 };
 
+// The base of both controllers.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
-  // The model may be absent; isOut stands for the second set.
+  // `isOut` says that this is the second controller. The model may be null.
   BaseAudioImplementLoadController(BaseAudioImplementModel* model, bool isOut) : _model(model), _isOut(isOut) {}
 
   void Activate() override {
@@ -47,7 +51,9 @@ class BaseAudioImplementLoadController : public Tools::IController {
 
  private:
   void SetCreated(bool isCreated) {
-    if (_model) (_isOut ? _model->OtherSoundsCreated : _model->SoundsCreated) = isCreated;
+    if (!_model) return;
+    bool& created = _isOut ? _model->OtherSoundsCreated : _model->SoundsCreated;
+    created = isCreated;
   }
 
   BaseAudioImplementModel* _model;

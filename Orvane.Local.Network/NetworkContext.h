@@ -14,11 +14,11 @@
 namespace Network {
 
 struct NetworkSettings {
-  std::string QvUrl;  // of the account service, chosen at start-up
-  bool TestEnvironment = false;
+  std::string QvUrl;             // the address of the account service, which the code also calls "qv"
+  bool TestEnvironment = false;  // signs every player in as a guest, without asking
 };
 
-// What commands and the session's state machines work with.
+// Everything that the session's commands and state machines need from outside.
 struct NetworkContext {
   Framework::Timers& Timers;
   INetworkLogger& Logger;

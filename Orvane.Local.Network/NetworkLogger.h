@@ -4,12 +4,12 @@
 
 namespace Network {
 
-// The session's log. No text that goes here holds a token.
+// The log of the session with the game server. Texts that are logged must not contain the player's tokens.
 class INetworkLogger {
  public:
   virtual ~INetworkLogger() = default;
 
-  // Whether anybody keeps the debug lines; for those that take long to write.
+  // Returns false if debug lines are thrown away. Then those needn't be written that take long.
   virtual bool KeepsDebug() const { return true; }
   virtual void Debug(const std::string& text) = 0;
   virtual void Warning(const std::string& text) = 0;

@@ -5,13 +5,14 @@
 
 namespace Network {
 
-// Where something comes from or goes to: a part of the session that fails, or the peer of a message.
+// The parts of the session with the game server: signing in, looking up addresses, the host, and the connection of the
+// user's peer. Each error names the part that has failed.
 enum class NetworkSource { Auth, Dns, Host, User };
 
 std::string_view IdOf(NetworkSource source);
 std::string ToString(NetworkSource source);
 
-// Its failures may stop the game.
+// Returns whether the game may have to be loaded again when this part fails.
 constexpr bool IsCritical(NetworkSource source) {
   return source == NetworkSource::User;
 }

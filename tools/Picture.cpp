@@ -19,8 +19,9 @@
 #include "Engine/Storage/Files.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
 
-// A picture of content by itself. It has the engine alone, so it is built in a moment; components of the game are
-// reported as unknown and left out, and what they would fill in can be given by hand.
+// Saves a picture of single pieces of content, such as a screen or a building. It contains the engine, but not the
+// game, so that it is compiled quickly. Components of the game are unknown to it: it reports them and leaves them out.
+// What they would show, such as the texts of labels, can be given by options.
 namespace {
 
 using namespace Engine;
@@ -35,55 +36,76 @@ Scenes are opened, screens put on a canvas, and other templates side by side on 
   --content FOLDER
 )";
 
+// What the command line asks for.
 struct Wishes {
-  std::vector<std::string> Addresses;
-  std::vector<std::pair<std::string, std::string>> Changes;
+  std::vector<std::string> Addresses;                        // what is shown
+  std::vector<std::pair<std::string, std::string>> Changes;  // --text, --show or --hide, and the word behind it
   std::string File, Steps = "frames 30", Content = "Content";
   IntVector2 Size = Photographer::UsualSize;
   std::optional<Vector3> From, At;
 };
 
+// Reads the command line. Returns nothing if it makes no sense.
 std::optional<Wishes> Parse(int count, char** texts) {
   Wishes wishes;
   for (int i = 1; i < count; ++i) {
     const std::string word = texts[i];
-    if (!word.starts_with("--")) {
-      (word.ends_with(".png") ? wishes.File : wishes.Addresses.emplace_back()) = word;
+    const bool isOption = word.starts_with("--");
+    if (!isOption) {
+      if (word.ends_with(".png")) {
+        wishes.File = word;
+      } else {
+        wishes.Addresses.push_back(word);
+      }
       continue;
     }
-    if (++i == count) return std::nullopt;
+
+    // Each option has a value.
+    ++i;
+    if (i == count) return std::nullopt;
+    const char* const value = texts[i];
     if (word == "--text" || word == "--show" || word == "--hide") {
-      wishes.Changes.emplace_back(word, texts[i]);
+      wishes.Changes.emplace_back(word, value);
     } else if (word == "--steps") {
-      wishes.Steps = texts[i];
+      wishes.Steps = value;
       std::ranges::replace(wishes.Steps, ';', '\n');
     } else if (word == "--content") {
-      wishes.Content = texts[i];
+      wishes.Content = value;
     } else if (word == "--from" || word == "--at") {
       Vector3& point = (word == "--from" ? wishes.From : wishes.At).emplace();
-      if (std::sscanf(texts[i], "%f,%f,%f", &point.X, &point.Y, &point.Z) != 3) return std::nullopt;
-    } else if (word != "--size" || std::sscanf(texts[i], "%dx%d", &wishes.Size.X, &wishes.Size.Y) != 2) {
+      if (std::sscanf(value, "%f,%f,%f", &point.X, &point.Y, &point.Z) != 3) return std::nullopt;
+    } else if (word == "--size") {
+      if (std::sscanf(value, "%dx%d", &wishes.Size.X, &wishes.Size.Y) != 2) return std::nullopt;
+    } else {
       return std::nullopt;
     }
   }
-  return wishes.File.empty() || wishes.Addresses.empty() ? std::nullopt : std::optional(wishes);
+  if (wishes.File.empty() || wishes.Addresses.empty()) return std::nullopt;
+  return wishes;
 }
 
+// Returns true if the content with this address is a scene, which is written as a list of objects.
 bool IsScene(const ContentIndex& index, const std::string& address) {
   const ContentIndex::Entry* const entry = index.Find(address);
   if (!entry) return false;
-  const std::string text = ReadWholeFile(entry->Path);
-  return Framework::ParseJson(entry->Member.empty() ? text : text.substr(entry->Begin, entry->End - entry->Begin))
-      .is_array();
+  const std::string file = ReadWholeFile(entry->Path);
+  const bool isWholeFile = entry->Member.empty();  // otherwise the file has several entries
+  const std::string text = isWholeFile ? file : file.substr(entry->Begin, entry->End - entry->Begin);
+  return Framework::ParseJson(text).is_array();
 }
 
+// Returns true if the object belongs on the screen, and false if it is a thing of the world.
 bool IsScreen(const Object& object) {
   const Canvas* const canvas = object.Find<Canvas>();
   if (canvas) return canvas->Mode != RenderMode::WorldSpace;
-  return !object.FindInChildren<Renderer>(Search::All) &&
-         (object.FindInChildren<Rectangle>(Search::All) || object.FindInChildren<Graphic>(Search::All));
+
+  const bool hasThings = object.FindInChildren<Renderer>(Search::All);
+  const bool hasInterface =
+      object.FindInChildren<Rectangle>(Search::All) || object.FindInChildren<Graphic>(Search::All);
+  return hasInterface && !hasThings;
 }
 
+// Returns a box in the world around all that these objects show, or nothing if they show nothing.
 std::optional<Bounds> Around(const std::vector<Object*>& objects) {
   std::optional<Bounds> around;
   for (const Object* object : objects) {
@@ -97,22 +119,30 @@ std::optional<Bounds> Around(const std::vector<Object*>& objects) {
   return around;
 }
 
+// Arranges several things in rows, so that none hides another, and puts a lawn under them.
 void PutSideBySide(const std::vector<Object*>& things, Scene& stage) {
-  float step = 0;
-  for (Object* thing : things) {
-    const Vector3 size = Around({thing}).value_or(Bounds{}).Size;
-    step = std::max({step, size.X * 1.3f, size.Z * 1.3f, size.Y});
+  if (things.size() > 1) {
+    float step = 0;  // from one thing to the next, with some room between the largest ones
+    for (Object* thing : things) {
+      const Vector3 size = Around({thing}).value_or(Bounds{}).Size;
+      step = std::max({step, size.X * 1.3f, size.Z * 1.3f, size.Y});
+    }
+    const auto columns = static_cast<std::size_t>(std::ceil(std::sqrt(things.size() * 0.6)));
+    for (std::size_t i = 0; i < things.size(); ++i) {
+      const auto column = static_cast<float>(i % columns), row = static_cast<float>(i / columns);
+      things[i]->SetLocalPosition({step * column, 0, -step * row});
+    }
   }
-  const auto columns = static_cast<std::size_t>(std::ceil(std::sqrt(things.size() * 0.6)));
-  for (std::size_t i = 0; i < things.size() && things.size() > 1; ++i) {
-    things[i]->SetLocalPosition({step * static_cast<float>(i % columns), 0, -step * static_cast<float>(i / columns)});
-  }
+
   auto& lawn = stage.Add("Lawn").Add<Shapes::Plane>();
   lawn.Color = {0.56f, 0.78f, 0.45f, 1};
   lawn.Size = {2000, 1, 2000};
-  lawn.At.Y = std::min(Around(things).value_or(Bounds{}).Min().Y, 0.f) - 0.005f;
+  constexpr float gap = 0.005f;  // otherwise, the lawn would partly hide what lies flat on it
+  lawn.At.Y = std::min(Around(things).value_or(Bounds{}).Min().Y, 0.f) - gap;
 }
 
+// Places the camera so far away that the subject fills the picture. It looks down from the front, unless the user wants
+// it elsewhere.
 void Aim(Camera& camera, const Bounds& subject, const Wishes& wishes) {
   const float halfAngle =
       std::atan(std::tan(camera.FieldOfView * std::numbers::pi_v<float> / 360) * std::min(camera.Aspect(), 1.f));
@@ -123,6 +153,7 @@ void Aim(Camera& camera, const Bounds& subject, const Wishes& wishes) {
   camera.Owner().SetRotation(Rotation::Looking(at - from));
 }
 
+// Returns the topmost objects of all scenes, except the lawn.
 std::vector<Object*> AllRoots() {
   std::vector<Object*> roots;
   for (const auto& scene : World::Current().Scenes()) {
@@ -133,49 +164,55 @@ std::vector<Object*> AllRoots() {
   return roots;
 }
 
-void Change(const std::string& how, const std::string& what) {
-  const std::string path = what.substr(0, what.find('='));
+// Does what an option such as --show "GiftPopup/Claim" or --text "Title=ROLL" asks for. Throws if there is no such
+// object.
+void Change(const std::string& option, const std::string& value) {
+  const std::string path = value.substr(0, value.find('='));
   const std::size_t slash = path.find('/');
+  const std::string firstName = path.substr(0, slash);
   bool isFound = false;
-  for (Object* root : AllRoots()) {
-    root->ForTree([&](Object& first) {
-      if (first.Name() != path.substr(0, slash)) return;
-      Object* const object = slash == path.npos ? &first : first.FindChild(path.substr(slash + 1));
-      if (!object) return;
-      isFound = true;
-      if (how != "--text") return object->SetActive(how == "--show");
-      if (Text* text = object->FindInChildren<Text>(Search::All)) text->SetText(what.substr(what.find('=') + 1));
-    });
-  }
+  const auto changeIfMeant = [&](Object& first) {
+    if (first.Name() != firstName) return;
+    Object* const object = slash == path.npos ? &first : first.FindChild(path.substr(slash + 1));
+    if (!object) return;
+    isFound = true;
+    if (option != "--text") return object->SetActive(option == "--show");
+    Text* const label = object->FindInChildren<Text>(Search::All);
+    if (label) label->SetText(value.substr(value.find('=') + 1));
+  };
+  for (Object* root : AllRoots()) root->ForTree(changeIfMeant);
   if (!isFound) throw Framework::Error(fmt::format("There is no object \"{}\".", path));
 }
 
+// Loads all that is wanted, arranges it, and saves a picture of it.
 void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
   Application application({data, wishes.Content});
   Photographer photographer(wishes.Size);
   Player player;
-  player.ExpectsErrors = true;
+  player.ExpectsErrors = true;  // the game's own components are unknown here
   player.TakePicture = [&](const std::filesystem::path& file) { photographer.Take().SaveAsPng(file); };
 
   Scene& stage = application.World().FirstScene();
   Object& canvas = stage.Add("Canvas");
   canvas.Add<Canvas>();
   canvas.Add<GraphicRaycaster>();
+
+  // Scenes are opened. Of templates, a copy is put on the canvas or into the world.
   const ContentIndex index(wishes.Content);
-  std::vector<LoadHandle<Object>> templates;
+  std::vector<LoadHandle<Object>> templates;  // keeps them loaded
   std::vector<Object*> things;
-  const auto loaded = [&](const auto& handle, const std::string& address) {
+  const auto resultOf = [&](const auto& handle, const std::string& address) {
     player.WaitUntil([&] { return handle.IsDone(); }, address);
     if (!handle.Result()) throw Framework::Error(fmt::format("\"{}\" can't be shown.", address));
     return handle.Result();
   };
   for (const std::string& address : wishes.Addresses) {
     if (IsScene(index, address)) {
-      loaded(application.Assets().OpenScene(address), address);
+      resultOf(application.Assets().OpenScene(address), address);
       continue;
     }
-    std::unique_ptr<Object> copy =
-        loaded(templates.emplace_back(application.Assets().Load<Object>(address)), address)->Clone();
+    const auto& loading = templates.emplace_back(application.Assets().Load<Object>(address));
+    std::unique_ptr<Object> copy = resultOf(loading, address)->Clone();
     copy->SetActive(true);
     if (IsScreen(*copy)) {
       canvas.AddChild(std::move(copy));
@@ -183,20 +220,27 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
       things.push_back(&stage.Add(std::move(copy)));
     }
   }
-  // Labels have their terms once they have started; what is given by hand stands over those.
-  for (int pass = 0; pass < 2; ++pass) {
-    for (const auto& [how, what] : wishes.Changes) Change(how, what);
-    if (pass == 0) player.Frames(1);
-  }
-  if (!things.empty() && !Camera::Main()) PutSideBySide(things, stage);
 
+  // A label gets its words from the content in the first frame in which it is shown, which replaces a text that was set
+  // by an option. So the options are applied once before this frame, to show the label, and once after it.
+  const auto applyChanges = [&] {
+    for (const auto& [option, value] : wishes.Changes) Change(option, value);
+  };
+  applyChanges();
+  player.Frames(1);
+  applyChanges();
+
+  // A scene usually has a camera of its own.
+  if (!things.empty() && !Camera::Main()) PutSideBySide(things, stage);
   const bool hasCamera = Camera::Main() != nullptr;
   if (!hasCamera) stage.Add("Camera").Add<Camera>().FieldOfView = 35;
   if (!hasCamera || wishes.From || wishes.At) Aim(*Camera::Main(), Around(AllRoots()).value_or(Bounds{}), wishes);
+
   player.Run(wishes.Steps);
   player.TakePicture(wishes.File);
-  if (!player.Errors.empty())
+  if (!player.Errors.empty()) {
     std::fputs("Classes that are unknown here may be the game's own: a picture leaves them out.\n", stderr);
+  }
 }
 
 }  // namespace

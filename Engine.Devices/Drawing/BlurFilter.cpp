@@ -5,9 +5,10 @@
 namespace Engine::Gl {
 namespace {
 
-// Halving ends at this height, so that a picture looks as blurred on any screen.
+// The picture is halved until it is about this high. So it looks equally blurred on a small and on a large screen.
 constexpr int SmallestHeight = 100;
 
+// Draws a triangle that covers the whole target.
 constexpr std::string_view CoveringTriangleShader = R"(
 out vec2 place;
 void main() {
@@ -15,6 +16,7 @@ void main() {
   gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
 })";
 
+// Mixes each new pixel from the picture around its place. `reach` is the distance of the mixed places.
 constexpr std::string_view BlurShader = R"(
 uniform sampler2D picture;
 uniform vec4 reach;
@@ -30,11 +32,12 @@ void main() {
 #endif
 })";
 
+// Draws one picture into another one of a different size, a little blurred.
 void BlurStep(const Program& program, const Target& from, const Target& to, float intensity) {
   to.BindResolved();
   program.Use();
-  program.Set("reach",
-              Vector4{intensity / static_cast<float>(to.Size().X), intensity / static_cast<float>(to.Size().Y), 0, 0});
+  const auto width = static_cast<float>(to.Size().X), height = static_cast<float>(to.Size().Y);
+  program.Set("reach", Vector4{intensity / width, intensity / height, 0, 0});
   glBindTexture(GL_TEXTURE_2D, from.Picture());
   glDrawArrays(GL_TRIANGLES, 0, 3);
 }
@@ -44,14 +47,18 @@ void BlurStep(const Program& program, const Target& from, const Target& to, floa
 BlurFilter::BlurFilter()
     : _halve(CoveringTriangleShader, BlurShader, "#define HALVE"), _double(CoveringTriangleShader, BlurShader) {}
 
+// Blurs the picture: draws it smaller and smaller, and then back to its full size in as many steps.
 void BlurFilter::Apply(const Target& picture, float intensity) const {
   for (const GLenum capability : {GL_BLEND, GL_DEPTH_TEST, GL_CULL_FACE}) glDisable(capability);
   glBindVertexArray(_noVertices);
+
+  // Level 0 is the picture itself, and each further level is half as large.
   std::deque<Target> smaller;
   const auto level = [&](std::size_t i) -> const Target& { return i == 0 ? picture : smaller[i - 1]; };
   do {
     const Target& last = level(smaller.size());
-    BlurStep(_halve, last, smaller.emplace_back(IntVector2{last.Size().X / 2 + 1, last.Size().Y / 2 + 1}), intensity);
+    const Target& half = smaller.emplace_back(IntVector2{last.Size().X / 2 + 1, last.Size().Y / 2 + 1});
+    BlurStep(_halve, last, half, intensity);
   } while (smaller.back().Size().Y / 2 >= SmallestHeight);
   for (std::size_t i = smaller.size(); i > 0; --i) BlurStep(_double, level(i), level(i - 1), intensity);
 }

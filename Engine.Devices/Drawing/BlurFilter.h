@@ -4,12 +4,13 @@
 
 namespace Engine::Gl {
 
-// The dual filter: a picture is halved a few times and doubled again, each step taking a few samples around a pixel.
+// Blurs a picture. It draws the picture several times, each time with half the size, and then back to the full size in
+// as many steps. Each new pixel mixes a few old ones. This is much faster than mixing very many pixels at once.
 class BlurFilter {
  public:
   BlurFilter();
 
-  // The intensity is how far the samples reach, in pixels of each step.
+  // Blurs the picture. `intensity` says how far apart the mixed pixels are, in pixels of each step.
   void Apply(const Target& picture, float intensity) const;
 
  private:

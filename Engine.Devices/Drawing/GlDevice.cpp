@@ -11,8 +11,9 @@
 namespace Engine {
 namespace {
 
-constexpr Color WithoutCamera{0, 0, 0, 1};
+constexpr Color WithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
 
+// Fills the bound target with a colour, and forgets how near the things are that were drawn into it.
 void ClearTarget(const Color& color) {
   glDepthMask(GL_TRUE);
   glClearColor(color.R, color.G, color.B, color.A);
@@ -22,7 +23,7 @@ void ClearTarget(const Color& color) {
 }  // namespace
 
 GlDevice::GlDevice() {
-  glDepthFunc(GL_LEQUAL);
+  glDepthFunc(GL_LEQUAL);  // of two things at the same distance, the later one is seen
   DeviceInfo::Current().GraphicsDevice = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   DeviceInfo::Current().GraphicsVendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));
   Graphics::Current().Device = this;
@@ -32,30 +33,42 @@ GlDevice::~GlDevice() {
   Graphics::Current().Device = nullptr;
 }
 
+// Prepares for a new frame. Returns false if nobody will see it.
 bool GlDevice::BeginFrame() {
   _textures.ForgetUnused();
   _world.ForgetDestroyed();
   if (!IsWatched) return false;
+
+  // The window or the quality settings may have changed since the last frame.
   const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);
-  if (!_screen || _screen->Size() != Screen::Size || _screen->Samples() != samples) {
-    _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
-  }
+  const bool isScreenUpToDate = _screen && _screen->Size() == Screen::Size && _screen->Samples() == samples;
+  if (!isScreenUpToDate) _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
+
+  // With a low quality, the world is drawn with fewer pixels than the interface.
   const float scale = Quality::IsSceneInterface ? 1 : Quality::Pipeline().RenderScale;
-  const IntVector2 small{static_cast<int>(Screen::Extent().X * scale), static_cast<int>(Screen::Extent().Y * scale)};
+  const IntVector2 smallSize{static_cast<int>(Screen::Extent().X * scale),
+                             static_cast<int>(Screen::Extent().Y * scale)};
   if (scale >= 1) {
     _smallScene.reset();
-  } else if (!_smallScene || _smallScene->Size() != small) {
-    _smallScene = std::make_unique<Gl::Target>(small);
+  } else if (!_smallScene || _smallScene->Size() != smallSize) {
+    _smallScene = std::make_unique<Gl::Target>(smallSize);
   }
+
   _isScreenBlank = true;
-  BuildInterfaceBatches();  // tells the pictures on it that they are to be shown
+  // Pictures of models notice by this that they are needed, and can be drawn before the interface.
+  BuildInterfaceBatches();
   return true;
 }
 
+// Draws what a camera sees into the target, or onto the screen if the target is null.
 void GlDevice::Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) {
-  if (!target && !_screen) return;
-  (target ? _textures.TargetOf(*target) : _smallScene ? *_smallScene : *_screen).BeginDrawing();
-  if (!target) _isScreenBlank = false;
+  if (target) {
+    _textures.TargetOf(*target).BeginDrawing();
+  } else {
+    if (!_screen) return;  // no frame has begun yet
+    (_smallScene ? *_smallScene : *_screen).BeginDrawing();
+    _isScreenBlank = false;
+  }
   ClearTarget(camera.Background);
   _world.Paint(queue);
   _interface.PaintInWorld(queue.WorldToClip(), camera.CullingMask);
@@ -65,6 +78,7 @@ void GlDevice::Blur(const RenderTexture& texture, float intensity) {
   _blur.Apply(_textures.TargetOf(texture), intensity);
 }
 
+// Returns the pixels of a picture that was drawn on the device: four bytes for each, beginning with the top row.
 std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   const Gl::Target& target = _textures.TargetOf(texture);
   std::vector<std::uint8_t> pixels(std::size_t{4} * target.Size().X * target.Size().Y);
@@ -73,37 +87,44 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   return pixels;
 }
 
+// Completes the frame: brings the world to its full size if it was drawn smaller, and draws the interface over it.
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(WithoutCamera);
   _screen->Resolve();
-  if (_smallScene && !_isScreenBlank) {
-    GLint screen = 0;
-    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &screen);
-    _smallScene->BindResolved();
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
-    glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
-                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
-    _screen->BindResolved();
-  }
+  if (_smallScene && !_isScreenBlank) EnlargeSmallScene();
   _interface.PaintOnScreen(_screen->Size());
   if (Drawn) Drawn();
 }
 
+// Copies the small picture of the world to the whole screen.
+void GlDevice::EnlargeSmallScene() const {
+  GLint screen = 0;  // OpenGL's number for the screen's picture, which Resolve has bound
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &screen);
+  _smallScene->BindResolved();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
+  glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
+                    GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  _screen->BindResolved();
+}
+
+// Returns the frame that was drawn last.
 Picture GlDevice::ReadFrame() const {
   if (!_screen) throw Framework::InvalidOperationError("No frame has been drawn.");
   const auto [width, height] = _screen->Size();
   Picture picture{{width, height}, std::vector<Color32>(static_cast<std::size_t>(width) * height)};
   _screen->BindResolved();
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
-  for (Color32& pixel : picture.Pixels) pixel.A = 255;
+  for (Color32& pixel : picture.Pixels) pixel.A = 255;  // one can't see through the screen
   return picture;
 }
 
 void GlDevice::CopyFrameToWindow() const {
   const auto [width, height] = _screen->Size();
   _screen->BindResolved();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  constexpr GLuint window = 0;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, window);
+  // The frame begins with its top row, and the window with its lowest one, so the rows are swapped.
   glBlitFramebuffer(0, 0, width, height, 0, height, width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 

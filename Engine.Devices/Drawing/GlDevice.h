@@ -11,21 +11,23 @@
 
 namespace Engine {
 
-// Draws the application's frames with OpenGL ES 3, in the context that is current, for as long as it lives.
+// Draws the frames of the application by OpenGL ES 3. It uses the OpenGL context that is current when it is made, and
+// becomes the graphics device of the application until it is destroyed.
 class GlDevice final : public IGraphicsDevice {
  public:
   GlDevice();
   ~GlDevice() override;
 
-  // While it is off, only captures are drawn.
+  // Set this to false while nobody sees the frames. Only pictures that were captured are then drawn.
   bool IsWatched = true;
-  // Of each pixel at least, whatever the quality says.
+  // Each pixel has at least this many samples, which make edges smooth, even if the quality settings ask for fewer.
   int LeastSampleCount = 1;
-  // Called when a frame has been drawn.
+  // Called when a frame has been drawn, to show it.
   std::function<void()> Drawn;
 
-  // The last frame that was drawn.
+  // Returns the frame that was drawn last.
   Picture ReadFrame() const;
+  // Copies the frame that was drawn last to the window of the current context.
   void CopyFrameToWindow() const;
 
   bool BeginFrame() override;
@@ -35,13 +37,16 @@ class GlDevice final : public IGraphicsDevice {
   void EndFrame() override;
 
  private:
+  void EnlargeSmallScene() const;
+
   Gl::Textures _textures;
   Gl::WorldPainter _world{_textures};
   Gl::InterfacePainter _interface{_textures};
   Gl::BlurFilter _blur;
-  std::unique_ptr<Gl::Target> _screen;
-  std::unique_ptr<Gl::Target> _smallScene;  // where the world is drawn with fewer pixels than the screen has
-  bool _isScreenBlank = true;
+  std::unique_ptr<Gl::Target> _screen;  // the frame
+  std::unique_ptr<Gl::Target>
+      _smallScene;             // the world, if it is drawn with fewer pixels than the screen has; otherwise null
+  bool _isScreenBlank = true;  // true until a camera has drawn onto the screen in this frame
 };
 
 }  // namespace Engine

@@ -8,6 +8,8 @@
 
 namespace Engine::Gl {
 
+// Compiles the two shaders and puts them together. The vertex shader runs for each corner of a triangle, and the
+// fragment shader for each pixel.
 Program::Program(std::string_view vertex, std::string_view fragment, std::string_view defines)
     : _id(glCreateProgram()) {
   std::string problems;
@@ -21,12 +23,15 @@ Program::Program(std::string_view vertex, std::string_view fragment, std::string
     glGetShaderInfoLog(shader, sizeof log, nullptr, log);
     problems += log;
     glAttachShader(_id, shader);
-    glDeleteShader(shader);
+    glDeleteShader(shader);  // it exists as long as the program needs it
   }
+
   glLinkProgram(_id);
   GLint isLinked = 0;
   glGetProgramiv(_id, GL_LINK_STATUS, &isLinked);
   if (isLinked) return;
+
+  // Something is wrong with one of the shaders, or they don't fit together.
   glGetProgramInfoLog(_id, sizeof log, nullptr, log);
   glDeleteProgram(_id);
   throw Framework::Error(fmt::format("The graphics device refuses a shader: {}{}", problems, log));
@@ -40,9 +45,11 @@ void Program::Set(const char* uniform, const Matrix4& matrix) const {
   glUniformMatrix4fv(glGetUniformLocation(_id, uniform), 1, GL_FALSE, &matrix.Columns[0].X);
 }
 
+// Tells OpenGL where in the bound buffer the shaders find the input variable `location`, which has `count` numbers.
 void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride, std::size_t offset) {
+  const bool isScaledToOne = type != GL_FLOAT;  // bytes from 0 to 255 become numbers from 0 to 1
   glEnableVertexAttribArray(location);
-  glVertexAttribPointer(location, count, type, type != GL_FLOAT, static_cast<GLsizei>(stride),
+  glVertexAttribPointer(location, count, type, isScaledToOne, static_cast<GLsizei>(stride),
                         reinterpret_cast<const void*>(offset));
 }
 
@@ -55,25 +62,27 @@ void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint
   for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
 }
 
+// Makes a picture that can be drawn into. If a pixel has several samples, they are drawn into a buffer of their own,
+// and Resolve later makes the picture out of it.
 Target::Target(IntVector2 size, int samples) : _size(size), _samples(samples) {
-  size = {std::max(size.X, 1), std::max(size.Y, 1)};
+  size = {std::max(size.X, 1), std::max(size.Y, 1)};  // OpenGL refuses an empty picture
   Fill(_picture, size, nullptr);
   glBindFramebuffer(GL_FRAMEBUFFER, _resolved);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _picture, 0);
 
-  GLint mostSamples = 0;
-  glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
+  GLint maxSamples = 0;
+  glGetIntegerv(GL_MAX_SAMPLES, &maxSamples);
+  const int usedSamples = samples > 1 ? std::min(samples, maxSamples) : 0;
   const auto attach = [&](const Renderbuffer& buffer, GLenum format, GLenum attachment) {
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? std::min(samples, mostSamples) : 0, format, size.X,
-                                     size.Y);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, usedSamples, format, size.X, size.Y);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
   };
   if (samples > 1) {
     glBindFramebuffer(GL_FRAMEBUFFER, _sampled);
     attach(_sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
   }
-  attach(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  attach(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);  // knows how near each pixel is, so that nearer things win
 }
 
 void Target::BeginDrawing() const {
@@ -81,6 +90,7 @@ void Target::BeginDrawing() const {
   glViewport(0, 0, _size.X, _size.Y);
 }
 
+// Makes the finished picture out of the samples.
 void Target::Resolve() const {
   if (_samples > 1) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _sampled);

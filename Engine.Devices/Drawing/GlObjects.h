@@ -7,9 +7,11 @@
 
 #include "Engine/Geometry/Projection.h"
 
-// Owners of what lives in the current OpenGL context.
+// Classes for the objects of OpenGL, which they delete in their destructors. They all belong to the current OpenGL
+// context.
 namespace Engine::Gl {
 
+// Owns one object of OpenGL, which is made by one function and deleted by another.
 template <void (&Generate)(GLsizei, GLuint*), void (&Delete)(GLsizei, const GLuint*)>
 class Handle {
  public:
@@ -30,16 +32,18 @@ using Framebuffer = Handle<glGenFramebuffers, glDeleteFramebuffers>;
 using Renderbuffer = Handle<glGenRenderbuffers, glDeleteRenderbuffers>;
 using TextureName = Handle<glGenTextures, glDeleteTextures>;
 
+// A program for the graphics device, which says where each corner of a triangle is, and which colour each pixel has.
 class Program {
  public:
-  // The sources have no version line. Throws with the compiler's words when they are refused.
+  // Compiles the two shaders. `defines` is put in front of both. They must not begin with a version line, because it is
+  // added here. Throws an error with the messages of the compiler if it refuses them.
   Program(std::string_view vertex, std::string_view fragment, std::string_view defines = {});
   Program(const Program&) = delete;
   Program& operator=(const Program&) = delete;
   ~Program() { glDeleteProgram(_id); }
 
   void Use() const { glUseProgram(_id); }
-  // While it is in use.
+  // Set a variable of the shaders. Call Use first.
   void Set(const char* uniform, const Vector4& value) const;
   void Set(const char* uniform, const Color& color) const { Set(uniform, Vector4{color.R, color.G, color.B, color.A}); }
   void Set(const char* uniform, const Matrix4& matrix) const;
@@ -48,13 +52,15 @@ class Program {
   GLuint _id;
 };
 
-// Points an attribute into the bound array buffer: floats, or bytes that stand for 0 to 1.
+// Tells OpenGL where in the bound buffer the shaders find the input variable `location`. It has `count` numbers. They
+// are floats, or bytes that mean 0 to 1.
 void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride, std::size_t offset);
 
-// Pixels to be read by a shader, the top row first; without any they are undefined.
+// Gives a texture its size and its pixels, beginning with the top row. Without pixels, its content is undefined.
 void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint wrap = GL_CLAMP_TO_EDGE);
 
-// Something to draw into and then to read from. Its top row comes first as well, so all is drawn upside down.
+// A picture that can be drawn into, and then shown as a texture. OpenGL counts rows from below, but textures here begin
+// with the top row. So all is drawn upside down into it: see UpsideDown.
 class Target {
  public:
   explicit Target(IntVector2 size, int samples = 1);
@@ -62,8 +68,10 @@ class Target {
   IntVector2 Size() const { return _size; }
   int Samples() const { return _samples; }
   void BeginDrawing() const;
-  // Brings the samples together. What is drawn after this has one sample for each pixel, and no depth.
+  // Makes one pixel out of the samples of each. Whatever is drawn afterwards has one sample for each pixel, and isn't
+  // hidden by nearer things.
   void Resolve() const;
+  // Prepares for reading the finished pixels, or for drawing over them.
   void BindResolved() const;
   GLuint Picture() const { return _picture; }
 
@@ -75,7 +83,7 @@ class Target {
   Framebuffer _resolved, _sampled;
 };
 
-// Takes the cube of a camera to a target.
+// Returns the same projection, but upside down, as a Target needs it.
 Matrix4 UpsideDown(const Matrix4& toClip);
 
 }  // namespace Engine::Gl

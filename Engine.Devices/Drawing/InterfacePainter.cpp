@@ -9,6 +9,7 @@
 namespace Engine::Gl {
 namespace {
 
+// Runs for each corner of a triangle: says where on the screen it is, and which colour and place in the picture it has.
 constexpr std::string_view InterfaceVertexShader = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
@@ -23,6 +24,8 @@ void main() {
   tint = color * materialColor;
 })";
 
+// Runs for each pixel. `greyness` takes the colour away. `neutral` is needed for some ways of mixing with what lies
+// behind: see InterfacePainter::Paint.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 greyness;
@@ -36,6 +39,7 @@ void main() {
   pixel.rgb = mix(pixel.rgb, mix(neutral.rgb, pixel.rgb, pixel.a), neutral.a);
 })";
 
+// Returns OpenGL's name for a BlendMode.
 GLenum FactorOf(BlendMode mode) {
   switch (mode) {
     case BlendMode::Zero:
@@ -56,6 +60,7 @@ GLenum FactorOf(BlendMode mode) {
 
 InterfacePainter::InterfacePainter(Textures& textures)
     : _textures(textures), _program(InterfaceVertexShader, InterfaceFragmentShader) {
+  // Tells OpenGL where in an InterfaceVertex the three inputs of the vertex shader are.
   glBindVertexArray(_layout);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
   glBindBuffer(GL_ARRAY_BUFFER, _vertices);
@@ -64,69 +69,93 @@ InterfacePainter::InterfacePainter(Textures& textures)
   SetAttribute(2, 4, GL_UNSIGNED_BYTE, sizeof(InterfaceVertex), offsetof(InterfaceVertex, Color));
 }
 
+// Prepares for drawing the interface, and returns what there is to draw.
 const InterfaceBatches& InterfacePainter::Begin() {
   const InterfaceBatches& list = BuildInterfaceBatches();
   _program.Use();
   glBindVertexArray(_layout);
-  if (std::exchange(_version, list.Version) != list.Version) {
+
+  // The vertices are only copied to the graphics device if they have changed.
+  if (_version != list.Version) {
+    _version = list.Version;
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);
     glBufferData(GL_ARRAY_BUFFER, std::ssize(list.Vertices) * sizeof(InterfaceVertex), list.Vertices.data(),
                  GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(list.Indices) * sizeof(GLuint), list.Indices.data(),
                  GL_STREAM_DRAW);
   }
-  glDisable(GL_CULL_FACE);
-  glDepthMask(GL_FALSE);
+
+  glDisable(GL_CULL_FACE);  // triangles can be seen from both sides
+  glDepthMask(GL_FALSE);    // they hide nothing that is drawn later
   glEnable(GL_BLEND);
   return list;
 }
 
+// Draws the canvases that stand in the world. Things that are nearer to the camera hide them.
 void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
   for (const Batch& batch : Begin().Batches) {
     if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
+
     Surface surface;
     surface.Apply(batch.Material);
-    surface.Shading.IsOnTop ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
+    if (surface.Shading.IsOnTop) {
+      glDisable(GL_DEPTH_TEST);  // nothing hides it
+    } else {
+      glEnable(GL_DEPTH_TEST);
+    }
     _program.Set("toClip", UpsideDown(worldToClip * Matrix4(batch.WorldCanvas->Owner().ToWorld())));
     Paint(batch);
   }
 }
 
+// Draws the canvases of the screen. `size` is that of the screen in pixels.
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
+
+  // For OpenGL, the screen goes from -1 to 1 in both directions.
   const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
   const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
   _program.Set("toClip", UpsideDown(Matrix4(toClip)));
+
   glDisable(GL_DEPTH_TEST);
-  glEnable(GL_SCISSOR_TEST);
+  glEnable(GL_SCISSOR_TEST);  // draws only inside a rectangle, which is the batch's clip
   for (const Batch& batch : list.Batches) {
     if (batch.WorldCanvas) continue;
     const Rect clip = batch.Clip.Intersection({{}, extent});
     const auto pixel = [](float place) { return static_cast<GLint>(std::lround(place)); };
-    glScissor(pixel(clip.Min.X), size.Y - pixel(clip.Max.Y), pixel(clip.Max.X) - pixel(clip.Min.X),
-              pixel(clip.Max.Y) - pixel(clip.Min.Y));
+    const GLint left = pixel(clip.Min.X), right = pixel(clip.Max.X);
+    const GLint bottom = pixel(clip.Min.Y), top = pixel(clip.Max.Y);
+    glScissor(left, size.Y - top, right - left, top - bottom);  // counted from above, because all is upside down
     Paint(batch);
   }
   glDisable(GL_SCISSOR_TEST);
 }
 
+// Draws the triangles of a batch, in the way that its material asks for.
 void InterfacePainter::Paint(const Batch& batch) {
   static const int greyness = ShaderPropertyId("_GrayscaleValue");
   static const int source = ShaderPropertyId("_SrcBlend"), destination = ShaderPropertyId("_DstBlend");
   using enum BlendMode;
   Surface surface;
   surface.Apply(batch.Material);
+
+  // The batch's own colours are multiplied by `own`, those behind it by `behind`, and both are added.
   BlendMode own = SourceAlpha, behind = surface.Shading.IsAdditive ? One : OneMinusSourceAlpha;
   if (batch.Material && batch.Material->Has(source)) {
     own = static_cast<BlendMode>(batch.Material->GetFloat(source));
     behind = static_cast<BlendMode>(batch.Material->GetFloat(destination));
   }
-  // The colour that changes nothing, in which what is transparent is drawn where its alpha does not hide it.
-  const float light = own == DestinationColor ? 1 : 0;
-  _program.Set("neutral", Vector4{light, light, light, own == SourceAlpha ? 0.f : 1.f});
+
+  // Transparent pixels must leave what is behind them as it is. With SourceAlpha, they do. In the other modes, the
+  // shader gives them a colour that changes nothing: white if the colours are multiplied with each other, and otherwise
+  // black.
+  const float brightness = own == DestinationColor ? 1 : 0;
+  const float isNeeded = own == SourceAlpha ? 0 : 1;
+  _program.Set("neutral", Vector4{brightness, brightness, brightness, isNeeded});
   _program.Set("materialColor", surface.Color);
   _program.Set("greyness", batch.Material ? batch.Material->GetVector(greyness) : Vector4{});
   glBlendFuncSeparate(FactorOf(own), FactorOf(behind), GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+
   _textures.Bind(*batch.Texture);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.IndexCount), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(batch.FirstIndex * sizeof(GLuint)));

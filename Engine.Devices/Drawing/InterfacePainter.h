@@ -8,16 +8,18 @@
 
 namespace Engine::Gl {
 
-// Draws the interface's batches into the bound target.
+// Draws the interface into the target that is bound.
 class InterfacePainter {
  public:
   explicit InterfacePainter(Textures& textures);
 
-  // The canvases that stand in the world, behind whatever is nearer.
+  // Draws the canvases that stand in the world, on these layers. Things that are nearer to the camera hide them.
   void PaintInWorld(const Matrix4& worldToClip, LayerMask layers);
+  // Draws the canvases of the screen over all that was drawn before.
   void PaintOnScreen(IntVector2 size);
 
  private:
+  // Prepares for drawing, and returns what there is to draw.
   const InterfaceBatches& Begin();
   void Paint(const Batch& batch);
 
@@ -25,7 +27,7 @@ class InterfacePainter {
   Program _program;
   VertexArray _layout;
   Buffer _vertices, _indices;
-  std::optional<std::uint64_t> _version;
+  std::optional<std::uint64_t> _version;  // of the vertices that the graphics device has
 };
 
 }  // namespace Engine::Gl

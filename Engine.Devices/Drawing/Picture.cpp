@@ -7,11 +7,12 @@
 
 namespace Engine {
 
+// Returns the colour of a pixel, which is counted from the lower left corner.
 Color32 Picture::At(Vector2 place) const {
-  if (!Rect{{}, {static_cast<float>(Size.X), static_cast<float>(Size.Y)}}.Contains(place)) {
-    throw Framework::IndexError();
-  }
-  return Pixels[(Size.Y - 1 - static_cast<int>(place.Y)) * Size.X + static_cast<int>(place.X)];
+  const Rect all{{}, {static_cast<float>(Size.X), static_cast<float>(Size.Y)}};
+  if (!all.Contains(place)) throw Framework::IndexError();
+  const int column = static_cast<int>(place.X), rowFromTop = Size.Y - 1 - static_cast<int>(place.Y);
+  return Pixels[rowFromTop * Size.X + column];
 }
 
 void Picture::SaveAsPng(const std::filesystem::path& file) const {

@@ -8,14 +8,15 @@
 
 namespace Engine {
 
-// What was on the screen.
+// The pixels of a frame.
 struct Picture {
   IntVector2 Size;
   std::vector<Color32> Pixels;  // the top row first
 
-  // From the lower left corner, as places on the screen are; throws outside.
+  // Returns the colour of a pixel. Like all places on the screen, this one is counted from the lower left corner.
+  // Throws if it is outside the picture.
   Color32 At(Vector2 place) const;
-  // Throws when the file can't be written.
+  // Throws if the file can't be written.
   void SaveAsPng(const std::filesystem::path& file) const;
 };
 

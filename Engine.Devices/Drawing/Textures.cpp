@@ -3,7 +3,8 @@
 namespace Engine::Gl {
 namespace {
 
-// Of what is hidden. Showing it again sends it anew, which is too much work for each change between two screens.
+// After how many frames an unused copy is deleted. If it were deleted at once, many textures would have to be copied
+// again each time the player goes from one screen to another and back.
 constexpr std::int64_t FramesToKeep = 1800;
 
 }  // namespace
@@ -13,6 +14,7 @@ Textures::Textures() {
   Fill(_nothing, {1, 1}, clear);
 }
 
+// Returns the device's copy of a texture, and notes that it was used in this frame.
 Textures::Copy& Textures::CopyOf(const Texture& texture) {
   Copy& copy = _copies[texture.InstanceId()];
   copy.Source = texture;
@@ -20,15 +22,21 @@ Textures::Copy& Textures::CopyOf(const Texture& texture) {
   return copy;
 }
 
+// Makes this the texture that is drawn next. Copies its pixels to the device first if they have changed.
 void Textures::Bind(const Texture& texture) {
   Copy& copy = CopyOf(texture);
   if (copy.DrawnInto) return glBindTexture(GL_TEXTURE_2D, copy.DrawnInto->Picture());
+
   const std::size_t bytes = std::size_t{4} * texture.Size.X * texture.Size.Y;
-  if (bytes == 0 || texture.Pixels.size() != bytes) return glBindTexture(GL_TEXTURE_2D, _nothing);
+  const bool hasPixels = bytes > 0 && texture.Pixels.size() == bytes;
+  if (!hasPixels) return glBindTexture(GL_TEXTURE_2D, _nothing);
   if (copy.Version == texture.Version) return glBindTexture(GL_TEXTURE_2D, copy.Picture);
+
   copy.Version = texture.Version;
-  Fill(copy.Picture, texture.Size, texture.Pixels.data());
+  Fill(copy.Picture, texture.Size, texture.Pixels.data());  // also binds it
   if (!texture.ShrinksSmoothly) return;
+
+  // The device keeps smaller versions of the picture too, and shows the one that fits best.
   glGenerateMipmap(GL_TEXTURE_2D);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
 }
@@ -39,11 +47,13 @@ const Target& Textures::TargetOf(const RenderTexture& texture) {
   return *target;
 }
 
+// Called once a frame. Deletes the copies that are no longer needed.
 void Textures::ForgetUnused() {
   ++_frame;
   std::erase_if(_copies, [&](const auto& entry) {
     const Copy& copy = entry.second;
-    return !copy.Source || (!copy.DrawnInto && _frame - copy.LastFrame > FramesToKeep);
+    const bool isUnused = !copy.DrawnInto && _frame - copy.LastFrame > FramesToKeep;
+    return !copy.Source || isUnused;
   });
 }
 

@@ -9,15 +9,18 @@
 
 namespace Engine::Gl {
 
-// The device's copies of the engine's textures. Those that are no longer shown go after a while.
+// Keeps copies of textures on the graphics device. A copy that wasn't used for a while is deleted.
 class Textures {
  public:
   Textures();
 
-  // Sends its pixels first where they have changed. One that has none shows nothing.
+  // Makes this the texture that is drawn next. Copies its pixels to the device first if they have changed. A texture
+  // without pixels is drawn as invisible.
   void Bind(const Texture& texture);
+  // Returns the picture on the device that belongs to this texture. It is made if there is none yet.
   const Target& TargetOf(const RenderTexture& texture);
-  // Once a frame. What was drawn on the device is nowhere else, and stays for as long as its texture.
+  // Call this once a frame. It deletes the copies that are no longer used. A picture that was drawn on the device is
+  // kept until its texture is destroyed, because there is no other copy.
   void ForgetUnused();
 
  private:
@@ -25,14 +28,14 @@ class Textures {
     Ref<const Texture> Source;
     std::optional<std::uint32_t> Version;
     TextureName Picture;
-    std::unique_ptr<Target> DrawnInto;
-    std::int64_t LastFrame = 0;  // that used it
+    std::unique_ptr<Target> DrawnInto;  // null unless it is drawn on the device
+    std::int64_t LastFrame = 0;         // the last frame in which it was used
   };
   Copy& CopyOf(const Texture& texture);
 
   std::unordered_map<std::uint64_t, Copy> _copies;
   std::int64_t _frame = 0;
-  TextureName _nothing;
+  TextureName _nothing;  // an invisible pixel
 };
 
 }  // namespace Engine::Gl

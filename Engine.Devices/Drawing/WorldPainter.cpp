@@ -13,7 +13,8 @@
 namespace Engine::Gl {
 namespace {
 
-// Light is worked out at the corners: faces are flat, and a software renderer pays for every step of a pixel.
+// Runs for each corner of a triangle. It also works out the light there, and not for each pixel. Nobody sees a
+// difference, because most faces are flat, and a machine without a graphics card would need much longer otherwise.
 constexpr std::string_view WorldVertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -65,6 +66,7 @@ void main() {
 #endif
 })";
 
+// Runs for each pixel. The vertex shader has worked out its colour, to which this one adds a picture and the fog.
 constexpr std::string_view WorldFragmentShader = R"(
 uniform vec4 fogColor;
 in vec4 tint;
@@ -97,46 +99,65 @@ void main() {
   pixel.rgb = mix(pixel.rgb, fogColor.rgb, clamp(fog, 0.0, 1.0));
 })";
 
-// With the ambient light, what faces a sun of intensity 1 shows its own colour.
+// How strong a sun of intensity 1 is. Together with the light from all sides, a surface that faces the sun then shows
+// exactly its own colour.
 constexpr float SunStrength = 0.48f;
 
+// A vertex as the graphics device gets it.
 struct MeshVertex {
   Vector3 Position, Normal;
   Vector2 Uv;
   Engine::Color Color;
 };
 
+// Returns true if the matrix swaps left and right, as a mirror does.
 bool Mirrors(const Matrix& matrix) {
   return Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
 }
 
 void Switch(GLenum capability, bool isOn) {
-  isOn ? glEnable(capability) : glDisable(capability);
+  if (isOn) {
+    glEnable(capability);
+  } else {
+    glDisable(capability);
+  }
 }
 
-// A cut without a size lies nowhere.
+// Returns one direction of the rectangular hole that is cut out of sliced things (see Shading::IsSliced). For a point
+// in the world, the shader computes from it how far the point is from the middle of the hole: -1 and 1 are its edges.
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
-  const float reach = std::abs(0.5f - global.GetFloat(distanceName));
-  if (reach == 0 || !global.Has(axisName)) return {0, 0, 0, 2};
-  return Vector4{axis.X, 0, axis.Y, -axis.X * middle.X - axis.Y * middle.Y} * (1 / reach);
+  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));
+  const bool isHole = halfOfSide != 0 && global.Has(axisName);
+  constexpr Vector4 nowhere{0, 0, 0, 2};  // each point gets a 2, and so is outside
+  if (!isHole) return nowhere;
+  return Vector4{axis.X, 0, axis.Y, -axis.X * middle.X - axis.Y * middle.Y} * (1 / halfOfSide);
 }
 
+// Lists the vertices and the triangles of a mesh for the graphics device. If the mesh is broken, the lists stay empty.
 void ListVertices(const Mesh& mesh, std::vector<MeshVertex>& vertices, std::vector<GLuint>& indices) {
   const std::size_t count = mesh.Vertices.size();
-  if (std::ranges::any_of(mesh.Triangles, [=](int corner) { return static_cast<std::size_t>(corner) >= count; })) {
+  const auto isBeyondEnd = [=](int corner) { return static_cast<std::size_t>(corner) >= count; };
+  if (std::ranges::any_of(mesh.Triangles, isBeyondEnd)) {
     return Log::Error(fmt::format("The mesh \"{}\" has a triangle beyond its vertices.", mesh.Name()));
   }
   const auto vertex = [&](std::size_t i, const Vector3& normal) {
-    return MeshVertex{mesh.Vertices[i], normal, i < mesh.Uvs.size() ? mesh.Uvs[i] : Vector2{},
-                      i < mesh.Colors.size() ? mesh.Colors[i] : Color{}};
+    return MeshVertex{.Position = mesh.Vertices[i],
+                      .Normal = normal,
+                      .Uv = i < mesh.Uvs.size() ? mesh.Uvs[i] : Vector2{},
+                      .Color = i < mesh.Colors.size() ? mesh.Colors[i] : Color{}};
   };
-  if (mesh.Normals.size() == count) {
+
+  const bool hasNormals = mesh.Normals.size() == count;
+  if (hasNormals) {
     for (std::size_t i = 0; i < count; ++i) vertices.push_back(vertex(i, mesh.Normals[i]));
     indices.assign(mesh.Triangles.begin(), mesh.Triangles.end());
     return;
   }
+
+  // Without normals, each triangle is lit as a flat face. So it needs vertices of its own, which all face where the
+  // triangle does.
   for (std::size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3) {
     const auto at = [&](std::size_t corner) { return mesh.Vertices[mesh.Triangles[i + corner]]; };
     const Vector3 normal = Normalized(Cross(at(1) - at(0), at(2) - at(0)));
@@ -156,6 +177,7 @@ WorldPainter::WorldPainter(Textures& textures)
       _mirror(WorldVertexShader, WorldFragmentShader, "#define MIRROR"),
       _sliced(WorldVertexShader, WorldFragmentShader, "#define SLICED") {}
 
+// Draws all that is in the queue: first what is solid, and then what is transparent, so that one sees through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
@@ -167,100 +189,148 @@ void WorldPainter::Paint(const RenderQueue& queue) {
 
   glDisable(GL_BLEND);
   glDepthMask(GL_TRUE);
-  for (const Drawn& drawn : queue.Opaque()) Add(drawn, false);
+  for (const Drawn& drawn : queue.Opaque()) Add(drawn, /*keepsOrder=*/false);
   MakeCalls();
 
   glEnable(GL_BLEND);
-  glDepthMask(GL_FALSE);
-  for (const Drawn& drawn : queue.Blended()) Add(drawn, true);
+  glDepthMask(GL_FALSE);  // transparent things don't hide each other
+  for (const Drawn& drawn : queue.Blended()) Add(drawn, /*keepsOrder=*/true);
   MakeCalls();
 }
 
+// Tells a program about the camera, the light and the fog.
 void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) const {
   program.Use();
   program.Set("worldToClip", UpsideDown(queue.WorldToClip()));
+  SetSun(program);
 
-  const Light* const sun = Light::Sun();
-  // Unlit, all that faces upwards is bright alike, wherever the sun stands.
-  const Vector3 toSun = Quality::Keywords.contains(Quality::UnlitKeyword)
-                            ? Vector3{0, 0.8f, 0}
-                            : (sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0})) * Vector3{0, 0, -1};
+  // "_Grade" changes the colours of the whole scene. It says by how much they differ from normal.
   const bool isGraded = Quality::Pipeline().IsHdr && !Quality::IsSceneInterface;
   const Vector4 grade = isGraded ? MaterialProperties::Global().GetVector("_Grade") : Vector4{};
   program.Set("grade", grade + Vector4{1, 1, 1, 1});
-  const Color color = sun ? sun->Color : Color{};
-  const float strength = SunStrength * (sun ? sun->Intensity : 1);
-  program.Set("toSun", Vector4{toSun.X, toSun.Y, toSun.Z, 0});
-  program.Set("sunColor", Color{color.R * strength, color.G * strength, color.B * strength, 1});
 
   const RenderSettings& settings = RenderSettings::Current();
   program.Set("ambientSky", settings.AmbientSky);
   program.Set("ambientEquator", settings.AmbientEquator);
   program.Set("ambientGround", settings.AmbientGround);
-  const Vector4 ahead = Matrix4(queue.WorldToCamera()).Row(2);
+
+  // From this, the shader computes how much fog there is at a point: 0 at the distance FogStart, and 1 at FogEnd.
+  const Vector4 ahead = Matrix4(queue.WorldToCamera()).Row(2);  // gives the distance in front of the camera
   const float rise = settings.HasFog ? 1 / std::max(settings.FogEnd - settings.FogStart, 0.001f) : 0;
   program.Set("fogPlane",
               Vector4{ahead.X * rise, ahead.Y * rise, ahead.Z * rise, (ahead.W - settings.FogStart) * rise});
 }
 
-WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
-  const Surface& surface = drawn.Surface;
-  const bool sideCounts = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
-  return {drawn.Mesh, surface.Picture, surface.Shading, sideCounts && Mirrors(drawn.ToWorld)};
+// Tells a program where the sun is, and how it shines. A scene without a sun gets a white one.
+void WorldPainter::SetSun(const Program& program) const {
+  const Light* const sun = Light::Sun();
+  Vector3 toSun;
+  if (Quality::Keywords.contains(Quality::UnlitKeyword)) {
+    toSun = {0, 0.8f, 0};  // straight above, so that all that faces upwards is equally bright
+  } else {
+    const Rotation rotation = sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0});
+    toSun = rotation * Vector3{0, 0, -1};
+  }
+  program.Set("toSun", Vector4{toSun.X, toSun.Y, toSun.Z, 0});
+
+  const Color color = sun ? sun->Color : Color{};
+  const float strength = SunStrength * (sun ? sun->Intensity : 1);
+  program.Set("sunColor", Color{color.R * strength, color.G * strength, color.B * strength, 1});
 }
 
+// Returns what a thing must have in common with others to be drawn by the same call.
+WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
+  const Surface& surface = drawn.Surface;
+  // A mirrored thing must be told apart, unless nobody can see a difference: its front and back look the same.
+  const bool isSideVisible = surface.Shading.IsLit || !surface.Shading.IsTwoSided;
+  return {.Mesh = drawn.Mesh,
+          .Picture = surface.Picture,
+          .Shading = surface.Shading,
+          .IsMirrored = isSideVisible && Mirrors(drawn.ToWorld)};
+}
+
+// Adds a thing to a drawing call of its kind, or begins a new call.
 void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
+  // A transparent thing must be drawn after all that were added before it, so it can only join the last call.
   const Kind kind = KindOf(drawn);
   std::size_t call = keepsOrder && _callCount > 0 ? _callCount - 1 : 0;
   while (call < _callCount && _calls[call].Of != kind) ++call;
-  if (call == _callCount) {
-    if (++_callCount > _calls.size()) _calls.emplace_back();
+
+  const bool isNewCall = call == _callCount;
+  if (isNewCall) {
+    ++_callCount;
+    if (_callCount > _calls.size()) _calls.emplace_back();
     _calls[call].Of = kind;
     _calls[call].Instances.clear();
   }
   _calls[call].Instances.push_back({drawn.ToWorld, drawn.Surface.Color, drawn.Surface.Window});
 }
 
+// Draws all that was added, by one call for each kind.
 void WorldPainter::MakeCalls() {
   for (std::size_t i = 0; i < _callCount; ++i) {
-    const auto& [kind, instances] = _calls[i];
-    const Shading& shading = kind.Shading;
-    if (shading.IsMirror && _isSeenInMirror) continue;  // it would read the picture that is being drawn
-    const Program& program = shading.IsSliced   ? _sliced
-                             : !kind.Picture    ? _plain
-                             : shading.IsMirror ? _mirror
-                                                : _pictured;
-    program.Use();
-    program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
-    // Fog swallows light; it adds none of its own.
-    program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
-    if (kind.Picture) _textures.Bind(*kind.Picture);
-    glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
-                        GL_ONE_MINUS_SRC_ALPHA);
-    Switch(GL_DEPTH_TEST, !shading.IsOnTop);
-    Switch(GL_CULL_FACE, !shading.IsTwoSided && !shading.IsSliced);
-    glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
-
-    const MeshCopy& mesh = CopyOf(*kind.Mesh);
-    const auto wrapPicture = [&](GLint wrap) {
-      if (!kind.Picture || !mesh.RepeatsPicture) return;
-      for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
-    };
-    wrapPicture(GL_REPEAT);
-    glBindVertexArray(mesh.Layout);
-    glBindBuffer(GL_ARRAY_BUFFER, _instances);
-    glBufferData(GL_ARRAY_BUFFER, std::ssize(instances) * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
-    glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
-                            static_cast<GLsizei>(instances.size()));
-    wrapPicture(GL_CLAMP_TO_EDGE);
-    ++Graphics::Draws;
+    const Kind& kind = _calls[i].Of;
+    // While the picture in the mirror is drawn, it can't be shown. So mirrors aren't seen in mirrors.
+    if (kind.Shading.IsMirror && _isSeenInMirror) continue;
+    Prepare(kind);
+    DrawInstances(kind, _calls[i].Instances);
   }
   _callCount = 0;
 }
 
+// Returns the program that draws this kind of things.
+const Program& WorldPainter::ProgramFor(const Kind& kind) const {
+  if (kind.Shading.IsSliced) return _sliced;
+  if (!kind.Picture) return _plain;
+  return kind.Shading.IsMirror ? _mirror : _pictured;
+}
+
+// Tells OpenGL how this kind of things is drawn.
+void WorldPainter::Prepare(const Kind& kind) {
+  const Shading& shading = kind.Shading;
+  const Program& program = ProgramFor(kind);
+  program.Use();
+  program.Set("shading", Vector4{shading.IsLit ? 1.f : 0, shading.HasFog ? 1.f : 0, kind.IsMirrored ? -1.f : 1, 0});
+
+  // Fog hides things behind its own colour. What shines is added to what is behind it, so there the fog is black, and
+  // only makes the light weaker.
+  program.Set("fogColor", shading.IsAdditive ? Color{0, 0, 0, 0} : RenderSettings::Current().FogColor);
+  if (kind.Picture) _textures.Bind(*kind.Picture);
+  glBlendFuncSeparate(GL_SRC_ALPHA, shading.IsAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA, GL_ONE,
+                      GL_ONE_MINUS_SRC_ALPHA);
+  Switch(GL_DEPTH_TEST, !shading.IsOnTop);
+
+  // The backs of triangles aren't drawn. The front is where the corners follow each other clockwise. Mirroring turns
+  // that round, and so does drawing upside down, which is always done here.
+  Switch(GL_CULL_FACE, !shading.IsTwoSided && !shading.IsSliced);
+  glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
+}
+
+// Draws the same mesh many times, in different places and colours.
+void WorldPainter::DrawInstances(const Kind& kind, const std::vector<Instance>& instances) {
+  const MeshCopy& mesh = CopyOf(*kind.Mesh);
+
+  // Pictures normally end at their edge. Only for a mesh that shows several copies side by side, they are repeated.
+  const auto wrapPicture = [&](GLint wrap) {
+    if (!kind.Picture || !mesh.RepeatsPicture) return;
+    for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
+  };
+  wrapPicture(GL_REPEAT);
+  glBindVertexArray(mesh.Layout);
+  glBindBuffer(GL_ARRAY_BUFFER, _instances);
+  glBufferData(GL_ARRAY_BUFFER, std::ssize(instances) * sizeof(Instance), instances.data(), GL_STREAM_DRAW);
+  glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount, GL_UNSIGNED_INT, nullptr,
+                          static_cast<GLsizei>(instances.size()));
+  wrapPicture(GL_CLAMP_TO_EDGE);
+  ++Graphics::Draws;
+}
+
+// Returns the graphics device's copy of a mesh. Makes it first if there is none, or if the mesh has changed.
 const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   MeshCopy& copy = _meshes[mesh.InstanceId()];
-  if (std::exchange(copy.Version, mesh.Version()) == mesh.Version()) return copy;
+  if (copy.Version == mesh.Version()) return copy;
+  copy.Version = mesh.Version();
+
   std::vector<MeshVertex> vertices;
   std::vector<GLuint> indices;
   ListVertices(mesh, vertices, indices);
@@ -269,6 +339,7 @@ const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   copy.RepeatsPicture = std::ranges::any_of(
       mesh.Uvs, [](const Vector2& uv) { return std::min(uv.X, uv.Y) < 0 || std::max(uv.X, uv.Y) > 1; });
 
+  // Copies the lists to the device, and says where in them the shader's inputs 0 to 3 are.
   glBindVertexArray(copy.Layout);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.Indices);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, std::ssize(indices) * sizeof(GLuint), indices.data(), GL_STATIC_DRAW);
@@ -279,6 +350,7 @@ const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   SetAttribute(2, 2, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Uv));
   SetAttribute(3, 4, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Color));
 
+  // The inputs 4 to 9 say where an instance is, and how it looks. They are the same for all vertices of one instance.
   glBindBuffer(GL_ARRAY_BUFFER, _instances);
   for (GLuint column = 0; column < 4; ++column) {
     SetAttribute(4 + column, 3, GL_FLOAT, sizeof(Instance), offsetof(Instance, ToWorld) + column * sizeof(Vector3));

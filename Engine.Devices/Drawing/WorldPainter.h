@@ -9,35 +9,38 @@
 
 namespace Engine::Gl {
 
-// Draws what a camera sees into the bound target. Things that differ only in place, colour and their window into a
-// picture are instances of one call.
+// Draws what a camera sees into the target that is bound. Each drawing call takes time, so things with the same mesh,
+// picture and shading are drawn by one call: a forest of equal trees needs only a few.
 class WorldPainter {
  public:
   explicit WorldPainter(Textures& textures);
 
   void Paint(const RenderQueue& queue);
+  // Deletes the copies of meshes that don't exist any more.
   void ForgetDestroyed();
 
  private:
+  // A mesh as the graphics device has it.
   struct MeshCopy {
     Ref<const Mesh> Source;
     int Version = -1;
     GLsizei IndexCount = 0;
-    bool RepeatsPicture = false;  // where it shows more than the whole
+    bool RepeatsPicture = false;  // the mesh shows its picture several times side by side
     VertexArray Layout;
     Buffer Vertices, Indices;
   };
+  // What may differ between things that are drawn by one call.
   struct Instance {
     Matrix ToWorld;
     Engine::Color Color;
     Vector4 Window;
   };
-  // What the instances of one call share.
+  // What must be the same for all things that are drawn by one call.
   struct Kind {
     const Engine::Mesh* Mesh;
     const Texture* Picture;
     Engine::Shading Shading;
-    bool IsMirrored;
+    bool IsMirrored;  // its object is scaled by a negative number, so that left and right are swapped
 
     bool operator==(const Kind&) const = default;
   };
@@ -47,18 +50,27 @@ class WorldPainter {
   };
 
   static Kind KindOf(const Drawn& drawn);
+  // Adds a thing to a call of its kind, or begins a new call. Transparent things must keep their order, so they can
+  // only join the last call.
   void Add(const Drawn& drawn, bool keepsOrder);
+  // Draws all that was added.
   void MakeCalls();
+  const Program& ProgramFor(const Kind& kind) const;
+  void Prepare(const Kind& kind);
+  void DrawInstances(const Kind& kind, const std::vector<Instance>& instances);
+  // Tells a program about the camera, the light and the fog.
   void SetScene(const Program& program, const RenderQueue& queue) const;
+  void SetSun(const Program& program) const;
   const MeshCopy& CopyOf(const Mesh& mesh);
 
   Textures& _textures;
   Program _plain, _pictured, _mirror, _sliced;
   Buffer _instances;
   std::unordered_map<std::uint64_t, MeshCopy> _meshes;
-  std::vector<Call> _calls;  // kept with their memory; the first _callCount are to be made
+  // The first _callCount of these are to be drawn. The others are old, and kept because their memory can be used again.
+  std::vector<Call> _calls;
   std::size_t _callCount = 0;
-  bool _isSeenInMirror = false;
+  bool _isSeenInMirror = false;  // the camera shows the world as in a mirror, with left and right swapped
 };
 
 }  // namespace Engine::Gl

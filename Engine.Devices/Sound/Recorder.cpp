@@ -10,6 +10,7 @@
 
 namespace Engine {
 
+// The FLAC file that is written.
 struct Recorder::File {
   explicit File(const std::filesystem::path& path) {
     SF_INFO format{};
@@ -35,15 +36,22 @@ Recorder::Recorder(const std::filesystem::path& file)
 Recorder::~Recorder() = default;
 
 void Recorder::Label(std::string_view text) {
+  // Each line has a beginning, an end and a text. This is the format of a sound editor's label track.
   _labels << fmt::format("{0:.3f}\t{0:.3f}\t{1}\n", _seconds, text);
 }
 
+// Called at the end of each frame. Writes the sound of this frame.
 void Recorder::Record() {
+  // Gives each sound a label when it begins. A source that plays again gets a new one.
   for (const AudioSource* source : AudioSource::Active()) {
-    if (source->IsSounding() && _takes.emplace(source->InstanceId(), source->Take()).second) Label(source->Name());
+    if (!source->IsSounding()) continue;
+    const bool isNew = _takes.emplace(source->InstanceId(), source->Take()).second;
+    if (isNew) Label(source->Name());
   }
+
   const std::vector<float> samples = _speakers.Record(Time::UnscaledDelta());
-  if (std::ranges::any_of(samples, [](float sample) { return std::abs(sample) >= 1; })) Label("TOO LOUD");
+  const bool isTooLoud = std::ranges::any_of(samples, [](float sample) { return std::abs(sample) >= 1; });
+  if (isTooLoud) Label("TOO LOUD");
   sf_write_float(_file->Handle, samples.data(), static_cast<sf_count_t>(samples.size()));
   _seconds += Time::UnscaledDelta();
 }

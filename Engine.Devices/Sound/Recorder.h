@@ -9,13 +9,15 @@
 
 namespace Engine {
 
-// Writes down what a stepped application lets be heard, where there is no sound device: a FLAC file, and beside it, as
-// a label track for a sound editor, which sounds begin when and where they are too loud together.
+// Records the sound of an application that is stepped, where there is no sound device. It writes a FLAC file, and a
+// text file beside it with labels for a sound editor. These say when each sound begins, and where all sounds together
+// are too loud.
 class Recorder {
  public:
   explicit Recorder(const std::filesystem::path& file);
   ~Recorder();
 
+  // Adds a label at the present time of the recording.
   void Label(std::string_view text);
 
  private:
@@ -27,7 +29,8 @@ class Recorder {
   std::unique_ptr<File> _file;
   std::ofstream _labels;
   double _seconds = 0;
-  std::set<std::pair<std::uint64_t, int>> _takes;
+  std::set<std::pair<std::uint64_t, int>>
+      _takes;  // the sounds that have a label already: the source, and how many times it had played
   Framework::Subscription _frames;
 };
 

@@ -19,16 +19,19 @@ constexpr float LoudestGain = 16;  // OpenAL's own limit is 1, and a mixer may a
 
 }  // namespace
 
+// Opens the sound device of the system, or one that only mixes the sound for a recording.
 Speakers::Speakers(Kind kind) {
+  const bool isRecording = kind == Kind::Recording;
   constexpr ALCint recording[] = {
       ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
-  ALCdevice* const device = kind == Kind::System ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
-  ALCcontext* const context = device ? alcCreateContext(device, kind == Kind::System ? nullptr : recording) : nullptr;
+  ALCdevice* const device = isRecording ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
+  ALCcontext* const context = device ? alcCreateContext(device, isRecording ? recording : nullptr) : nullptr;
   _device = device;
   _context = context;
-  if (!context) return;
+  if (!context) return;  // the game is silent
+
   alcMakeContextCurrent(context);
-  alDistanceModel(AL_NONE);  // sources know their own
+  alDistanceModel(AL_NONE);  // an AudioSource works out itself how loud it is at its distance
   _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::Follow>(this));
 }
 
@@ -40,16 +43,25 @@ Speakers::~Speakers() {
   if (_device) alcCloseDevice(static_cast<ALCdevice*>(_device));
 }
 
+// Called in each frame. Makes OpenAL play what the AudioSources of the application play.
 void Speakers::Follow() {
-  // A paused application goes on, and begins new sounds.
+  // In a paused application, sounds go on and new ones begin, but nobody hears them.
   alListenerf(AL_GAIN, Application::Current().IsPaused() ? 0 : 1);
+  ForgetEnded();
+  for (AudioSource* source : AudioSource::Active()) {
+    if (!source->IsDestroyed() && source->IsSounding()) Play(*source);
+  }
+}
 
+// Ends the sounds whose source has stopped, or plays something else now. Deletes the samples of clips that were
+// destroyed.
+void Speakers::ForgetEnded() {
   std::erase_if(_voices, [](const auto& entry) {
     const Voice& voice = entry.second;
     const Ref<AudioSource>& source = voice.Source;
-    if (source && source->IsSounding() && source->Take() == voice.Take && source->Clip.InstanceId() == voice.ClipId) {
-      return false;
-    }
+    const bool isStillPlaying =
+        source && source->IsSounding() && source->Take() == voice.Take && source->Clip.InstanceId() == voice.ClipId;
+    if (isStillPlaying) return false;
     if (voice.Name) alDeleteSources(1, &voice.Name);
     return true;
   });
@@ -58,38 +70,41 @@ void Speakers::Follow() {
     if (!clip && name) alDeleteBuffers(1, &name);
     return !clip;
   });
-
-  for (AudioSource* source : AudioSource::Active()) {
-    if (source->IsDestroyed() || !source->IsSounding()) continue;
-    // One that was due between two frames, or is still being worked out, is heard late rather than without its
-    // beginning.
-    const float begin = std::max(source->PlayTime() - Time::UnscaledDelta() * source->Pitch(), 0.f);
-    Voice& voice =
-        _voices.try_emplace(source->InstanceId(), Voice{source, source->Clip.InstanceId(), source->Take(), begin})
-            .first->second;
-    const bool isNew = voice.Name == 0;
-    if (isNew) {
-      const unsigned buffer = BufferOf(*source->Clip);
-      if (buffer == 0) continue;
-      alGenSources(1, &voice.Name);
-      alSourcei(voice.Name, AL_BUFFER, static_cast<ALint>(buffer));
-      alSourcef(voice.Name, AL_SEC_OFFSET, voice.Begin);
-      alSourcef(voice.Name, AL_MAX_GAIN, LoudestGain);
-    }
-    const float pan = source->Pan();
-    alSource3f(voice.Name, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
-    alSourcef(voice.Name, AL_GAIN, source->Gain());
-    alSourcef(voice.Name, AL_PITCH, source->Pitch());
-    alSourcei(voice.Name, AL_LOOPING, source->Loops);
-    if (isNew) alSourcePlay(voice.Name);
-  }
 }
 
+// Starts the sound of a source if it is new, and makes it as loud and as high as the source says now.
+void Speakers::Play(AudioSource& source) {
+  // A source may have begun since the last frame, and its samples may still be computed. Its sound then begins late,
+  // but at its beginning.
+  const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
+  const Voice newVoice{.Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.Take(), .Begin = begin};
+  Voice& voice = _voices.try_emplace(source.InstanceId(), newVoice).first->second;
+
+  const bool isNew = voice.Name == 0;
+  if (isNew) {
+    const unsigned buffer = BufferOf(*source.Clip);
+    if (buffer == 0) return;  // the samples aren't ready yet
+    alGenSources(1, &voice.Name);
+    alSourcei(voice.Name, AL_BUFFER, static_cast<ALint>(buffer));
+    alSourcef(voice.Name, AL_SEC_OFFSET, voice.Begin);
+    alSourcef(voice.Name, AL_MAX_GAIN, LoudestGain);
+  }
+
+  // The sound comes from a point at the distance 1 in front of the listener. `pan` says how far to the left or right.
+  const float pan = source.Pan();
+  alSource3f(voice.Name, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
+  alSourcef(voice.Name, AL_GAIN, source.Gain());
+  alSourcef(voice.Name, AL_PITCH, source.Pitch());
+  alSourcei(voice.Name, AL_LOOPING, source.Loops);
+  if (isNew) alSourcePlay(voice.Name);
+}
+
+// Returns OpenAL's number for the samples of a clip. Returns 0 as long as they are still computed.
 unsigned Speakers::BufferOf(AudioClip& clip) {
-  constexpr float LongestOfAFrame = 2;  // seconds of sound that are worked out at once
+  constexpr float longestAtOnce = 2;  // the samples of a clip of so many seconds are computed within the frame
   const auto [entry, isNew] = _buffers.try_emplace(clip.InstanceId(), Buffer{clip});
   if (!isNew) return entry->second.Name;
-  if (clip.Length() > LongestOfAFrame) {
+  if (clip.Length() > longestAtOnce) {
     _loading.Start(FillSoon(clip));
   } else {
     Fill(clip, clip.Samples());
@@ -102,16 +117,20 @@ Framework::Awaiter<> Speakers::FillSoon(Ref<AudioClip> clip) {
   if (clip) Fill(*clip, samples);
 }
 
+// Copies the samples of a clip to OpenAL, as whole numbers.
 void Speakers::Fill(const AudioClip& clip, const std::vector<float>& samples) {
+  const auto toWholeNumber = [](float sample) {
+    return static_cast<std::int16_t>(32767 * std::clamp(sample, -1.f, 1.f));
+  };
   std::vector<std::int16_t> rounded(samples.size());
-  std::ranges::transform(samples, rounded.begin(),
-                         [](float sample) { return static_cast<std::int16_t>(32767 * std::clamp(sample, -1.f, 1.f)); });
+  std::ranges::transform(samples, rounded.begin(), toWholeNumber);
   ALuint& name = _buffers.at(clip.InstanceId()).Name;
   alGenBuffers(1, &name);
   alBufferData(name, clip.Channels() == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, rounded.data(),
                static_cast<ALsizei>(2 * rounded.size()), clip.Frequency());
 }
 
+// Returns the next seconds of a recording, with two numbers for each moment: left and right.
 std::vector<float> Speakers::Record(double seconds) {
   const auto count = static_cast<ALCsizei>(std::lround(seconds * RecordingRate));
   std::vector<float> samples(2 * static_cast<std::size_t>(count));

@@ -13,9 +13,11 @@ namespace Engine {
 class AudioClip;
 class AudioSource;
 
-// Lets the application's sources be heard, through OpenAL. Where the system has no sound device there is silence.
+// Plays what the AudioSources of the application play, by OpenAL. If the system has no sound device, the game is
+// silent.
 class Speakers {
  public:
+  // System plays the sound by the sound device, and Recording gives it to the caller of Record.
   enum class Kind { System, Recording };
   static constexpr int RecordingRate = 44100;
 
@@ -24,24 +26,31 @@ class Speakers {
   Speakers(const Speakers&) = delete;
   Speakers& operator=(const Speakers&) = delete;
 
-  // Of a recording: the next so many seconds as they are mixed, left and right in turn.
+  // Returns the next seconds of a recording. The numbers are for the left and the right speaker in turn.
   std::vector<float> Record(double seconds);
 
  private:
+  // A sound that is being played.
   struct Voice {
     Ref<AudioSource> Source;
     std::uint64_t ClipId = 0;
     int Take = 0;
-    float Begin = 0;    // seconds into the clip
-    unsigned Name = 0;  // none until it begins
+    float Begin = 0;    // where in the clip it begins, in seconds
+    unsigned Name = 0;  // OpenAL's number for it; 0 until it begins
   };
+  // The samples of a clip as OpenAL has them.
   struct Buffer {
     Ref<AudioClip> Clip;
-    unsigned Name = 0;  // none while its samples are worked out
+    unsigned Name = 0;  // OpenAL's number for them; 0 as long as they are still computed
   };
 
+  // Called in each frame. Starts, changes and stops sounds so that they are as the AudioSources say.
   void Follow();
+  void ForgetEnded();
+  void Play(AudioSource& source);
+  // Returns OpenAL's number for the samples of a clip, or 0 as long as they are still computed.
   unsigned BufferOf(AudioClip& clip);
+  // Computes the samples of a long clip on another thread, and then stores them.
   Framework::Awaiter<> FillSoon(Ref<AudioClip> clip);
   void Fill(const AudioClip& clip, const std::vector<float>& samples);
 

@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-// The game controllers that are plugged in, be it now or later, as something to feel. Where there are none, or they
-// can't vibrate, nothing happens.
+// Lets the game controllers vibrate, also those that are plugged in later. If there are none, or if they can't vibrate,
+// nothing happens.
 class Controllers {
  public:
   Controllers();
@@ -11,8 +11,8 @@ class Controllers {
   Controllers(const Controllers&) = delete;
   Controllers& operator=(const Controllers&) = delete;
 
-  // In place of what they are at; a strength of 0 only ends that. Strength and frequency go from 0 to 1. It lasts at
-  // least as long as it takes to be felt.
+  // Starts a vibration, which replaces the one before. Strength and frequency go from 0 to 1, and a strength of 0 only
+  // ends the last vibration. A very short one is made long enough to be felt.
   void Rumble(float strength, float frequency, float seconds);
 };
 

@@ -12,7 +12,8 @@
 #include "Engine.Devices/Drawing/GlDevice.h"
 #include "Engine/Application/Screen.h"
 
-// The graphics driver keeps some memory to the end of the run.
+// The tool that looks for leaked memory calls this. The graphics driver keeps some memory until the program ends, which
+// is no fault of ours.
 extern "C" const char* __lsan_default_suppressions() {
   return "leak:_dri.so\nleak:libEGL_mesa\nleak:libGLX_mesa\nleak:libgallium\n";
 }
@@ -20,31 +21,35 @@ extern "C" const char* __lsan_default_suppressions() {
 namespace Engine {
 namespace {
 
+// Throws an error that says what could not be opened, and why.
 [[noreturn]] void FailToOpen(std::string_view what) {
   throw Framework::Error(fmt::format("There is no {}: {}", what, SDL_GetError()));
 }
 
+// Returns the size of a window that has the shape of a phone and fits on the desktop.
 IntVector2 PhoneOnDesktop() {
-  SDL_Rect desktop{0, 0, Screen::DefaultSize.X, Screen::DefaultSize.Y};
+  SDL_Rect desktop{0, 0, Screen::DefaultSize.X, Screen::DefaultSize.Y};  // stays so if SDL doesn't know the desktop
   SDL_GetDisplayUsableBounds(0, &desktop);
   const int height = std::min(Screen::DefaultSize.Y, desktop.h * 9 / 10);
-  return {height * Screen::DefaultSize.X / Screen::DefaultSize.Y, height};
+  const int width = height * Screen::DefaultSize.X / Screen::DefaultSize.Y;
+  return {width, height};
 }
 
-// What the driver keeps can only be told from a leak of ours while the driver is still loaded.
+// Keeps all libraries that are loaded now in memory until the program ends, and the graphics driver with them. The tool
+// that looks for leaks can tell the driver's memory from ours only while the driver is still loaded.
 void KeepDriverLoaded() {
   std::vector<std::string> libraries;
-  dl_iterate_phdr(
-      [](dl_phdr_info* library, std::size_t, void* names) {
-        static_cast<std::vector<std::string>*>(names)->push_back(library->dlpi_name);
-        return 0;
-      },
-      &libraries);
+  const auto addName = [](dl_phdr_info* library, std::size_t, void* names) {
+    static_cast<std::vector<std::string>*>(names)->push_back(library->dlpi_name);
+    return 0;  // goes on with the next library
+  };
+  dl_iterate_phdr(addName, &libraries);
   for (const std::string& library : libraries) dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
-// A driver that draws by the processor takes megabytes for each call and frees them at once. Where these went back to
-// the system every time, a frame of a few calls took a hundred milliseconds.
+// Tells the system to keep memory that was freed for later. Without a graphics card, the driver takes some megabytes
+// for each drawing call, and frees them at once. When they were given back to the system each time, a simple frame took
+// a tenth of a second.
 void KeepFreedMemory() {
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
   mallopt(M_MMAP_THRESHOLD, 4 << 20);
@@ -52,18 +57,24 @@ void KeepFreedMemory() {
 
 }  // namespace
 
+// Starts SDL's video system, with the settings that the game needs.
 Display::Video::Video(Kind kind) {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-  // Of a button that was let go unheard, SDL keeps back the next press. As a finger it comes all the same.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // Ctrl-C is handled by the game itself
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that activates the window also counts in the game
+
+  // If the mouse button is released where SDL doesn't notice it, SDL leaves out the next press. But it still reports
+  // this press as that of a finger, if it is told to turn the mouse into a finger.
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  // Some desktops would go without their effects while the game is open.
+
+  // Otherwise, some desktops would switch off their effects while the game is open.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
-  // Left to itself, SDL would fall back on a window that nobody sees.
+
+  // Only these kinds of displays are tried. If none works, SDL would otherwise open a window that nobody can see.
   const char* const drivers = !SDL_getenv("WAYLAND_DISPLAY") ? "x11" : "x11,wayland";
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, kind == Kind::Unseen ? "offscreen" : drivers, SDL_HINT_OVERRIDE);
-  // Old advice for Linux under Windows. OpenGL that an X server draws for its clients ends far below ES 3.
+
+  // Some people have set this for Linux under Windows, as old guides say. With it, OpenGL is too old for the game.
   unsetenv("LIBGL_ALWAYS_INDIRECT");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen("display to open a window on");
 }
@@ -73,14 +84,16 @@ Display::Video::~Video() {
   Screen::Size = Screen::DefaultSize;
 }
 
+// Opens the window, and prepares OpenGL ES 3 for drawing into it.
 Display::Display(Kind kind, const std::string& title, std::optional<IntVector2> size)
     : _video(kind), _window(nullptr, SDL_DestroyWindow), _context(nullptr, SDL_GL_DeleteContext) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the window only gets finished frames
   for (const SDL_GLattr color : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(color, 8);
   KeepFreedMemory();
+
   const auto [width, height] = size ? *size : PhoneOnDesktop();
   _window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                  SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
@@ -88,6 +101,8 @@ Display::Display(Kind kind, const std::string& title, std::optional<IntVector2> 
   _context.reset(SDL_GL_CreateContext(_window.get()));
   if (!_context) FailToOpen("OpenGL ES 3");
   KeepDriverLoaded();
+
+  // The window may have more pixels than was asked for, on a screen with a high resolution.
   SDL_GL_GetDrawableSize(_window.get(), &Screen::Size.X, &Screen::Size.Y);
   _device = std::make_unique<GlDevice>();
 }

@@ -12,12 +12,14 @@ namespace Engine {
 
 class GlDevice;
 
-// A surface of the system with a graphics device on it, which is the application's screen while it lives.
+// Opens a window, or an invisible one, and makes it the screen of the application. The graphics device that draws on it
+// belongs to it.
 class Display {
  public:
   enum class Kind { Window, Unseen };
 
-  // Without a size, it is an upright phone that fits the desktop. Throws, in one line, when there can be none.
+  // If no size is given, the window has the shape of an upright phone, and is as large as the desktop allows. Throws an
+  // error of one line if there is no display.
   Display(Kind kind, const std::string& title, std::optional<IntVector2> size);
   ~Display();
 
@@ -25,6 +27,8 @@ class Display {
   GlDevice& Device() const { return *_device; }
 
  private:
+  // Starts SDL's video system, and ends it in its destructor. It is the first member, so all others are destroyed
+  // before that.
   struct Video {
     explicit Video(Kind kind);
     ~Video();

@@ -14,13 +14,15 @@ constexpr int AllPictures = std::numeric_limits<int>::max();
 
 }  // namespace
 
+// Opens an invisible display. Pictures of models needn't be spread over several frames, because nobody is waiting.
 Photographer::Photographer(IntVector2 size)
     : _display(Display::Kind::Unseen, "", size),
       _picturesInAFrame(std::exchange(Graphics::Current().MostPicturesInAFrame, AllPictures)) {
   _display.Device().IsWatched = false;
-  _display.Device().LeastSampleCount = 4;
+  _display.Device().LeastSampleCount = 4;  // smooth edges
 }
 
+// Runs a single frame with drawing switched on, and returns it. No time passes in the game.
 Picture Photographer::Take() {
   GlDevice& device = _display.Device();
   device.IsWatched = true;
@@ -29,9 +31,12 @@ Picture Photographer::Take() {
   return device.ReadFrame();
 }
 
+// From now on, `call` gets one of `every` frames. Pass 0 to end that.
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
-  // What is late in the game has to be late in the film.
+
+  // In the film, pictures of models must come as late as in the game. Only one of `every` frames is drawn, so that one
+  // has to draw the pictures of all of them.
   Graphics::Current().MostPicturesInAFrame = every > 0 ? every * _picturesInAFrame : AllPictures;
   _frames = 0;
   _film = std::move(call);
@@ -42,10 +47,15 @@ void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _points.push_back(loop.At(FramePoint::EndOfFrame).Listen(Framework::On<&Photographer::AfterFrame>(this)));
 }
 
+// Decides whether the frame that begins now is drawn for the film.
 void Photographer::BeforeFrame() {
-  _display.Device().IsWatched = _display.Device().IsWatched || _frames++ % _every == 0;
+  GlDevice& device = _display.Device();
+  if (device.IsWatched) return;  // Take wants this frame, which is filmed too
+  device.IsWatched = _frames % _every == 0;
+  ++_frames;
 }
 
+// Gives the frame to the film if it was drawn.
 void Photographer::AfterFrame() {
   if (!_display.Device().IsWatched) return;
   _film(_display.Device().ReadFrame());

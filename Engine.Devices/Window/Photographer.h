@@ -8,7 +8,8 @@
 
 namespace Engine {
 
-// Pictures of the application where there is no display. Frames between them are not drawn, and cost nothing.
+// Takes pictures of an application that has no display. Frames of which no picture is taken aren't drawn, so they take
+// no time.
 //
 //   Photographer photographer;
 //   photographer.Take().SaveAsPng("board.png");
@@ -18,9 +19,9 @@ class Photographer {
 
   explicit Photographer(IntVector2 size = UsualSize);
 
-  // Runs one frame, in which no time passes.
+  // Runs one frame, in which no time passes, and returns it.
   Picture Take();
-  // From now on the call gets every so many-th frame, drawn as it is played; 0 ends that.
+  // Films the game: from now on, `call` gets one of so many frames, and with 1 each frame. Pass 0 to end the film.
   void Film(int every, std::function<void(const Picture&)> call = nullptr);
 
  private:
@@ -28,7 +29,7 @@ class Photographer {
   void AfterFrame();
 
   Display _display;
-  const int _picturesInAFrame;
+  const int _picturesInAFrame;  // how many pictures of models the game draws in a frame if nobody photographs it
   int _every = 0, _frames = 0;
   std::function<void(const Picture&)> _film;
   std::vector<Framework::Subscription> _points;

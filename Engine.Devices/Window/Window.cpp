@@ -23,7 +23,8 @@ constexpr std::pair<SDL_Keycode, Key> KnownKeys[] = {{SDLK_ESCAPE, Key::Escape},
 constexpr std::pair<SDL_Keycode, Key> KeysWithControl[] = {
     {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
 
-// A processor that stands in for a graphics card has no time for smooth edges.
+// Returns true if the machine has no graphics card, so that the processor does all drawing. It is too slow for smooth
+// edges.
 bool IsSoftwareRenderer() {
   const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   return name.starts_with("llvmpipe") || name.starts_with("softpipe");
@@ -42,23 +43,33 @@ Window::Window(Application& application, const std::string& title)
   _display.Device().Drawn = [this] { Show(); };
 }
 
+// Called at the beginning of each frame. Passes on what the player has done, and decides whether the frame is drawn.
 void Window::Read() {
   for (SDL_Event event; SDL_PollEvent(&event);) Handle(event);
   SDL_GL_GetDrawableSize(_display.Handle(), &Screen::Size.X, &Screen::Size.Y);
-  if (Screen::MaySleep != static_cast<bool>(SDL_IsScreenSaverEnabled())) {
-    Screen::MaySleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
-  }
+
+  const bool maySleep = SDL_IsScreenSaverEnabled();
+  if (Screen::MaySleep && !maySleep) SDL_EnableScreenSaver();
+  if (!Screen::MaySleep && maySleep) SDL_DisableScreenSaver();
+
+  // While a loading screen covers the game, 60 frames a second are enough to draw. The others only load.
   const bool isSkipped = Screen::IsCovered && std::chrono::steady_clock::now() < _nextShow;
   _display.Device().IsWatched = !_application.IsPaused() && !isSkipped;
 }
 
+// Called when a frame has been drawn. Shows it in the window.
 void Window::Show() {
-  if (std::exchange(_swapInterval, Quality::VSyncCount) != Quality::VSyncCount) SDL_GL_SetSwapInterval(*_swapInterval);
+  // SDL is only told when the setting has changed.
+  if (_swapInterval != Quality::VSyncCount) {
+    _swapInterval = Quality::VSyncCount;
+    SDL_GL_SetSwapInterval(*_swapInterval);
+  }
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 
+// Passes one event of the system on to the application.
 void Window::Handle(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
@@ -67,11 +78,12 @@ void Window::Handle(const SDL_Event& event) {
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _application.SetFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
         _application.SetFocus(false);
-        // Whatever is down may come up unheard.
+        // The player may now lift fingers without the window hearing of it.
         _fingers = {};
         Input::LoseFingers();
       }
       return _application.SetPaused(SDL_GetWindowFlags(_display.Handle()) & SDL_WINDOW_MINIMIZED);
+
     case SDL_MOUSEMOTION:
       return MoveMouse(event.motion.x, event.motion.y);
     case SDL_MOUSEBUTTONDOWN:
@@ -81,6 +93,7 @@ void Window::Handle(const SDL_Event& event) {
       return Input::SetPressed(event.type == SDL_MOUSEBUTTONDOWN);
     case SDL_MOUSEWHEEL:
       return Input::Scroll({event.wheel.preciseX, event.wheel.preciseY});
+
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
@@ -94,47 +107,62 @@ void Window::Handle(const SDL_Event& event) {
   }
 }
 
+// Tells the application where the mouse is. The system counts from the upper left corner, in points that may each be
+// several pixels. The application counts pixels from the lower left corner.
 void Window::MoveMouse(int x, int y) const {
-  int width = 1, height = 1;  // in the system's points, which may be several pixels each
+  int width = 1, height = 1;
   SDL_GetWindowSize(_display.Handle(), &width, &height);
-  Input::MovePointer(Screen::Extent() * Vector2{(static_cast<float>(x) + 0.5f) / static_cast<float>(width),
-                                                1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height)});
+  const float shareOfWidth = (static_cast<float>(x) + 0.5f) / static_cast<float>(width);  // the middle of the point
+  const float shareOfHeight = (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
+  Input::MovePointer(Screen::Extent() * Vector2{shareOfWidth, 1 - shareOfHeight});
 }
 
+// Handles a finger that touches the screen, moves or is lifted.
 void Window::HandleFinger(const SDL_Event& event) {
   const SDL_TouchFingerEvent& touch = event.tfinger;
-  // The mouse's button comes so too, also where SDL keeps back the press itself.
-  if (touch.touchId == SDL_MOUSE_TOUCHID) {
-    if (event.type == SDL_FINGERMOTION) return;
-    int width = 1, height = 1;
-    SDL_GetWindowSize(_display.Handle(), &width, &height);
-    MoveMouse(static_cast<int>(std::lround(touch.x * static_cast<float>(width))),
-              static_cast<int>(std::lround(touch.y * static_cast<float>(height))));
-    return Input::SetPressed(event.type == SDL_FINGERDOWN);
-  }
-  if (SDL_GetTouchDeviceType(touch.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;
+  if (touch.touchId == SDL_MOUSE_TOUCHID) return HandleMouseAsFinger(event);
+  const bool isTouchScreen = SDL_GetTouchDeviceType(touch.touchId) == SDL_TOUCH_DEVICE_DIRECT;
+  if (!isTouchScreen) return;  // a touchpad moves the mouse
+
+  // The application knows two fingers, 0 and 1. A new finger takes a free number. If there is none, it is ignored.
   const bool isNew = event.type == SDL_FINGERDOWN;
-  const auto slot = std::ranges::find(_fingers, isNew ? std::nullopt : std::optional<std::int64_t>(touch.fingerId));
+  const std::optional<std::int64_t> id = touch.fingerId, none;
+  const auto slot = std::ranges::find(_fingers, isNew ? none : id);
   if (slot == _fingers.end()) return;
   const int finger = static_cast<int>(slot - _fingers.begin());
+
   Input::MovePointer(Screen::Extent() * Vector2{touch.x, 1 - touch.y}, finger);
   if (event.type == SDL_FINGERMOTION) return;
-  *slot = isNew ? std::optional<std::int64_t>(touch.fingerId) : std::nullopt;
+  *slot = isNew ? id : none;
   Input::SetPressed(isNew, finger);
 }
 
+// Handles a press of the mouse button that SDL reports as a finger. SDL may leave out the normal event of the same
+// press (see Display.cpp). If both come, the second one changes nothing.
+void Window::HandleMouseAsFinger(const SDL_Event& event) {
+  if (event.type == SDL_FINGERMOTION) return;
+  int width = 1, height = 1;
+  SDL_GetWindowSize(_display.Handle(), &width, &height);
+  MoveMouse(static_cast<int>(std::lround(event.tfinger.x * static_cast<float>(width))),
+            static_cast<int>(std::lround(event.tfinger.y * static_cast<float>(height))));
+  Input::SetPressed(event.type == SDL_FINGERDOWN);
+}
+
+// Handles a key that types no letter.
 void Window::HandleKey(const SDL_Event& event) {
   const SDL_Keysym& pressed = event.key.keysym;
-  if (pressed.sym == SDLK_v && pressed.mod & KMOD_CTRL) {
+  const bool isWithControl = pressed.mod & KMOD_CTRL;
+  if (pressed.sym == SDLK_v && isWithControl) {
     const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
     if (text) Input::Type(text.get());
   }
   for (const auto& [code, key] : KeysWithControl) {
-    if (code == pressed.sym && pressed.mod & KMOD_CTRL) Input::PressKey(key);
+    if (code == pressed.sym && isWithControl) Input::PressKey(key);
   }
   for (const auto& [code, key] : KnownKeys) {
-    // A back key that is held closes one screen, not all of them.
-    if (code == pressed.sym && !(event.key.repeat && key == Key::Escape)) Input::PressKey(key);
+    // While a key is held, the system repeats it. The back key must close only one screen, and not all of them.
+    const bool isRepeatedBackKey = event.key.repeat && key == Key::Escape;
+    if (code == pressed.sym && !isRepeatedBackKey) Input::PressKey(key);
   }
 }
 
@@ -142,11 +170,12 @@ void Window::Copy(const std::string& text) {
   if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning(fmt::format("Nothing was copied: {}", SDL_GetError()));
 }
 
+// Opens an address in the browser.
 void Window::Browse(const std::string& url) {
-  // Addresses come from servers too, and the system would open a file or start a program just as well.
-  if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:")) {
-    return Log::Warning("An address that is not of the web was not opened.");
-  }
+  // Addresses may come from a server. The system would also open files or start programs, so only web and mail
+  // addresses are passed on.
+  const bool isAllowed = url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:");
+  if (!isAllowed) return Log::Warning("The address was not opened, as it is not a web address.");
   if (SDL_OpenURL(url.c_str()) != 0) Log::Warning(fmt::format("The browser did not open: {}", SDL_GetError()));
 }
 

@@ -12,17 +12,21 @@ namespace Engine {
 
 class Application;
 
-// Shows the application's frames and feeds it the mouse, fingers and keys. Closing it ends the application's run.
+// Shows the application in a window, and passes on what the mouse, the fingers and the keys do. When the window is
+// closed, the application ends.
 class Window {
  public:
-  // Throws, in one line, where there is no display.
+  // Throws an error of one line if there is no display.
   Window(Application& application, const std::string& title);
 
  private:
+  // Called at the beginning of each frame. Passes on what has happened since the last one.
   void Read();
   void Handle(const SDL_Event& event);
   void HandleKey(const SDL_Event& event);
   void HandleFinger(const SDL_Event& event);
+  void HandleMouseAsFinger(const SDL_Event& event);
+  // Called when a frame has been drawn. Shows it.
   void Show();
   void MoveMouse(int x, int y) const;
   void Copy(const std::string& text);
@@ -30,9 +34,10 @@ class Window {
 
   Application& _application;
   Display _display;
-  std::array<std::optional<std::int64_t>, 2> _fingers;
-  std::optional<int> _swapInterval;
-  std::chrono::steady_clock::time_point _nextShow;  // while the game is covered
+  std::array<std::optional<std::int64_t>, 2> _fingers;  // the system's numbers of the fingers on the screen
+  std::optional<int> _swapInterval;                     // what OpenGL was told last about waiting for the screen
+  std::chrono::steady_clock::time_point
+      _nextShow;  // while a loading screen covers the game, no frame is drawn before this time
   Framework::Subscription _reading, _copying, _browsing;
 };
 

@@ -16,15 +16,20 @@ void StopState(ClipState& state) {
   state.Time = state.Weight = state.WeightSpeed = 0;
 }
 
+// Changes how much the clip counts: evenly within this time, or at once.
 void Fade(ClipState& state, float weight, float seconds) {
   state.TargetWeight = weight;
   state.WeightSpeed = seconds > 0 ? 1 / seconds : 0;
   if (seconds <= 0) state.Weight = weight;
 }
 
+// Returns whether the clip has nothing more to show: it doesn't count any more, or has reached its end.
 bool HasEnded(const ClipState& state) {
-  if (state.Weight <= 0 && state.TargetWeight <= 0) return true;
-  return !state.Loops && (state.Speed < 0 ? state.Time <= 0 : state.Speed > 0 && state.Time >= state.Length());
+  const bool hasFadedOut = state.Weight <= 0 && state.TargetWeight <= 0;
+  if (hasFadedOut) return true;
+  if (state.Loops) return false;
+  if (state.Speed < 0) return state.Time <= 0;  // it plays backwards
+  return state.Speed > 0 && state.Time >= state.Length();
 }
 
 }  // namespace
@@ -37,19 +42,23 @@ void Animation::DeclareFields(Framework::Fields<Animation> fields) {
   Framework::Members<&Self::Clip, &Self::Clips, &Self::Default, &Self::PlaysAutomatically>()(fields);
 }
 
+// Returns the states of all clips. They are made at the first call.
 std::list<ClipState>& Animation::States() {
-  if (!std::exchange(_hasStates, true)) {
-    if (Clip) AddClip(*Clip, Clip->Name());
-    for (const auto& [name, clip] : Clips) {
-      if (clip) AddClip(*clip, name);
-    }
+  if (_hasStates) return _states;
+  _hasStates = true;  // at once, because AddClip calls this function again
+  if (Clip) AddClip(*Clip, Clip->Name());
+  for (const auto& [name, clip] : Clips) {
+    if (clip) AddClip(*clip, name);
   }
   return _states;
 }
 
+// Returns the state of the clip with this name, or null. An empty name means the default clip: the one that Default
+// names or, if that is empty too, Clip.
 ClipState* Animation::State(std::string_view name) {
   if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
-  const auto found = std::ranges::find(States(), name.empty() ? Default : name, &ClipState::Name);
+  const std::string_view wanted = name.empty() ? Default : name;
+  const auto found = std::ranges::find(States(), wanted, &ClipState::Name);
   return found == _states.end() ? nullptr : &*found;
 }
 
@@ -63,13 +72,16 @@ ClipState& Animation::State(AnimationClip& clip) {
   return found == _states.end() ? AddClip(clip, clip.Name()) : *found;
 }
 
+// Adds a clip under this name. If there is one with the same name, the new one replaces it.
 ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
-  if (name.empty()) name = std::to_string(clip.InstanceId());
+  if (name.empty()) name = std::to_string(clip.InstanceId());  // an empty name would mean the default clip
   const auto found = std::ranges::find(States(), name, &ClipState::Name);
   ClipState& state = found == _states.end() ? _states.emplace_back() : *found;
-  return state = {.Name = std::move(name), .Clip = clip, .Loops = clip.Loops};
+  state = {.Name = std::move(name), .Clip = clip, .Loops = clip.Loops};
+  return state;
 }
 
+// Plays a clip in addition to those that play already. After this time, it counts as much as `weight` says.
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;
@@ -79,17 +91,24 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return true;
 }
 
+// Plays a clip instead of those that play now. Within this time, they count less and less, and the new one more and
+// more.
 bool Animation::CrossFade(std::string_view name, float seconds) {
-  if (!Blend(name, 1, seconds)) return false;
+  if (!Blend(name, /*weight=*/1, seconds)) return false;
   const ClipState* const played = State(name);
   for (ClipState& other : _states) {
     if (&other == played || !other.IsPlaying) continue;
-    seconds > 0 ? Fade(other, 0, seconds) : StopState(other);
+    if (seconds > 0) {
+      Fade(other, /*weight=*/0, seconds);
+    } else {
+      StopState(other);
+    }
   }
   _queued.clear();
   return true;
 }
 
+// Plays a clip as soon as no other one does.
 void Animation::PlayQueued(std::string name) {
   if (Playing()) {
     _queued.push_back(std::move(name));
@@ -98,6 +117,7 @@ void Animation::PlayQueued(std::string name) {
   }
 }
 
+// Stops the clip with this name, or all clips if the name is empty.
 void Animation::Stop(std::string_view name) {
   if (name.empty()) _queued.clear();
   for (ClipState& state : _states) {
@@ -111,6 +131,7 @@ bool Animation::IsPlaying(std::string_view name) const {
          });
 }
 
+// Returns the clip that counts most of those that play now, or null if none does.
 const ClipState* Animation::Playing() const {
   const ClipState* heaviest = nullptr;
   for (const ClipState& state : _states) {
@@ -119,17 +140,20 @@ const ClipState* Animation::Playing() const {
   return heaviest;
 }
 
+// Moves the objects to where the playing clips have them at their current times.
 void Animation::Sample() {
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   for (const ClipState& state : _states) {
     if (!state.IsPlaying || !state.Clip) continue;
+    // The time of a loop goes on beyond the clip's length. Subtract the rounds that are over.
     const float length = state.Length();
-    const float rounds = state.Loops && length > 0 ? std::floor(state.Time / length) : 0;
-    _pose->Add(*state.Clip, state.Time - rounds * length, state.Weight);
+    const float finishedRounds = state.Loops && length > 0 ? std::floor(state.Time / length) : 0;
+    _pose->Add(*state.Clip, state.Time - finishedRounds * length, state.Weight);
   }
   _pose->WriteAlone();
 }
 
+// Shows the clip as it is at this share of its length, and leaves it there.
 void Animation::Show(std::string_view name, float share) {
   if (!Play(name)) return;
   State(name)->SetNormalizedTime(share);
@@ -148,34 +172,41 @@ void Animation::OnDisabled() {
   _isListening = false;
 }
 
+// Lets Advance be called in every frame. It stops that itself when nothing plays any more.
 void Animation::ListenToFrames() {
-  if (!IsActiveInScene() || std::exchange(_isListening, true)) return;
+  if (!IsActiveInScene() || _isListening) return;
+  _isListening = true;
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animation::Advance>(this));
 }
 
+// Moves all playing clips on by a frame.
 void Animation::Advance() {
   if (!Playing() && _queued.empty()) {
     _frames = {};
     _isListening = false;
     return;
   }
+
   DueEvents events;
   for (ClipState& state : _states) {
     if (!state.IsPlaying) continue;
-    const float from = state.Time, fade = state.WeightSpeed * Time::Delta();
+    const float from = state.Time;
+    const float largestChange = state.WeightSpeed * Time::Delta();
     state.Time += state.Speed * Time::Delta();
-    state.Weight += std::clamp(state.TargetWeight - state.Weight, -fade, fade);
+    state.Weight += std::clamp(state.TargetWeight - state.Weight, -largestChange, largestChange);
     if (state.Clip && state.Speed > 0) events.Add(*state.Clip, from, state.Time, state.Loops);
   }
-  Sample();
+  Sample();  // before clips are stopped, so that each is shown at its very end
+
   for (ClipState& state : _states) {
     if (state.IsPlaying && HasEnded(state)) StopState(state);
   }
+  // Plays the next clip that waits. If there is none with its name, nothing plays, and the one after it is tried.
   while (!Playing() && !_queued.empty()) {
-    Blend(_queued.front(), 1, 0);
+    Blend(_queued.front(), /*weight=*/1, /*seconds=*/0);
     _queued.pop_front();
   }
-  events.Raise(Owner());
+  events.Raise(Owner());  // last, because these methods may do anything
 }
 
 }  // namespace Engine

@@ -9,69 +9,73 @@
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Plays the clips of an object. Each goes by the name that code asks for, whatever the asset is called:
+// Plays clips that move its object. In the component, each clip has a name, by which code plays it:
 //
 //   "Animation": { "Clips": { "Show": "PopIn", "Hide": { "Length": 0.3 } }, "Default": "Show" }
 //   "Animation": { "Clip": "Spin", "PlaysAutomatically": true }
 //
-// Clips advance only while the component is active in the scene, and stop when it ceases to be.
+// All clips stop when the component is switched off or its object becomes inactive.
 namespace Engine {
 
 class Pose;
 
+// Tells how a clip is being played, and lets code change that.
 struct ClipState {
   std::string Name;
   Ref<AnimationClip> Clip;
   bool Loops = false;
-  float Speed = 1;  // backwards below 0
-  float Time = 0;   // back at 0 once it is stopped or has ended
-  float Weight = 0;
+  float Speed = 1;   // 2 is twice as fast; below 0, it plays backwards
+  float Time = 0;    // how many seconds have played; 0 again when the clip has ended or was stopped
+  float Weight = 0;  // how much influence it has compared with others that play at the same time
   bool IsPlaying = false;
-  float TargetWeight = 0, WeightSpeed = 0;
+  float TargetWeight = 0, WeightSpeed = 0;  // Weight moves towards TargetWeight, by WeightSpeed per second
 
   float Length() const { return Clip ? Clip->Length : 0; }
-  // From 0 to 1, and on from there in a loop.
+  // Returns how much of the clip has played, from 0 to 1. In a loop, 1.5 is the middle of the second round.
   float NormalizedTime() const { return Length() > 0 ? Time / Length() : 0; }
   void SetNormalizedTime(float share) { Time = share * Length(); }
 };
 
 class Animation : public Component {
  public:
-  Ref<AnimationClip> Clip;  // one more clip, under its own name; the default one unless another is named
+  Ref<AnimationClip> Clip;  // one more clip, which has its own name; it is the default if Default is empty
   Framework::OrderedMap<std::string, Ref<AnimationClip>> Clips;
-  std::string Default;
-  bool PlaysAutomatically = false;  // the default clip, each time that it becomes active
+  std::string Default;              // the name of the clip that Play() plays
+  bool PlaysAutomatically = false;  // if true, the default clip plays whenever the component becomes active
 
   Animation();
   ~Animation() override;
 
-  // In the order of the clips. They stay where they are until their clip is removed.
+  // Returns the states of all clips, in their order. They keep their addresses.
   std::list<ClipState>& States();
-  // Null without such a clip. Here and below, no name means the default clip.
+  // Returns the state of the clip with this name, or null if there is none. Here and in the functions below, an empty
+  // name means the default clip.
   ClipState* State(std::string_view name = {});
   AnimationClip* Find(std::string_view name = {});
-  // That of the clip, which is added under its own name if it is none of these.
+  // Returns the state of this clip, and adds the clip under its own name if the component doesn't have it.
   ClipState& State(AnimationClip& clip);
+  // Adds a clip under this name. If there is already one with the same name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
-  // Goes on from the state's time and stops the others. False without such a clip.
+  // Plays a clip, from where its state says, and stops all others. Returns false if there is no such clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
+  // Does the same gradually: within this time, the old clips lose their influence, and the new one gains it.
   bool CrossFade(std::string_view name, float seconds = 0.3f);
-  // Leaves the others as they are.
+  // Plays a clip in addition to the others. Its influence reaches `weight` after this time.
   bool Blend(std::string_view name, float weight = 1, float seconds = 0.3f);
-  // Plays it once nothing else does.
+  // Plays the clip when all others have ended.
   void PlayQueued(std::string name);
 
-  // For these two, no name means every clip.
+  // Here, an empty name means every clip.
   void Stop(std::string_view name = {});
   bool IsPlaying(std::string_view name = {}) const;
-  // The state that plays with the most weight; null when none does.
+  // Returns the clip that has the most influence now, or null if none is playing.
   const ClipState* Playing() const;
 
-  // Writes the pose of the clips in play, without events.
+  // Moves the objects to where the playing clips say, without waiting for the next frame. Calls no events.
   void Sample();
-  // Stops all and shows a clip at a share of its length.
+  // Stops all clips, and leaves the objects where this clip has them after this share of its length.
   void Show(std::string_view name, float share);
 
   void OnEnabled() override;
@@ -80,11 +84,12 @@ class Animation : public Component {
 
  private:
   void Advance();
+  // Makes sure that Advance is called in each frame, as long as something is playing.
   void ListenToFrames();
 
   std::list<ClipState> _states;
   bool _hasStates = false;
-  std::list<std::string> _queued;
+  std::list<std::string> _queued;  // the names of the clips that wait for others to end
   std::unique_ptr<Pose> _pose;
   Framework::Subscription _frames;
   bool _isListening = false;

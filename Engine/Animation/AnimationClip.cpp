@@ -15,46 +15,59 @@ using Json = nlohmann::ordered_json;
 
 const Register<AnimationClip> classes;
 
+// Reads the value of a key: a colour such as "Gold", a number or a flag, or up to four numbers such as [1, 2, 0].
+// Returns false if it is none of these.
 bool ReadKeyValue(const Json& json, ClipTrack::Key& key) {
   if (json.is_string()) {
-    key.Color = json.get<std::string>();
+    key.Color = json.get<std::string>();  // AnimationClip::OnLoaded looks it up
   } else if (json.is_number() || json.is_boolean()) {
-    const float all = json.is_number() ? json.get<float>() : json.get<bool>();
-    key.Value = {all, all, all, all};
+    // The track may change something with several parts, such as the scale. All of them then get the same number.
+    const float number = json.is_number() ? json.get<float>() : json.get<bool>();
+    key.Value = {number, number, number, number};
   } else if (json.is_array() && json.size() <= 4 && std::ranges::all_of(json, &Json::is_number)) {
     const auto part = [&](std::size_t i, float absent) { return i < json.size() ? json[i].get<float>() : absent; };
-    key.Value = {part(0, 0), part(1, 0), part(2, 0), part(3, 1)};
+    key.Value = {part(0, 0), part(1, 0), part(2, 0), part(3, 1)};  // a colour without an opacity is opaque
   } else {
     return false;
   }
   return true;
 }
 
+// Reads a key with a time, a value and perhaps an easing, such as [0.2, 1, "Back"]. Returns false if it isn't one.
 bool ReadKey(const Json& json, ClipTrack::Key& key) {
   if (!json.is_array() || json.size() < 2 || json.size() > 3 || !json[0].is_number()) return false;
   key.Time = json[0].get<float>();
-  if (json.size() == 3) {
-    const auto easing =
-        json[2].is_string() ? Framework::EnumFromName<Easing>(json[2].get<std::string>()) : std::nullopt;
+  const bool hasEasing = json.size() == 3;
+  if (hasEasing) {
+    if (!json[2].is_string()) return false;
+    const std::optional<Easing> easing = Framework::EnumFromName<Easing>(json[2].get<std::string>());
     if (!easing) return false;
     key.Easing = *easing;
   }
   return ReadKeyValue(json[1], key);
 }
 
+// Reads a track: keys such as [[0, 1], [0.5, 2]], or only values such as [30, -30, 30]. Returns false if it isn't one.
 bool ReadTrack(const Json& json, void* value) {
   if (!json.is_array() || json.empty()) return false;
   ClipTrack track{.Keys = std::vector<ClipTrack::Key>(json.size()), .IsSpread = !json[0].is_array()};
   for (std::size_t i = 0; i < json.size(); ++i) {
     ClipTrack::Key& key = track.Keys[i];
-    if (track.IsSpread && i > 0) key.Time = static_cast<float>(i) / static_cast<float>(json.size() - 1);
-    if (!(track.IsSpread ? ReadKeyValue(json[i], key) : ReadKey(json[i], key))) return false;
+    if (track.IsSpread) {
+      // Values without times are spread evenly over the clip. Its length isn't known yet, so their times go from 0 to
+      // 1.
+      if (i > 0) key.Time = static_cast<float>(i) / static_cast<float>(json.size() - 1);
+      if (!ReadKeyValue(json[i], key)) return false;
+    } else {
+      if (!ReadKey(json[i], key)) return false;
+    }
   }
   if (!std::ranges::is_sorted(track.Keys, {}, &ClipTrack::Key::Time)) return false;
   *static_cast<ClipTrack*>(value) = std::move(track);
   return true;
 }
 
+// Reads the argument for the method that an event calls. Returns false if it is a list or in braces.
 bool ReadArgument(const Json& json, void* value) {
   auto& argument = *static_cast<ClipEvent::Value*>(value);
   if (json.is_string()) argument.Text = json.get<std::string>();
@@ -65,6 +78,7 @@ bool ReadArgument(const Json& json, void* value) {
 
 }  // namespace
 
+// Returns how much of a change has happened after this share of its time.
 float Ease(Easing easing, float share) {
   const float left = 1 - share;
   switch (easing) {
@@ -75,22 +89,25 @@ float Ease(Easing easing, float share) {
     case Easing::Out:
       return 1 - left * left;
     case Easing::Back:
-      return 1 + left * left * (1.7f - 2.7f * left);
+      return 1 + left * left * (1.7f - 2.7f * left);  // reaches 1.1 on the way
     case Easing::Step:
-      return std::floor(share);
+      return std::floor(share);  // stays 0 until the end
     case Easing::Linear:
       break;
   }
   return share;
 }
 
+// Returns the value of the track at this time of the clip.
 Vector4 ClipTrack::At(float time) const {
   if (Keys.empty()) return {};
-  const auto to = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+  const auto to = std::ranges::upper_bound(Keys, time, {}, &Key::Time);  // the next key
   if (to == Keys.begin()) return to->Value;
   const Key& from = *std::prev(to);
   if (to == Keys.end()) return from.Value;
-  return Lerp(from.Value, to->Value, Ease(to->Easing, (time - from.Time) / (to->Time - from.Time)));
+
+  const float shareOfTime = (time - from.Time) / (to->Time - from.Time);
+  return Lerp(from.Value, to->Value, Ease(to->Easing, shareOfTime));
 }
 
 void ClipEvent::DeclareFields(Framework::Fields<ClipEvent> fields) {
@@ -102,55 +119,80 @@ void AnimationClip::DeclareFields(Framework::Fields<AnimationClip> fields) {
   Framework::Members<&Self::Length, &Self::Loops, &Self::Tracks, &Self::Events>()(fields);
 }
 
+// Finishes what the reader of a track couldn't know: the length of the clip, and the colours of the game.
 void AnimationClip::OnLoaded() {
-  if (Length <= 0) {
+  const bool hasLength = Length > 0;
+  if (!hasLength) {
     for (const auto& [target, track] : Tracks) {
       if (!track.IsSpread && !track.Keys.empty()) Length = std::max(Length, track.Keys.back().Time);
     }
   }
+
   for (auto [target, track] : Tracks) {
     for (ClipTrack::Key& key : track.Keys) {
       if (track.IsSpread) key.Time *= Length;
       if (key.Color.empty()) continue;
       const std::optional<Color> color = ParseColor(key.Color);
-      if (!color) Log::Error(fmt::format("The clip {} names \"{}\", which is no colour.", Name(), key.Color));
+      if (!color) Log::Error(fmt::format("The clip {} names \"{}\", which is not a colour.", Name(), key.Color));
       const auto [r, g, b, a] = color.value_or(Color());
       key.Value = {r, g, b, a};
     }
-    track.IsSpread = false;
+    track.IsSpread = false;  // its times are in seconds now
     Tracks.Set(target, std::move(track));
   }
   std::ranges::stable_sort(Events, {}, &ClipEvent::Time);
 }
 
+// Moves the objects to where they are at this time of the clip.
 void AnimationClip::Sample(Object& animated, float time) const {
   Pose pose(animated);
-  pose.Add(*this, time, 1);
+  pose.Add(*this, time, /*weight=*/1);
   pose.WriteAlone();
 }
 
+// Adds the events that a clip has passed while it played from one time to another. In a loop, these times go on beyond
+// the clip's length.
 void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops) {
-  if (to < from || clip.Events.empty()) return;
+  const bool playsBackwards = to < from;
+  if (playsBackwards || clip.Events.empty()) return;
+
+  // Adds those at `begin` and after it, but not those at `end`: they are the first ones of the next call.
   const auto addBetween = [&](float begin, float end) {
     for (const ClipEvent& event : clip.Events) {
       if (event.Time < begin || event.Time >= end) continue;
-      _calls.push_back(
-          {event.Method, event.Argument.Number, event.Argument.Number != 0, event.Argument.Text, event.Asset});
+      _calls.push_back({.Method = event.Method,
+                        .Number = event.Argument.Number,
+                        .Flag = event.Argument.Number != 0,
+                        .Text = event.Argument.Text,
+                        .Asset = event.Asset});
     }
   };
+
   if (!loops || clip.Length <= 0) {
-    if (from < clip.Length || from == 0) addBetween(from, to < clip.Length ? to : INFINITY);
+    // At the end of the clip, there is no next call, so the events at the very end are added too. A clip that had ended
+    // before has none left. But one without a length begins at its end, at 0.
+    const bool hasEventsLeft = from < clip.Length || from == 0;
+    const float end = to < clip.Length ? to : INFINITY;
+    if (hasEventsLeft) addBetween(from, end);
     return;
   }
+
+  // In a loop, the clip may have begun again between the two times. Then the events up to its end are due, and those
+  // from its start on. Even if it has played several times, each event is called only once.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
-  if (!isWholeRound && end >= begin) return addBetween(begin, end);
-  addBetween(begin, INFINITY);
-  addBetween(0, isWholeRound ? begin : end);
+  const bool hasBegunAgain = isWholeRound || end < begin;
+  if (hasBegunAgain) {
+    addBetween(begin, INFINITY);
+    addBetween(0, isWholeRound ? begin : end);
+  } else {
+    addBetween(begin, end);
+  }
 }
 
+// Calls the methods of all events that were added.
 void DueEvents::Raise(Object& animated) {
-  const Ref<Object> target = animated;
+  const Ref<Object> target = animated;  // one of the methods may destroy it
   for (const MethodCall& call : _calls) {
     if (target) Call(*target, call);
   }

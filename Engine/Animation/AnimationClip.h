@@ -7,41 +7,48 @@
 #include "Engine/Content/DataAsset.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 
-// An authored movement of a tree of objects:
+// A movement of an object and of those inside it:
 //
 //   { "AnimationClip": { "Length": 0.6, "Loops": true,
-//       "Tracks": { "scale": [[0, 0.6], [0.2, 1, "Back"]],              // keys: time, value, and the way there
-//                   "LeftLeg:rotation.x": [30, -30, 30],                // numbers alone are spread over the length
-//                   "Body:+position": [[0, [0, -40, 0]], [0.3, 0]],     // "+" counts from where the object rests
+//       "Tracks": { "scale": [[0, 0.6], [0.2, 1, "Back"]],              // keys: time, value, and how it gets there
+//                   "LeftLeg:rotation.x": [30, -30, 30],                // only values: spread evenly over the length
+//                   "Body:+position": [[0, [0, -40, 0]], [0.3, 0]],     // "+" is relative to where the object was
 //                   "Flash:active": [[0, false], [0.1, true]],
 //                   "Title:Text.Color": [[0, "Gold"], [0.6, "#FFFFFF"]] },
 //       "Events": [[0.25, "OpenChest"], [0.3, "PlayAudio", "coin"]] } }
 //
-// A track names the nearest object below the animated one (none: that one itself), then position, rotation, scale,
-// active or a stored field of a component, and perhaps one part of it: x, y, z or a. Tracks of objects that are not
-// there are passed over. Events call methods of the animated object's components; see Methods.h.
+// A track changes one value. Its name says first which object: the nearest one with this name inside the animated
+// object or, without a name, the animated object itself. Then it says what changes: position, rotation, scale, active,
+// or a stored field of a component. It can end with one part of that: x, y, z or a. If there is no such object, the
+// track does nothing.
+//
+// Events call methods of the animated object's components; see Methods.h.
 namespace Engine {
 
+// How a value gets from one key to the next. Smooth begins and ends slowly, In begins slowly, and Out ends slowly. Back
+// goes a little too far and then returns, and Step jumps at the end.
 enum class Easing { Smooth, Linear, In, Out, Back, Step };
 
-// Of a share from 0 to 1.
+// Returns how much of the change has happened after this share of the time. Both go from 0 to 1.
 float Ease(Easing easing, float share);
 
+// The keys of a track: its values at some times.
 struct ClipTrack {
   struct Key {
     float Time = 0;
     Vector4 Value;
-    Engine::Easing Easing = Engine::Easing::Smooth;
-    std::string Color;  // as authored, in place of the value
+    Engine::Easing Easing = Engine::Easing::Smooth;  // how the value gets here from the key before
+    std::string Color;  // a colour as it is written in the content; OnLoaded turns it into the value
   };
 
   std::vector<Key> Keys;
-  bool IsSpread = false;  // the times are shares of the clip's length
+  bool IsSpread = false;  // true if the times are shares of the clip's length, until OnLoaded turns them into seconds
 
-  // The end key's value beyond the ends.
+  // Returns the value at this time. Before the first key and after the last one, it is the same as there.
   Vector4 At(float time) const;
 };
 
+// A method that is called at a certain time of the clip, with an argument if it needs one.
 struct ClipEvent {
   struct Value {
     double Number = 0;
@@ -57,24 +64,26 @@ struct ClipEvent {
 };
 
 struct AnimationClip : DataAsset {
-  float Length = 0;  // in seconds; that of the longest track where it is left out
+  float Length = 0;  // in seconds; if it is left out, the clip ends with its last key
   bool Loops = false;
   Framework::OrderedMap<std::string, ClipTrack> Tracks;
-  std::vector<ClipEvent> Events;  // in the order of their times
+  std::vector<ClipEvent> Events;  // ordered by time
 
-  // Poses the tree as it is at that time, without events.
+  // Moves the objects to where they are at this time of the clip. Calls no events.
   void Sample(Object& animated, float time) const;
 
   void OnLoaded() override;
   static void DeclareFields(Framework::Fields<AnimationClip> fields);
 };
 
-// The events that clips have passed. They are raised once the frame's pose stands, for a method may do anything to
-// the one that plays.
+// Collects the events that are due in a frame, and then calls them. They are called only when everything has been
+// moved, because a method can do anything, even destroy the object that plays the clip.
 class DueEvents {
  public:
-  // Playing backwards passes none, and however far a loop jumps, it passes each event once.
+  // Adds the events between two times of the clip. None are added if it plays backwards, and each only once if a loop
+  // has repeated several times.
   void Add(const AnimationClip& clip, float from, float to, bool loops);
+  // Calls all of them on the components of this object.
   void Raise(Object& animated);
 
  private:

@@ -11,6 +11,14 @@ namespace {
 
 const Register<Animator> classes;
 
+// Returns whether a part of a condition is true, if its parameter has this value.
+bool IsTrue(const AnimatorController::Term& term, float value) {
+  if (term.Comparison == '<') return value < term.Value;
+  if (term.Comparison == '>') return value > term.Value;
+  const bool isEqual = value == term.Value;
+  return term.Comparison == '=' ? isEqual : !isEqual;
+}
+
 }  // namespace
 
 Animator::Animator() = default;
@@ -20,6 +28,7 @@ void Animator::DeclareFields(Framework::Fields<Animator> fields) {
   Framework::Members<&Animator::_controller, &Animator::Speed>()(fields);
 }
 
+// Changes the controller, or begins anew with the same one. LayerAt makes the new layers when somebody needs them.
 void Animator::SetController(AnimatorController* controller) {
   _controller = controller;
   _layers.clear();
@@ -32,28 +41,42 @@ float Animator::GetFloat(std::string_view name) const {
 }
 
 void Animator::Set(std::string_view name, Parameter parameter) {
+  // Looks for it first, because a new std::string is only needed for a new parameter.
   const auto found = _parameters.find(name);
-  (found == _parameters.end() ? _parameters[std::string(name)] : found->second) = parameter;
+  if (found != _parameters.end()) {
+    found->second = parameter;
+  } else {
+    _parameters[std::string(name)] = parameter;
+  }
 }
 
+// Moves the parameter towards the value. After each `dampingSeconds`, about a third of the difference is left.
 void Animator::SetFloat(std::string_view name, float value, float dampingSeconds, float seconds) {
-  SetFloat(name, dampingSeconds > 0 ? std::lerp(value, GetFloat(name), std::exp(-seconds / dampingSeconds)) : value);
+  if (dampingSeconds > 0) {
+    const float shareLeft = std::exp(-seconds / dampingSeconds);
+    value = std::lerp(value, GetFloat(name), shareLeft);
+  }
+  SetFloat(name, value);
 }
 
+// Returns the layer with this number, or null if there is none.
 Animator::Layer* Animator::LayerAt(int index) {
   if (!_controller) return nullptr;
-  if (_layers.empty()) {
+  const bool hasBegun = !_layers.empty();
+  if (!hasBegun) {
     for (const AnimatorController::Layer& authored : _controller->Layers) {
       Layer& layer = _layers.emplace_back();
       layer.Weight = authored.Weight;
-      if (authored.States.Count()) layer.Current.State = &*authored.States.begin();
+      if (authored.States.Count() > 0) layer.Current.State = &*authored.States.begin();
     }
   }
   return index >= 0 && index < std::ssize(_layers) ? &_layers[index] : nullptr;
 }
 
+// Returns the number of the layer with this name, or -1.
 int Animator::LayerIndex(std::string_view name) const {
-  for (int i = 0; _controller && i < std::ssize(_controller->Layers); ++i) {
+  if (!_controller) return -1;
+  for (int i = 0; i < std::ssize(_controller->Layers); ++i) {
     if (_controller->Layers[i].Name == name) return i;
   }
   return -1;
@@ -79,12 +102,15 @@ Object* Animator::Bone(std::string_view name) const {
   return FindAnimated(Owner(), name);
 }
 
+// Behaviours may remember something about the character. So each animator has its own copy of them, made when it is
+// needed first.
 StateBehaviour& Animator::OwnCopy(const StateBehaviour& authored) {
   std::unique_ptr<StateBehaviour>& copy = _behaviours[authored.InstanceId()];
   if (!copy) copy = Clone(authored);
   return *copy;
 }
 
+// Returns the animator's copies of the behaviours of all states.
 std::vector<StateBehaviour*> Animator::AllBehaviours() {
   std::vector<StateBehaviour*> all;
   if (!_controller) return all;
@@ -98,42 +124,53 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
   return all;
 }
 
+// Returns which clips a state plays now. If it has several, its parameter decides: with clips at 0 and 1, the value 0.3
+// mixes 70 % of the first with 30 % of the second.
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   Mix mix{.First = _controller->Overridden(state.Clip)};
   if (!state.Clips.empty()) {
+    // Before the first clip and after the last one, only that clip plays.
     const float value = GetFloat(state.Blend);
     const auto above = std::ranges::upper_bound(state.Clips, value, {}, &AnimatorController::BlendedClip::At);
     const auto below = above == state.Clips.begin() ? above : std::prev(above);
     mix.First = _controller->Overridden(below->Clip);
-    if (above != below && above != state.Clips.end()) {
+    const bool isBetweenTwo = above != below && above != state.Clips.end();
+    if (isBetweenTwo) {
       mix.Second = _controller->Overridden(above->Clip);
       mix.Share = (value - below->At) / (above->At - below->At);
     }
   }
-  mix.Length = std::lerp(mix.First ? mix.First->Length : 0, mix.Second ? mix.Second->Length : 0, mix.Share);
+
+  // Both clips play at the same pace, so a mix of a long and a short one has a length in between.
+  const float firstLength = mix.First ? mix.First->Length : 0;
+  const float secondLength = mix.Second ? mix.Second->Length : 0;
+  mix.Length = std::lerp(firstLength, secondLength, mix.Share);
   return mix;
 }
 
+// Returns how fast the state's clip plays. A parameter can make it faster or slower.
 float Animator::SpeedOf(const AnimatorController::State& state) const {
   const auto factor = _parameters.find(state.SpeedParameter);
-  return state.Speed * (factor == _parameters.end() ? 1 : factor->second.Value);
+  const bool isSet = factor != _parameters.end();  // unlike elsewhere, one that was never set doesn't count as 0
+  return state.Speed * (isSet ? factor->second.Value : 1);
 }
 
+// Describes a state that plays, for the game's code.
 AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
   if (!playing.State) return {};
   const auto& [name, state] = *playing.State;
   const Mix mix = MixOf(state);
   const float speed = std::abs(SpeedOf(state));
-  return {name, mix.Heavier(), playing.NormalizedTime, speed > 0 ? mix.Length / speed : mix.Length};
+  return {.Name = name,
+          .Clip = mix.Heavier(),
+          .NormalizedTime = playing.NormalizedTime,
+          .Length = speed > 0 ? mix.Length / speed : mix.Length};
 }
 
+// Returns whether a transition's condition is true. If so, the triggers in it are used up: they are 0 from now on.
 bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
-  for (const auto& [name, comparison, operand] : terms) {
-    const float value = GetFloat(name);
-    const bool holds = comparison == '<'   ? value < operand
-                       : comparison == '>' ? value > operand
-                                           : (value == operand) == (comparison == '=');
-    if (!holds) return false;
+  for (const AnimatorController::Term& term : terms) {
+    if (!IsTrue(term, GetFloat(term.Parameter))) return false;
   }
   for (const AnimatorController::Term& term : terms) {
     const auto used = _parameters.find(term.Parameter);
@@ -142,21 +179,27 @@ bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   return true;
 }
 
+// Notes that the state's behaviours have to hear of something, such as OnStateExit. They are called at the end of
+// Advance. A state that hasn't been entered yet has nothing to tell.
 void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int layer) {
-  if (playing.IsEntered && !playing.State->second.Behaviours.empty()) {
-    _notices.push_back({hook, &playing.State->second, InfoOf(playing), layer});
-  }
+  if (!playing.IsEntered || playing.State->second.Behaviours.empty()) return;
+  _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
 }
 
+// Begins to change to another state, at this time of its clip.
 void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
+  // If there is a transition already, it ends now, and its target becomes the state from which this one leads away.
   Layer& layer = _layers[index];
   if (layer.Next.State) EndTransition(index);
+
   const auto& states = _controller->Layers[index].States;
-  layer.Next = {&*std::ranges::find_if(states, [&](const auto& one) { return one.first == state; }), normalizedTime};
+  const auto next = std::ranges::find_if(states, [&](const auto& nameAndState) { return nameAndState.first == state; });
+  layer.Next = {.State = &*next, .NormalizedTime = normalizedTime};
   layer.FadeSeconds = fadeSeconds;
   if (fadeSeconds <= 0) EndTransition(index);
 }
 
+// Makes the target of the transition the current state.
 void Animator::EndTransition(int index) {
   Layer& layer = _layers[index];
   Note(&StateBehaviour::OnStateExit, layer.Current, index);
@@ -164,50 +207,84 @@ void Animator::EndTransition(int index) {
   layer.Fade = 0;
 }
 
+// Changes to a state at once. Returns false if the layer has no such state.
 bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
   if (!LayerAt(layer) || !_controller->Layers[layer].States.Find(std::string(state))) return false;
-  Begin(layer, state, 0, normalizedTime);
+  Begin(layer, state, /*fadeSeconds=*/0, normalizedTime);
   return true;
 }
 
-// A fade is broken off only by a transition from any state.
+// Begins a transition if it is due: its condition is true, and enough of the state's clip has played. Returns whether
+// it did.
+bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playing& state) {
+  const AnimatorController::Transition& transition = _controller->Layers[layer].Transitions[transitionIndex];
+
+  // A transition without a condition waits for the end of the clip, unless it says something else.
+  float exitTime = transition.ExitTime;
+  if (exitTime < 0 && transition.When.empty()) exitTime = 1;
+  const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
+  if (!hasPlayedEnough || !Take(_controller->TermsOf(layer, transitionIndex))) return false;
+
+  Begin(layer, transition.To, transition.Duration, /*normalizedTime=*/0);
+  return true;
+}
+
+// Begins the first transition of the layer that is due.
 void Animator::StartTransition(int index) {
   const Layer& layer = _layers[index];
-  const Playing& latest = layer.Next.State ? layer.Next : layer.Current;
+  const bool isInTransition = layer.Next.State != nullptr;
+  const Playing& latest = isInTransition ? layer.Next : layer.Current;
   const std::string& name = latest.State->first;
   const auto& transitions = _controller->Layers[index].Transitions;
-  for (const bool fromAny : {true, false}) {
-    for (std::size_t i = 0; i < transitions.size(); ++i) {
-      const AnimatorController::Transition& transition = transitions[i];
-      if (fromAny ? transition.From != "*" || transition.To == name : layer.Next.State || transition.From != name) {
-        continue;
-      }
-      const float exitTime = transition.ExitTime < 0 && transition.When.empty() ? 1 : transition.ExitTime;
-      if ((exitTime < 0 || latest.NormalizedTime >= exitTime) && Take(_controller->TermsOf(index, i))) {
-        return Begin(index, transition.To, transition.Duration, 0);
-      }
-    }
+
+  // Those from any state, such as the one to "Dead", come first. They don't even wait for the end of another
+  // transition.
+  for (std::size_t i = 0; i < transitions.size(); ++i) {
+    const bool leadsAway = transitions[i].From == "*" && transitions[i].To != name;
+    if (leadsAway && TryTransition(index, i, latest)) return;
+  }
+  if (isInTransition) return;
+  for (std::size_t i = 0; i < transitions.size(); ++i) {
+    if (transitions[i].From == name && TryTransition(index, i, latest)) return;
   }
 }
 
+// Moves a state on by this time, and adds its clips to the pose. `weight` says how much it counts: during a transition,
+// two states play.
 void Animator::Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events) {
-  if (!std::exchange(playing.IsEntered, true)) Note(&StateBehaviour::OnStateEnter, playing, layer);
+  if (!playing.IsEntered) {
+    playing.IsEntered = true;
+    Note(&StateBehaviour::OnStateEnter, playing, layer);
+  }
+
   const AnimatorController::State& state = playing.State->second;
   const Mix mix = MixOf(state);
   const float from = playing.NormalizedTime;
-  playing.NormalizedTime += mix.Length > 0 ? seconds * SpeedOf(state) / mix.Length : seconds > 0;
-  const float now = playing.NormalizedTime;
-  if (const AnimationClip* const clip = mix.Heavier(); clip && now > from && _layers[layer].Weight > 0) {
-    const float length = clip->Length > 0 ? clip->Length : 1;
-    events.Add(*clip, from * length, now * length, clip->Loops);
+  if (mix.Length > 0) {
+    playing.NormalizedTime += seconds * SpeedOf(state) / mix.Length;
+  } else if (seconds > 0) {
+    playing.NormalizedTime += 1;  // there is nothing to play, so the state is over after a frame
   }
+  const float now = playing.NormalizedTime;
+
+  // Of two clips that are mixed, only the heavier one calls its events: otherwise, each step of a walk would be heard
+  // twice.
+  const AnimationClip* const heavier = mix.Heavier();
+  if (heavier && now > from && _layers[layer].Weight > 0) {
+    const float length = heavier->Length > 0 ? heavier->Length : 1;
+    events.Add(*heavier, from * length, now * length, heavier->Loops);
+  }
+
   for (const auto& [clip, share] : {std::pair(mix.First, 1 - mix.Share), {mix.Second, mix.Share}}) {
-    if (clip) _pose->Add(*clip, (clip->Loops ? now - std::floor(now) : now) * clip->Length, weight * share);
+    if (!clip) continue;
+    const float timeInRound = clip->Loops ? now - std::floor(now) : now;
+    _pose->Add(*clip, timeInRound * clip->Length, weight * share);
   }
   Note(&StateBehaviour::OnStateUpdate, playing, layer);
   Note(&StateBehaviour::OnStateMove, playing, layer);
 }
 
+// Moves the character on by this time. Each layer plays its current state and, during a transition, also the next one.
 void Animator::Advance(float seconds) {
   if (!LayerAt(0)) return;
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
@@ -215,33 +292,44 @@ void Animator::Advance(float seconds) {
   DueEvents events;
   for (int i = 0; i < std::ssize(_layers); ++i) {
     Layer& layer = _layers[i];
-    if (!layer.Current.State) continue;
+    if (!layer.Current.State) continue;  // the controller's layer has no states
     StartTransition(i);
+
+    // Next is set only during a transition. Meanwhile, Fade goes from 0 to 1, and says how much the next state counts.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
     Advance(i, layer.Current, seconds, 1 - layer.Fade, events);
     if (layer.Next.State) Advance(i, layer.Next, seconds, layer.Fade, events);
     if (layer.Fade >= 1) EndTransition(i);
     _pose->EndLayer(layer.Weight);
   }
-  // From here on others' code runs, which may do anything to this animator.
+
+  // From here on, other code is called. It may do anything: destroy this animator, or give it another controller. So
+  // whatever is still needed is taken out of it before.
   const Ref<AnimatorController> controller = _controller;
   const std::vector<Notice> notices = std::exchange(_notices, {});
   _pose->WriteLayers();
   events.Raise(Owner());
-  for (const Notice& notice : notices) {
-    for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
-      // Once it has begun anew, as a body does that goes back to its pool, the old states only end.
-      if (_layers.empty() && notice.Hook != &StateBehaviour::OnStateExit) break;
-      if (const Ref<StateBehaviour>& authored = notice.State->Behaviours[i]) {
-        Guard([&] { (OwnCopy(*authored).*notice.Hook)(*this, notice.Info, notice.Layer); }, this);
-      }
-    }
+  for (const Notice& notice : notices) CallBehaviours(notice, controller);
+}
+
+// Tells the behaviours of a state what has happened, such as OnStateEnter. Each of them may destroy this animator or
+// the controller, to which the state belongs, so both are checked before each call.
+void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
+  for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
+    // One of them may have made this animator begin anew, as when a dead zombie is put away to be used again. The old
+    // states then only hear of their end.
+    const bool hasBegunAnew = _layers.empty();
+    if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
+
+    const Ref<StateBehaviour>& authored = notice.State->Behaviours[i];
+    if (authored) Guard([&] { (OwnCopy(*authored).*notice.Hook)(*this, notice.Info, notice.Layer); }, this);
   }
 }
 
+// Puts the character back to how it was before any animation, and begins anew.
 void Animator::Rebind() {
   if (_pose) {
-    _pose->WriteLayers();
+    _pose->WriteLayers();  // nothing was added to them, so everything goes back to where it was before
     _pose->Forget();
   }
   _parameters.clear();
@@ -256,9 +344,10 @@ void Animator::OnEnabled() {
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animator::AdvanceFrame>(this));
 }
 
+// If the object itself was switched off, the character begins anew when it appears again.
 void Animator::OnDisabled() {
   _frames = {};
-  if (Owner().IsActiveInScene()) return;
+  if (Owner().IsActiveInScene()) return;  // only this component was switched off, so it will go on where it is
   _parameters.clear();
   SetController(_controller.Get());
 }

@@ -9,8 +9,9 @@
 #include "Engine/Animation/Animation.h"
 #include "Engine/Animation/AnimatorController.h"
 
-// Moves a body by the state machines of a controller: "Animator": "ZombieMoves". A body is rigid pieces on named bones.
-// It begins anew, with no parameters set, whenever its object has been switched off.
+// Moves a character as an AnimatorController says: "Animator": "ZombieMoves". The character consists of objects with
+// names, its bones. When its object has been switched off and on again, the animator begins in its first states, and no
+// parameters are set.
 namespace Engine {
 
 class Animator : public Component {
@@ -21,41 +22,47 @@ class Animator : public Component {
   ~Animator() override;
 
   AnimatorController* Controller() const { return _controller.Get(); }
-  // Its states begin anew; parameters and the behaviours that both controllers share stay.
+  // The new controller begins in its first states. Parameters are kept, and so are StateBehaviours that both
+  // controllers have.
   void SetController(AnimatorController* controller);
 
-  // A parameter that was never set is 0.
+  // Parameters have a name and a number. They decide which states are played; see AnimatorController.h. One that was
+  // never set is 0.
   float GetFloat(std::string_view name) const;
   int GetInteger(std::string_view name) const { return Framework::ToInteger<int>(GetFloat(name)); }
   bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
   void SetFloat(std::string_view name, float value) { Set(name, {value, false}); }
-  // One step of so many seconds towards the value.
+  // Moves the parameter only a part of the way to the value, as far as it gets in `seconds`. The greater
+  // `dampingSeconds` is, the slower it goes. Call it in each frame.
   void SetFloat(std::string_view name, float value, float dampingSeconds, float seconds);
   void SetInteger(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
   void SetBool(std::string_view name, bool value) { SetFloat(name, value); }
-  // Set until a transition has used it.
+  // A trigger is a parameter that is 1 until a transition has used it, and then 0 again.
   void SetTrigger(std::string_view name) { Set(name, {1, true}); }
   void ResetTrigger(std::string_view name) { Set(name, {0, true}); }
 
-  // -1 without such a layer; one that is not there plays nothing.
+  // Returns the number of the layer with this name, or -1. The functions below also accept -1, and then do nothing.
   int LayerIndex(std::string_view name) const;
   void SetLayerWeight(int layer, float weight);
+  // Returns the state that the layer is in.
   AnimatorStateInfo CurrentState(int layer = 0);
-  // The one that is being faded to; without a name when there is none.
+  // During a transition, returns the state to which it leads. Otherwise returns one without a name.
   AnimatorStateInfo NextState(int layer = 0);
   bool IsInTransition(int layer = 0) { return !NextState(layer).Name.empty(); }
-  // From 0 to 1.
+  // Returns how much of the current transition has passed, from 0 to 1.
   float TransitionTime(int layer = 0);
 
-  // Goes to a state at once. False when the layer has none of the name.
+  // Changes to a state at once, without a transition. Returns false if the layer has no such state.
   bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
-  // What a frame does.
+  // Moves everything on by this time. This happens by itself in each frame.
   void Advance(float seconds);
-  // Back to the rest pose and the first states, without parameters. Bones are looked up anew.
+  // Begins from the start: with the first states, without parameters, and in the pose that the character had before.
+  // Its bones are looked up again.
   void Rebind();
 
-  // Null without one.
+  // Returns the object with this name inside the character, or null.
   Object* Bone(std::string_view name) const;
+  // Returns all StateBehaviours of this type, from all states.
   template <class T>
   std::vector<T*> Behaviours() {
     std::vector<T*> found;
@@ -74,23 +81,26 @@ class Animator : public Component {
     float Value = 0;
     bool IsTrigger = false;
   };
+  // A state that is being played.
   struct Playing {
     const std::pair<std::string, AnimatorController::State>* State = nullptr;
-    float NormalizedTime = 0;
-    bool IsEntered = false;
+    float NormalizedTime = 0;  // how often the clip has played, as in AnimatorStateInfo
+    bool IsEntered = false;    // true once OnStateEnter is due or was called
   };
+  // What happens in a layer. Next is only set during a transition. Fade is how much of it has passed, from 0 to 1.
   struct Layer {
     float Weight = 1;
     Playing Current, Next;
     float Fade = 0, FadeSeconds = 0;
   };
+  // The clip that a state plays, or two that it mixes.
   struct Mix {
     const AnimationClip *First = nullptr, *Second = nullptr;
-    float Share = 0;   // of the second
-    float Length = 0;  // at full speed
+    float Share = 0;   // how much the second clip counts, from 0 to 1
+    float Length = 0;  // in seconds, at normal speed
     const AnimationClip* Heavier() const { return Share > 0.5f ? Second : First; }
   };
-  // A call of the behaviours that is due.
+  // A call that the state's behaviours get at the end of the frame, such as OnStateEnter.
   struct Notice {
     void (StateBehaviour::*Hook)(Animator&, const AnimatorStateInfo&, int);
     const AnimatorController::State* State;
@@ -99,24 +109,36 @@ class Animator : public Component {
   };
 
   void Set(std::string_view name, Parameter parameter);
+  // Returns the layer with this number, or null. Puts all layers into their first states if they haven't begun yet.
   Layer* LayerAt(int index);
+  // Returns the animator's own copies of all StateBehaviours in the controller.
   std::vector<StateBehaviour*> AllBehaviours();
+  // Returns the animator's own copy of this behaviour, and makes it if needed.
   StateBehaviour& OwnCopy(const StateBehaviour& authored);
+  // Returns which clips the state plays, for the current parameters.
   Mix MixOf(const AnimatorController::State& state) const;
   float SpeedOf(const AnimatorController::State& state) const;
   AnimatorStateInfo InfoOf(const Playing& playing) const;
+  // Returns whether all parts of the condition are true. If so, the triggers in it are used up.
   bool Take(const std::vector<AnimatorController::Term>& terms);
+  // Begins to change to another state.
   void Begin(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
+  // Begins a transition if the condition of one is true.
   void StartTransition(int layer);
+  bool TryTransition(int layer, std::size_t transitionIndex, const Playing& state);
+  // Ends the transition: its target is now the current state.
   void EndTransition(int layer);
+  // Moves one state on, and adds its clips to the pose.
   void Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events);
+  // Notes that the state's behaviours have to be called.
   void Note(decltype(Notice::Hook) hook, const Playing& playing, int layer);
+  void CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller);
   void AdvanceFrame();
 
   Ref<AnimatorController> _controller;
   std::map<std::string, Parameter, std::less<>> _parameters;
   std::vector<Layer> _layers;
-  std::map<std::uint64_t, std::unique_ptr<StateBehaviour>> _behaviours;  // by the instance id of the authored one
+  std::map<std::uint64_t, std::unique_ptr<StateBehaviour>> _behaviours;  // by the instance id of the original
   std::vector<Notice> _notices;
   std::unique_ptr<Pose> _pose;
   Framework::Subscription _frames;

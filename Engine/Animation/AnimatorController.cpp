@@ -12,21 +12,34 @@ namespace {
 
 const Register<AnimatorController, StateBehaviour> classes;
 
+// Reads a part of a condition: "Attack", "!Alive" or "Weapon == 2". Returns nothing if it makes no sense.
+std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
+  std::istringstream words(text);
+  AnimatorController::Term term;
+  if (!(words >> term.Parameter)) return std::nullopt;
+
+  std::string comparison;
+  const bool hasComparison = static_cast<bool>(words >> comparison);
+  if (hasComparison) {
+    const bool isKnown = comparison == "<" || comparison == ">" || comparison == "==" || comparison == "!=";
+    if (!isKnown || !(words >> term.Value)) return std::nullopt;
+    term.Comparison = comparison[0];
+  } else if (term.Parameter.starts_with('!')) {
+    // "!Alive" means that Alive is 0. Without the "!", the parameter must not be 0, which is what a new Term says.
+    term.Parameter.erase(0, 1);
+    term.Comparison = '=';
+  }
+  return term;
+}
+
+// Reads the condition of a transition, such as "Attack & Weapon == 2". Returns nothing if a part of it makes no sense.
 std::optional<std::vector<AnimatorController::Term>> ParseCondition(const std::string& text) {
   std::vector<AnimatorController::Term> terms;
-  std::istringstream all(text);
-  for (std::string part; std::getline(all, part, '&');) {
-    std::istringstream words(part);
-    AnimatorController::Term& term = terms.emplace_back();
-    if (!(words >> term.Parameter)) return std::nullopt;
-    if (std::string comparison; words >> comparison) {
-      const bool isKnown = comparison == "<" || comparison == ">" || comparison == "==" || comparison == "!=";
-      if (!isKnown || !(words >> term.Value)) return std::nullopt;
-      term.Comparison = comparison[0];
-    } else if (term.Parameter.starts_with('!')) {
-      term.Parameter.erase(0, 1);
-      term.Comparison = '=';
-    }
+  std::istringstream parts(text);
+  for (std::string part; std::getline(parts, part, '&');) {
+    const std::optional<AnimatorController::Term> term = ParseTerm(part);
+    if (!term) return std::nullopt;
+    terms.push_back(*term);
   }
   return terms;
 }
@@ -55,29 +68,35 @@ void AnimatorController::DeclareFields(Framework::Fields<AnimatorController> fie
   Framework::Members<&AnimatorController::Layers, &AnimatorController::Overrides>()(fields);
 }
 
+// Reads the conditions of all transitions. Transitions that make no sense are logged and removed, so that the others
+// keep the same indices as their conditions in _terms.
 void AnimatorController::OnLoaded() {
   _terms.clear();
   for (Layer& layer : Layers) {
     auto& terms = _terms.emplace_back();
     std::erase_if(layer.Transitions, [&](const Transition& transition) {
-      const auto parsed = ParseCondition(transition.When);
-      if (parsed && layer.States.Find(transition.To) &&
-          (transition.From == "*" || layer.States.Find(transition.From))) {
-        terms.push_back(*parsed);
+      const auto condition = ParseCondition(transition.When);
+      const bool isFromKnown = transition.From == "*" || layer.States.Find(transition.From);
+      if (condition && isFromKnown && layer.States.Find(transition.To)) {
+        terms.push_back(*condition);
         return false;
       }
-      Log::Error(fmt::format("In {}, the transition from \"{}\" to \"{}\" names no state or has no sound condition.",
-                             Name(), transition.From, transition.To));
+      Log::Error(
+          fmt::format("{}: the transition from \"{}\" to \"{}\" names an unknown state or has a wrong condition.",
+                      Name(), transition.From, transition.To));
       return true;
     });
   }
 }
 
+// Returns the clip that this controller plays instead of the given one, or that clip itself.
 const AnimationClip* AnimatorController::Overridden(const Ref<AnimationClip>& clip) const {
-  const Ref<AnimationClip>* const other = clip && Overrides.Count() ? Overrides.Find(clip->Name()) : nullptr;
-  return (other ? *other : clip).Get();
+  if (!clip || Overrides.Count() == 0) return clip.Get();
+  const Ref<AnimationClip>* const other = Overrides.Find(clip->Name());
+  return other ? other->Get() : clip.Get();
 }
 
+// Returns the clips of all states, each only once.
 std::vector<const AnimationClip*> AnimatorController::Clips() const {
   std::vector<const AnimationClip*> clips;
   const auto add = [&](const Ref<AnimationClip>& authored) {

@@ -5,42 +5,45 @@
 
 #include "Engine/Animation/AnimationClip.h"
 
-// Which clips a body plays when. Each layer is a state machine that begins in its first state:
+// Says which animations a character plays, and when. It has one or more layers. Each is always in one state, which
+// plays a clip, and changes to another state when a transition's condition is true. It begins in its first state:
 //
 //   { "AnimatorController": { "Layers": [{
 //       "States": { "Move": { "Blend": "Speed", "Clips": [[0, "Idle"], [1, "Run"]] },
 //                   "Attack": { "Clip": "Swing", "SpeedParameter": "Haste", "Behaviours": [{ "AttackEnds": {} }] },
 //                   "Dead": "Fall" },
-//       "Transitions": [["Move", "Attack", "Attack & Weapon == 2"],    // from, to, when, and seconds of fading
-//                       ["Attack", "Move"],                            // without a condition: when the clip is over
+//       "Transitions": [["Move", "Attack", "Attack & Weapon == 2"],    // from, to, when, and how many seconds it takes
+//                       ["Attack", "Move"],                            // without a condition: when the clip has ended
 //                       ["*", "Dead", "!Alive", 0.2]] }] } }           // from any other state
 //
-// Parameters need no declaring; one that was never set is 0. A variant of a controller may swap its clips by their
-// names: { "template": "Zombie", "Overrides": { "Run": "Limp" } }.
+// Conditions use parameters, which code sets by Animator::SetFloat and the like. One that was never set is 0. A variant
+// of a controller can replace clips by others: { "template": "Zombie", "Overrides": { "Run": "Limp" } }.
 namespace Engine {
 
 class Animator;
 
+// Tells about a state of an animator.
 struct AnimatorStateInfo {
   std::string_view Name;
-  const AnimationClip* Clip = nullptr;  // of a blend, the one with more weight
-  float NormalizedTime = 0;             // goes on past 1
-  float Length = 0;                     // in seconds, at the state's speed
+  const AnimationClip* Clip = nullptr;  // if the state mixes two clips, the one with more weight
+  float NormalizedTime = 0;  // how often the clip has played: 0.5 is its middle, and 2 the end of its second round
+  float Length = 0;          // how many seconds the clip takes, at the speed of the state
 };
 
-// Code that runs with a state. Each animator has copies of its own.
+// Code that runs while an animator is in a state. Each animator has its own copy.
 class StateBehaviour : public DataAsset {
  public:
   virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
-  // Every frame in which the state plays, fading in and out included; OnStateMove follows it.
+  // Both are called in every frame of the state, also while it begins and ends. OnStateMove comes after OnStateUpdate.
   virtual void OnStateUpdate(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
   virtual void OnStateMove(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
   virtual void OnStateExit(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
 };
 
 struct AnimatorController : DataAsset {
+  // One of several clips that a state mixes.
   struct BlendedClip {
-    float At = 0;
+    float At = 0;  // for this value of the parameter, only this clip plays
     Ref<AnimationClip> Clip;
 
     static void DeclareFields(Framework::Fields<BlendedClip> fields);
@@ -48,18 +51,20 @@ struct AnimatorController : DataAsset {
   struct State {
     Ref<AnimationClip> Clip;
     float Speed = 1;
-    std::string SpeedParameter;  // multiplies the speed, once it has been set
-    std::string Blend;           // the parameter that mixes the two nearest of the clips
-    std::vector<BlendedClip> Clips;
+    std::string SpeedParameter;  // the name of a parameter; if it was set, the speed is multiplied by its value
+    // If a state has several Clips, this parameter decides which one plays. If its value lies between two of them, both
+    // are mixed.
+    std::string Blend;
+    std::vector<BlendedClip> Clips;  // ordered by At
     std::vector<Ref<StateBehaviour>> Behaviours;
 
     static void DeclareFields(Framework::Fields<State> fields);
   };
   struct Transition {
     std::string From, To;
-    std::string When;  // terms joined by "&": a parameter, "!" and one, or one compared by <, >, == or != to a number
-    float Duration = 0.1f;
-    float ExitTime = -1;  // the share of the state that has to be over as well
+    std::string When;       // the condition, such as "Attack & !Stunned & Weapon == 2"; also < > and !=
+    float Duration = 0.1f;  // how many seconds the change takes, in which both states play
+    float ExitTime = -1;    // how much of the clip must have played: 0.5 is half of it. Below 0, this doesn't matter
 
     static void DeclareFields(Framework::Fields<Transition> fields);
   };
@@ -71,18 +76,22 @@ struct AnimatorController : DataAsset {
 
     static void DeclareFields(Framework::Fields<Layer> fields);
   };
+  // A part of a condition, which compares a parameter with a number. "Attack" alone means that Attack isn't 0, and
+  // "!Alive" means that Alive is 0.
   struct Term {
     std::string Parameter;
-    char Comparison = '!';  // '<', '>', '=' or '!'
+    char Comparison = '!';  // '<', '>', '=' (equal) or '!' (not equal)
     float Value = 0;
   };
 
   std::vector<Layer> Layers;
-  Framework::OrderedMap<std::string, Ref<AnimationClip>> Overrides;
+  Framework::OrderedMap<std::string, Ref<AnimationClip>> Overrides;  // by the name of the clip that each replaces
 
+  // Returns the clip that is played instead of this one, or the clip itself.
   const AnimationClip* Overridden(const Ref<AnimationClip>& clip) const;
-  // Those of all states.
+  // Returns the clips of all states, each once.
   std::vector<const AnimationClip*> Clips() const;
+  // Returns the condition of a transition. All of its parts must be true.
   const std::vector<Term>& TermsOf(std::size_t layer, std::size_t transition) const {
     return _terms[layer][transition];
   }
@@ -91,7 +100,7 @@ struct AnimatorController : DataAsset {
   static void DeclareFields(Framework::Fields<AnimatorController> fields);
 
  private:
-  std::vector<std::vector<std::vector<Term>>> _terms;
+  std::vector<std::vector<std::vector<Term>>> _terms;  // by layer, then by transition
 };
 
 }  // namespace Engine

@@ -12,24 +12,30 @@
 namespace Engine {
 namespace {
 
+// Returns one of the vector's numbers: 0 is X, and 3 is W.
 float& PartOf(Vector4& vector, int part) {
-  return part == 0 ? vector.X : part == 1 ? vector.Y : part == 2 ? vector.Z : vector.W;
+  float* const parts[] = {&vector.X, &vector.Y, &vector.Z, &vector.W};
+  return *parts[part];
 }
 
 Vector4 Widened(const Vector3& vector) {
   return {vector.X, vector.Y, vector.Z, 0};
 }
 
-// A rectangle rests at a distance from its anchor, which moves when the window is resized.
+// An object of the interface has its place relative to an anchor, such as the edge of the window. Its rest position is
+// kept relative to this anchor too, so that it stays right when the window is resized. This returns where the anchor is
+// now. For everything else, it returns zero.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
-  return {target->Local().Position.X - rectangle->Position().X, target->Local().Position.Y - rectangle->Position().Y, 0,
-          0};
+  const Vector3& position = target->Local().Position;
+  return {position.X - rectangle->Position().X, position.Y - rectangle->Position().Y, 0, 0};
 }
 
 }  // namespace
 
+// Returns the object that a track names, such as "Body/Arm": the nearest one with this name inside the root. Without a
+// name, it is the root itself.
 Object* FindAnimated(Object& root, std::string_view path) {
   if (path.empty()) return &root;
   std::vector<Object*> children;
@@ -38,15 +44,31 @@ Object* FindAnimated(Object& root, std::string_view path) {
   return found.empty() ? nullptr : found.front();
 }
 
-bool Pose::FindField(Channel& channel, std::string_view what) {
+// Says how the value of a stored field with this type is read and written. Returns nothing if clips can't change it.
+std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   using Framework::FieldKind;
+  if (type.Kind == FieldKind::Bool) return Kind::Flag;
+  if (type.Kind == FieldKind::Int) return Kind::Integer;
+  if (type.Kind == FieldKind::Double) return Kind::Double;
+
+  // All of these types are one to four floats in a row. The values in the call only name their types.
+  const auto isAnyOf = [&]<class... T>(T...) { return ((&type == &Framework::FieldTypeOf<T>::Type) || ...); };
+  const bool isFloats = isAnyOf(0.0f, Vector2(), Vector3(), Vector4(), Color());
+  return isFloats ? std::optional(Kind::Floats) : std::nullopt;
+}
+
+// Finds out what a track changes: "scale" is a property of the object, and "Text.Color" a stored field of its component
+// Text. Returns false if there is no such thing.
+bool Pose::FindField(Channel& channel, std::string_view what) {
   for (const auto& [name, kind] : {std::pair("position", Kind::Position),
                                    {"rotation", Kind::Rotation},
                                    {"scale", Kind::Scale},
                                    {"active", Kind::Active}}) {
+    if (what != name) continue;
     channel.Kind = kind;
-    if (what == name) return true;
+    return true;
   }
+
   const std::size_t dot = what.find('.');
   const Class* const wanted = Class::Find(what.substr(0, dot));
   if (!wanted || dot == what.npos) return false;
@@ -55,50 +77,73 @@ bool Pose::FindField(Channel& channel, std::string_view what) {
     const Framework::FieldList& fields = component->RuntimeClass().Fields();
     const auto field = std::ranges::find(fields, what.substr(dot + 1), &Framework::Field::Name);
     if (field == fields.end()) return false;
+    const std::optional<Kind> kind = KindOf(*field->Type);
+    if (!kind) return false;
+
     channel.Holder = component.get();
     channel.Field = field->In(dynamic_cast<void*>(component.get()));
     channel.Bytes = field->Type->Size;
-    const FieldKind kind = field->Type->Kind;
-    channel.Kind = kind == FieldKind::Bool     ? Kind::Flag
-                   : kind == FieldKind::Int    ? Kind::Integer
-                   : kind == FieldKind::Double ? Kind::Double
-                                               : Kind::Floats;
-    const auto is = [&]<class... T>(T...) { return ((field->Type == &Framework::FieldTypeOf<T>::Type) || ...); };
-    return channel.Kind != Kind::Floats || is(0.0f, Vector2(), Vector3(), Vector4(), Color());
+    channel.Kind = *kind;
+    return true;
   }
   return false;
 }
 
-Pose::Binding Pose::Bind(std::string name) {
-  const std::size_t whatBegins = name.find(':') + 1;
-  const bool isFromRest = name[whatBegins] == '+';
-  if (isFromRest) name.erase(whatBegins, 1);
-  auto known = std::ranges::find(_channels, name, &Channel::Name);
-  if (known == _channels.end()) {
-    Channel channel;
-    channel.Name = name;
-    channel.Target = FindAnimated(_root, std::string_view(name).substr(0, whatBegins ? whatBegins - 1 : 0));
-    if (!channel.Target) return {};
-    std::string_view what = std::string_view(name).substr(whatBegins);
-    if (what.size() > 2 && what[what.size() - 2] == '.' && std::strchr("xyza", what.back())) {
-      channel.Part = static_cast<int>(std::string_view("xyza").find(what.back()));
-      what.remove_suffix(2);
-    }
-    if (!FindField(channel, what)) {
-      Log::Error(fmt::format("A clip of {} moves \"{}\", which is nothing that can be moved.", _root.Name(), name));
-      return {};
-    }
-    channel.Angles = Read(channel);
-    channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
-    const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
-      return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
-    });
-    channel.AnglesAt = first - _channels.begin();
-    known = _channels.insert(known, std::move(channel));
+// Makes a channel for a track such as "LeftLeg:rotation.x". `whatBegins` is the place of "rotation" in its name.
+// Returns nothing if there is no such object or nothing that can be changed.
+std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::size_t whatBegins) const {
+  const std::string_view path =
+      std::string_view(name).substr(0, whatBegins > 0 ? whatBegins - 1 : 0);  // before the ":"
+  Channel channel;
+  channel.Name = name;
+  channel.Target = FindAnimated(_root, path);
+  if (!channel.Target) return std::nullopt;
+
+  // The last letter may stand for a single part, as in "rotation.x".
+  constexpr std::string_view parts = "xyza";
+  std::string_view what = std::string_view(name).substr(whatBegins);
+  const bool isPart = what.size() > 2 && what[what.size() - 2] == '.' && parts.find(what.back()) != parts.npos;
+  if (isPart) {
+    channel.Part = static_cast<int>(parts.find(what.back()));
+    what.remove_suffix(2);
   }
-  return {static_cast<int>(known - _channels.begin()), isFromRest};
+  if (!FindField(channel, what)) {
+    Log::Error(fmt::format("A clip of {} moves \"{}\", which is nothing that can be moved.", _root.Name(), name));
+    return std::nullopt;
+  }
+
+  channel.Angles = Read(channel);
+  channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
+
+  // If there is another channel for a single angle of this object, the first one of them keeps the angles for all.
+  // Otherwise this is the first, and the index is the one that it is about to get.
+  const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
+    return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
+  });
+  channel.AnglesAt = first - _channels.begin();
+  return channel;
 }
 
+// Finds the channel for a track, or makes one. Its name can be "scale", "LeftLeg:rotation.x" or "Body:+position".
+Pose::Binding Pose::Bind(std::string name) {
+  const std::size_t colon = name.find(':');
+  const std::size_t whatBegins = colon == name.npos ? 0 : colon + 1;
+
+  // The "+" belongs to the track alone: "Body:+position" and "Body:position" change the same thing.
+  const bool isFromRest = name[whatBegins] == '+';
+  if (isFromRest) name.erase(whatBegins, 1);
+
+  const auto known = std::ranges::find(_channels, name, &Channel::Name);
+  const auto index = static_cast<int>(known - _channels.begin());
+  if (known == _channels.end()) {
+    std::optional<Channel> made = MakeChannel(name, whatBegins);
+    if (!made) return {};
+    _channels.push_back(std::move(*made));
+  }
+  return {.Channel = index, .IsFromRest = isFromRest};
+}
+
+// Returns the channels that the clip's tracks change. They are looked up when the clip is used for the first time.
 const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   for (const auto& [id, bindings] : _clips) {
     if (id == clip.InstanceId()) return bindings;
@@ -108,13 +153,15 @@ const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   return _clips.emplace_back(clip.InstanceId(), std::move(bindings)).second;
 }
 
+// Reads the value as it is now. A single number is in X.
 Vector4 Pose::Read(const Channel& channel) {
   Vector4 value;
   switch (channel.Kind) {
     case Kind::Position:
       return Widened(channel.Target->Local().Position);
     case Kind::Rotation: {
-      // The shortest way round, so that mixing with a clip's angles does not spin.
+      // Takes -10 degrees instead of 350. Otherwise, an object that a clip turns to 10 would go nearly all the way
+      // round.
       const auto [x, y, z] = channel.Target->Local().Rotation.ToEuler();
       return {std::remainder(x, 360.0f), std::remainder(y, 360.0f), std::remainder(z, 360.0f), 0};
     }
@@ -139,15 +186,27 @@ Vector4 Pose::Read(const Channel& channel) {
   return value;
 }
 
+// Writes a value to the object or to the component's field. This may run any code, such as OnEnabled of components that
+// become active. So nothing of the pose must be used after that.
 void Pose::Write(const Channel& channel, Vector4 value) {
-  if (!channel.Target || (channel.Field && !channel.Holder)) return;
+  const bool isGone = !channel.Target || (channel.Field && !channel.Holder);
+  if (isGone) return;
+
+  // If only one part changes, the others keep their values.
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
-    // Angles that are read back may describe the same turn in another way.
-    Vector4& whole = channel.Kind == Kind::Rotation ? _channels[channel.AnglesAt].Angles : value = Read(channel);
-    PartOf(whole, channel.Part) = part;
-    value = whole;
+    if (channel.Kind == Kind::Rotation) {
+      // The same rotation can be described by different angles. So the other two aren't read from the object, but those
+      // that were written last are kept.
+      Vector4& angles = _channels[channel.AnglesAt].Angles;
+      PartOf(angles, channel.Part) = part;
+      value = angles;
+    } else {
+      value = Read(channel);
+      PartOf(value, channel.Part) = part;
+    }
   }
+
   const Vector3 vector{value.X, value.Y, value.Z};
   switch (channel.Kind) {
     case Kind::Position:
@@ -174,15 +233,20 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   channel.Holder->OnAnimated();
 }
 
+// Adds the values of a clip at this time to the channels of its tracks.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
   auto binding = BindingsOf(clip).begin();
   for (const auto& [name, track] : clip.Tracks) {
-    const auto [index, isFromRest] = *binding++;
-    if (index < 0) continue;
+    const auto [index, isFromRest] = *binding;
+    ++binding;
+    if (index < 0) continue;  // the track has nothing to change
+
     Channel& channel = _channels[index];
     Vector4 value;
-    if (channel.Kind == Kind::Active || channel.Kind == Kind::Flag) {
+    const bool isFlag = channel.Kind == Kind::Active || channel.Kind == Kind::Flag;
+    if (isFlag) {
+      // A flag can't change gradually. So the last key before this time counts, or the first one if there is none.
       for (const ClipTrack::Key& key : track.Keys) {
         if (key.Time <= time || &key == &track.Keys.front()) value = key.Value;
       }
@@ -195,36 +259,62 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
   }
 }
 
-// Switching an object runs hooks, which may pose the tree again: all sums are closed before the first is written, and
-// the channels are walked by number.
+// Returns the average of all values that were added to the channel, and removes them.
+Vector4 Pose::TakeAverage(Channel& channel) {
+  const Vector4 average = channel.Sum * (1 / channel.Weight);
+  channel.Sum = {};
+  channel.Weight = 0;
+  return average;
+}
+
+// Returns the value that the channel had before any clip.
+Vector4 Pose::RestOf(const Channel& channel) {
+  return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
+}
+
+// Writes the average of all that was added. Everything else stays as it is.
 void Pose::WriteAlone() {
+  // Writing a value may run code that uses this pose again, and adds channels. So all results are calculated before the
+  // first one is written, and the second loop counts instead of holding a reference.
   for (Channel& channel : _channels) {
     if (channel.Weight <= 0) continue;
-    channel.Layered = std::exchange(channel.Sum, {}) * (1 / std::exchange(channel.Weight, 0));
+    channel.Layered = TakeAverage(channel);
     channel.IsMoved = true;
   }
   for (std::size_t i = 0; i < _channels.size(); ++i) {
-    if (std::exchange(_channels[i].IsMoved, false)) Write(_channels[i], _channels[i].Layered);
+    if (!_channels[i].IsMoved) continue;
+    _channels[i].IsMoved = false;
+    Write(_channels[i], _channels[i].Layered);
   }
 }
 
+// Mixes what was added since the last layer, and lays it over the layers before.
 void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
-    const float own = std::exchange(channel.Weight, 0);
-    if (own <= 0) continue;
-    const Vector4 below = std::exchange(channel.IsMoved, true)
-                              ? channel.Layered
-                              : channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
-    channel.Layered = Lerp(below, std::exchange(channel.Sum, {}) * (1 / own), std::min(own, 1.0f) * weight);
+    const float addedWeight = channel.Weight;
+    if (addedWeight <= 0) continue;
+
+    // Below the first layer that moves this channel is its rest value.
+    const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
+    channel.IsMoved = true;
+    channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);
   }
 }
 
+// Writes the result of all layers.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];
-    const bool isMoved = std::exchange(channel.IsMoved, false);
-    if (!std::exchange(channel.WasMoved, isMoved) && !isMoved) continue;
-    Write(channel, isMoved ? channel.Layered : channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position));
+    const bool isMoved = channel.IsMoved, wasMoved = channel.WasMoved;
+    channel.IsMoved = false;
+    channel.WasMoved = isMoved;
+
+    // What was moved in the last frame, but isn't any more, goes back to its rest value.
+    if (isMoved) {
+      Write(channel, channel.Layered);
+    } else if (wasMoved) {
+      Write(channel, RestOf(channel));
+    }
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -8,60 +9,79 @@
 
 namespace Engine {
 
-// The nearest object below the root that "Name" or "Name/Child" names; null when there is none.
+// Returns the nearest object inside the root with this name or path, such as "Body/Arm". Returns the root itself for an
+// empty path, and null if there is no such object.
 Object* FindAnimated(Object& root, std::string_view path);
 
-// Mixes clips and writes the result to a tree. What a track leads to is looked up once, and how it is found then is
-// its rest.
+// Mixes the values of several clips and writes the result to the objects. It finds the objects and fields of a track
+// when the track is used for the first time. The values that they have at this moment are called their rest values.
+//
+// There are two ways to use it. Animation calls Add for each of its clips and then WriteAlone. Animator has several
+// layers: for each, it calls Add for its clips and then EndLayer, and in the end WriteLayers.
 class Pose {
  public:
   explicit Pose(Object& root) : _root(root) {}
 
+  // Adds what the clip says for this time. A clip with twice the weight of another has twice the influence.
   void Add(const AnimationClip& clip, float time, float weight);
-  // Writes what was added and leaves the rest as it is.
+  // Writes the mix of all clips that were added. What no clip moves stays as it is.
   void WriteAlone();
 
-  // Lays what was added over the layers before it, the first of them over the rest.
+  // Ends a layer: mixes its clips, and lays the result over the layers before it. With the weight 0.5, the layers below
+  // stay half visible. Below the first layer are the rest values.
   void EndLayer(float weight);
-  // Writes the layers; what none of them moves any more goes back to its rest.
+  // Writes the result of all layers. What was moved in the last frame but not in this one gets its rest value back.
   void WriteLayers();
-  // Everything is looked up anew.
+  // Forgets all objects and fields, so that they are looked up again.
   void Forget() {
     _channels.clear();
     _clips.clear();
   }
 
  private:
+  // What a channel changes: a property of an object, or a stored field of a component with this type.
   enum class Kind { Position, Rotation, Scale, Active, Flag, Integer, Double, Floats };
+  // A value that tracks can change. It is shared by all tracks with the same name, in whatever clips.
   struct Channel {
     std::string Name;
     Ref<Object> Target;
-    Ref<Component> Holder;
+    Ref<Component> Holder;  // the component that has the field; empty for a property of the object
     void* Field = nullptr;
     Pose::Kind Kind = Kind::Floats;
-    std::size_t Bytes = 0;  // of the floats
-    int Part = -1;
+    std::size_t Bytes = 0;  // the size of the field
+    int Part = -1;          // which part of the value changes: 0 for x to 3 for a, or -1 for all
+    // The value before any clip, the sum of what clips have added, and the result of the layers so far.
     Vector4 Rest, Sum, Layered;
-    // The channels for single angles of one object keep all three in the first of them.
+    // Tracks such as "rotation.x" and "rotation.y" have a channel each, but must know all three angles of the object.
+    // These are kept in Angles of the first of these channels, and AnglesAt is its index.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
-    float Weight = 0;
-    bool IsMoved = false, WasMoved = false;
+    float Weight = 0;                        // the sum of the weights of what was added
+    bool IsMoved = false, WasMoved = false;  // whether a clip has changed the value in this frame, and in the last one
   };
+  // The channel of a track in a clip.
   struct Binding {
-    int Channel = -1;
-    bool IsFromRest = false;
+    int Channel = -1;         // its index, or -1 if the track has nothing to change
+    bool IsFromRest = false;  // true if the track's values are relative to the rest value
   };
 
+  // Returns the channels for the clip's tracks, in the same order. Finds them first if the clip is new.
   const std::vector<Binding>& BindingsOf(const AnimationClip& clip);
+  // Finds the channel for a track with this name, or makes one.
   Binding Bind(std::string name);
+  std::optional<Channel> MakeChannel(const std::string& name, std::size_t whatBegins) const;
+  // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
+  static std::optional<Kind> KindOf(const Framework::FieldType& type);
+  // Read and write the value itself.
   static Vector4 Read(const Channel& channel);
   void Write(const Channel& channel, Vector4 value);
+  static Vector4 TakeAverage(Channel& channel);
+  static Vector4 RestOf(const Channel& channel);
 
   Object& _root;
   std::vector<Channel> _channels;
-  std::vector<std::pair<std::uint64_t, std::vector<Binding>>> _clips;  // by instance id
+  std::vector<std::pair<std::uint64_t, std::vector<Binding>>> _clips;  // by the instance id of the clip
 };
 
 }  // namespace Engine

@@ -1,7 +1,5 @@
 #include "Engine/Application/Application.h"
 
-#include <utility>
-
 #include "Engine/Geometry/Random.h"
 
 namespace Engine {
@@ -18,8 +16,10 @@ Application::Application(const ApplicationOptions& options)
       _interface(_frames, options.ContentFolder),
       _assets(options.ContentFolder) {
   CurrentApplication = this;
-  Random::Seed(0);
+  Random::Seed(0);  // every run begins with the same random numbers
   Class::ReportNamesakes();
+
+  // This is what happens in each frame, apart from what others listen to.
   _rendering = _frames.At(FramePoint::Render).Listen(Framework::On<&Graphics::RenderFrame>(&_graphics));
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
@@ -28,10 +28,11 @@ Application::Application(const ApplicationOptions& options)
   _passes[4] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Preferences::SaveNews>(&_preferences));
 }
 
+// Ends the game if it hasn't ended yet, and destroys everything.
 Application::~Application() {
   End();
-  _world.Close();  // with all that its objects use still there
-  Guard([this] { _preferences.Save(); });
+  _world.Close();  // now, because its objects use the other parts of the application until they are destroyed
+  Guard([this] { _preferences.Save(); });  // again, because these objects may have changed them
   CurrentApplication = nullptr;
 }
 
@@ -45,8 +46,10 @@ void Application::Run(int frames) {
   End();
 }
 
+// Tells everybody that the game ends, and saves the preferences. Only the first call does so.
 void Application::End() {
-  if (std::exchange(_hasEnded, true)) return;
+  if (_hasEnded) return;
+  _hasEnded = true;
   _world.Quit();
   Quitting.Raise();
   Guard([this] { _preferences.Save(); });
@@ -58,11 +61,14 @@ Application& Application::Current() {
 }
 
 void Application::SetFocus(bool hasFocus) {
-  if (std::exchange(_hasFocus, hasFocus) != hasFocus) FocusChanged.Raise(hasFocus);
+  if (_hasFocus == hasFocus) return;
+  _hasFocus = hasFocus;
+  FocusChanged.Raise(hasFocus);
 }
 
 void Application::SetPaused(bool isPaused) {
-  if (std::exchange(_isPaused, isPaused) == isPaused) return;
+  if (_isPaused == isPaused) return;
+  _isPaused = isPaused;
   _world.Pause(isPaused);
   PauseChanged.Raise(isPaused);
 }

@@ -11,7 +11,8 @@
 #include "Engine/Storage/Preferences.h"
 #include "Engine/Web/WebRequests.h"
 
-// The running client: its frame loop, its objects, its folder and preferences, and what the system tells it.
+// The running client. It owns the frame loop, the objects, the content and the stored files, and tells the game what
+// the system and the player do with the application.
 //
 //   Application application({.DataFolder = folder});
 //   application.Preferences().SetInt("volume", 7);
@@ -19,8 +20,8 @@
 namespace Engine {
 
 struct ApplicationOptions {
-  std::filesystem::path DataFolder;     // what outlasts the run
-  std::filesystem::path ContentFolder;  // what was authored
+  std::filesystem::path DataFolder;     // where the game stores what it needs in the next run
+  std::filesystem::path ContentFolder;  // the folder Content/, which comes with the game
 };
 
 class Application {
@@ -30,28 +31,29 @@ class Application {
   Application(const Application&) = delete;
   Application& operator=(const Application&) = delete;
 
-  // The one there is; throws without one.
+  // Returns the application that is running. Throws an error if there is none.
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
-  // The game's files. The preferences lie beside the folder, not in it.
+  // The files that the game stores. The preferences are not among them: they are in DataFolder, and these files in the
+  // folder Files below it.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
   WebRequests& Web() { return _web; }
   Engine::World& World() { return _world; }
 
-  // Two separate things: the player looks at something else, or the system stops the application for a while. Each is
-  // raised when it changes.
+  // FocusChanged tells whether the player now uses this application (true) or another one. PauseChanged tells whether
+  // the system has stopped the application (true) or lets it go on, as phones do with those in the background.
   Signal<bool> FocusChanged;
   Signal<bool> PauseChanged;
-  // The last chance to save; raised once.
+  // Raised once, when the application ends. Whatever isn't saved then is lost.
   Signal<> Quitting;
 
-  // Hands a text to whoever can put it into the system's clipboard, as a window does.
+  // Puts the text into the system's clipboard, if there is a window: it listens to TextCopied.
   void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
   Signal<const std::string&> TextCopied;
-  // The same for an address, which a window opens in the system's browser.
+  // Opens the address in the system's browser, if there is a window: it listens to UrlOpened.
   void OpenUrl(const std::string& url) { UrlOpened.Raise(url); }
   Signal<const std::string&> UrlOpened;
 
@@ -60,12 +62,13 @@ class Application {
   bool IsPaused() const { return _isPaused; }
   void SetPaused(bool isPaused);
 
-  // Runs the frame loop, then ends.
+  // Runs the game until Quit is called, and then ends it.
   void Run();
-  // The same for so many frames, without the clock: the same run each time.
+  // Runs this number of frames and then ends the game. Every frame counts as 1/60 s, however long it really takes. So
+  // the same run can be repeated.
   void Run(int frames);
   void Quit() { _frames.Quit(); }
-  // From Quitting on.
+  // Returns true as soon as the application has begun to end, also for those who listen to Quitting.
   bool HasEnded() const { return _hasEnded; }
 
  private:
@@ -79,7 +82,7 @@ class Application {
   Engine::Graphics _graphics;
   Framework::Subscription _rendering;
   InterfaceSystem _interface;
-  Engine::Assets _assets;  // objects use them to their end
+  Engine::Assets _assets;  // stands before _world, because objects use assets until they are destroyed
   Engine::World _world;
   Framework::Subscription _passes[5];
   bool _hasFocus = true;

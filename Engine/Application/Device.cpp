@@ -13,23 +13,59 @@
 namespace Engine {
 namespace {
 
+// Returns a text that no other machine has.
 std::string MachineId() {
   std::string id;
   if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;
-  // Many containers have none. Until the machine starts anew, its start and their name tell them apart.
+
+  // Many containers have no such file. This id belongs to the start of the whole machine, so it changes when that is
+  // restarted. The name of the container tells it from others on the same machine.
   utsname system{};
   if (std::ifstream("/proc/sys/kernel/random/boot_id") >> id && uname(&system) == 0) return id + system.nodename;
-  // A system that tells nothing must not pass for another one.
+
+  // The system says nothing about itself. A random id makes sure that it isn't taken for another machine.
   id.clear();
-  for (std::random_device random; id.size() < 32;) id += fmt::format("{:08x}", random());
+  std::random_device random;
+  while (id.size() < 32) id += fmt::format("{:08x}", random());
   return id;
+}
+
+// Returns the first line of a file, or "unknown" if there is none.
+std::string FirstLineOf(const char* path) {
+  std::ifstream file(path);
+  std::string line;
+  if (!std::getline(file, line) || line.empty()) return "unknown";
+  return line;
+}
+
+// Returns the language of the user as a code: "de" if the system says "de_DE.UTF-8". The locales "C" and "POSIX" have
+// no language, so they count as English.
+std::string UserLanguage() {
+  const char* const variable = std::getenv("LANG");
+  const std::string locale = variable ? variable : "";
+  const std::size_t underscore = locale.find('_');
+  return underscore == locale.npos ? "en" : locale.substr(0, underscore);
+}
+
+DeviceInfo ReadDeviceInfo() {
+  DeviceInfo info;
+  info.Model = FirstLineOf("/sys/class/dmi/id/product_name");
+  utsname system{};
+  info.System = uname(&system) == 0 ? fmt::format("{} {}", system.sysname, system.release) : "unknown";
+  info.Language = UserLanguage();
+  const long bytes = sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE);
+  info.MemoryMegabytes = static_cast<int>(bytes >> 20);
+  return info;
 }
 
 }  // namespace
 
+// The ids of the machine and of the folder are hashed together, so nobody can find out the machine's own id from the
+// result.
 std::string DeviceId(const std::filesystem::path& dataFolder) {
-  return Framework::Sha256("zendrik " + MachineId() + '\n' + std::filesystem::weakly_canonical(dataFolder).string())
-      .substr(0, 32);
+  constexpr std::size_t length = 32;
+  const std::string folder = std::filesystem::weakly_canonical(dataFolder).string();
+  return Framework::Sha256("zendrik " + MachineId() + '\n' + folder).substr(0, length);
 }
 
 bool IsDeviceId(std::string_view text) {
@@ -37,19 +73,7 @@ bool IsDeviceId(std::string_view text) {
 }
 
 DeviceInfo& DeviceInfo::Current() {
-  static DeviceInfo current = [] {
-    DeviceInfo info;
-    std::ifstream product("/sys/class/dmi/id/product_name");
-    if (!std::getline(product, info.Model) || info.Model.empty()) info.Model = "unknown";
-    utsname system{};
-    info.System = uname(&system) == 0 ? fmt::format("{} {}", system.sysname, system.release) : "unknown";
-    // "de_DE.UTF-8"; the plain locales name no language.
-    const char* const set = std::getenv("LANG");
-    const std::string locale = set ? set : "";
-    info.Language = locale.find('_') == std::string::npos ? "en" : locale.substr(0, locale.find('_'));
-    info.MemoryMegabytes = static_cast<int>(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) >> 20);
-    return info;
-  }();
+  static DeviceInfo current = ReadDeviceInfo();
   return current;
 }
 

@@ -6,22 +6,23 @@
 
 namespace Engine {
 
-// Tells this device from others, in this game alone; each data folder counts as a device. It stays the same as long as
-// the system keeps an id of its own or, where it has none, until the machine starts anew.
+// Returns an id that no other device has. It says nothing about the player to others, because only this game uses it.
+// Each data folder counts as a device of its own. The id stays the same as long as the system keeps its own id; in a
+// container that has none, it changes when the machine restarts.
 std::string DeviceId(const std::filesystem::path& dataFolder);
-// Whether the text is one: 32 hexadecimal digits.
+// Returns true for 32 hexadecimal digits, which is how a device id looks.
 bool IsDeviceId(std::string_view text);
 
-// What the system tells of itself; "unknown" where it doesn't.
+// What the system says about this device. Texts are "unknown" if it says nothing.
 struct DeviceInfo {
   std::string Model;
   std::string System;
-  std::string Language;  // of the user, as a code: "en"
+  std::string Language;  // the user's, as a code: "en"
   std::string GraphicsDevice = "none";
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
 
-  // A graphics device enters its name here.
+  // Can be changed: whoever opens a graphics device sets its name here.
   static DeviceInfo& Current();
 };
 

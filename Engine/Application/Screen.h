@@ -4,12 +4,13 @@
 
 namespace Engine {
 
-// What the game is shown on. Places on it are pixels from its lower left corner. A window keeps the values up to date;
-// without one they are those of the phone that the game is laid out for.
+// The screen or window in which the game is shown. Places on it are counted in pixels from its lower left corner. A
+// window keeps these values up to date. Without a window, the screen has the size of a phone for which the game is laid
+// out.
 struct Screen {
   static constexpr IntVector2 DefaultSize{1080, 1920};
 
-  // What notches and rounded corners take from each edge, in pixels.
+  // How many pixels at each edge may be hidden by a notch or a rounded corner.
   struct Margins {
     float Left, Bottom, Right, Top;
 
@@ -18,8 +19,10 @@ struct Screen {
 
   static inline IntVector2 Size = DefaultSize;
   static inline Margins Unsafe{};
+  // If this is false, the system keeps the screen on even if nobody touches it.
   static inline bool MaySleep = true;
-  // While something hides the game that is being loaded, frames aren't held back, and a window shows only some of them.
+  // True while a loading screen hides the game. Frames then follow each other as fast as possible, so that loading ends
+  // sooner, and the window shows only some of them.
   static inline bool IsCovered = false;
 
   static Vector2 Extent() { return {static_cast<float>(Size.X), static_cast<float>(Size.Y)}; }

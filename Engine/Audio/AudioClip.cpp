@@ -15,21 +15,24 @@ namespace {
 
 const Register<AudioClip> classes;
 
-// A file in memory, as libsndfile reads it.
+// The bytes of a sound file, with the functions that libsndfile needs to read them as if they were a file.
 struct SoundBytes {
   std::string_view Bytes;
-  sf_count_t Place = 0;
+  sf_count_t Position = 0;  // of the byte that is read next
 
   static SoundBytes& Of(void* self) { return *static_cast<SoundBytes*>(self); }
   static sf_count_t Length(void* self) { return std::ssize(Of(self).Bytes); }
-  static sf_count_t Tell(void* self) { return Of(self).Place; }
+  static sf_count_t Tell(void* self) { return Of(self).Position; }
   static sf_count_t Seek(sf_count_t offset, int from, void* self) {
-    const sf_count_t origin = from == SEEK_SET ? 0 : from == SEEK_CUR ? Tell(self) : Length(self);
-    return Of(self).Place = std::clamp<sf_count_t>(origin + offset, 0, Length(self));
+    sf_count_t origin = Length(self);  // SEEK_END counts from the end
+    if (from == SEEK_SET) origin = 0;
+    if (from == SEEK_CUR) origin = Tell(self);
+    Of(self).Position = std::clamp<sf_count_t>(origin + offset, 0, Length(self));
+    return Of(self).Position;
   }
   static sf_count_t Read(void* to, sf_count_t count, void* self) {
     const sf_count_t read = Of(self).Bytes.copy(static_cast<char*>(to), count, Tell(self));
-    Of(self).Place += read;
+    Of(self).Position += read;
     return read;
   }
 };
@@ -40,6 +43,7 @@ void AudioClip::DeclareFields(Framework::Fields<AudioClip> fields) {
   Framework::Members<&AudioClip::Tones, &AudioClip::LoopLength, &AudioClip::Room>()(fields);
 }
 
+// Makes a clip of this length in which nothing is heard.
 std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, int channels, int frequency) {
   auto clip = std::make_unique<AudioClip>();
   clip->SetName(std::move(name));
@@ -49,24 +53,31 @@ std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, 
   return clip;
 }
 
+// Finds out how long a recipe will sound. The sound itself is calculated only when somebody needs it.
 void AudioClip::OnLoaded() {
-  if (Tones.empty()) return;
+  const bool isRecipe = !Tones.empty();
+  if (!isRecipe) return;
   std::string mistakes;
   _sampleCount = Framework::ToInteger<int>(Recipe::Seconds(mistakes) * static_cast<float>(_frequency));
-  if (!mistakes.empty()) Log::Error(fmt::format("The sound \"{}\" has what is no note:{}", Name(), mistakes));
+  if (!mistakes.empty()) Log::Error(fmt::format("The sound \"{}\" has notes that can't be read:{}", Name(), mistakes));
 }
 
 std::vector<float> AudioClip::Samples() const {
-  return _samples.empty() ? Play(_sampleCount * _channels, _frequency) : _samples;
+  if (!_samples.empty()) return _samples;
+  return Play(_sampleCount * _channels, _frequency);
 }
 
+// Returns the samples of the clip. A recipe is calculated on another thread, because a whole tune takes longer than a
+// frame.
 Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
   if (!_samples.empty()) co_return _samples;
+  // The other thread gets a copy of the recipe, because this clip may be destroyed meanwhile.
   co_return co_await OnWorker([recipe = Recipe(*this), count = _sampleCount * _channels, frequency = _frequency] {
     return recipe.Play(count, frequency);
   });
 }
 
+// Reads a WAV or Ogg file. Returns false if it is damaged, empty, or has more than two channels.
 bool AudioClip::ReadBytes(std::string_view bytes) {
   SF_VIRTUAL_IO operations{SoundBytes::Length, SoundBytes::Seek, SoundBytes::Read, nullptr, SoundBytes::Tell};
   SoundBytes source{bytes};
@@ -74,15 +85,20 @@ bool AudioClip::ReadBytes(std::string_view bytes) {
   const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> file(sf_open_virtual(&operations, SFM_READ, &format, &source),
                                                          sf_close);
   if (!file || format.channels > 2 || format.samplerate <= 0) return false;
-  // The length that the file claims is not trusted.
+
+  // A damaged file may claim any length, so this reads until there is no more.
   float block[4096];
-  while (const sf_count_t read = sf_read_float(file.get(), block, std::size(block))) {
+  for (;;) {
+    const sf_count_t read = sf_read_float(file.get(), block, std::size(block));
+    if (read == 0) break;
     _samples.insert(_samples.end(), block, block + read);
   }
   _channels = format.channels;
   _frequency = format.samplerate;
   _sampleCount = static_cast<int>(_samples.size()) / _channels;
-  // A device refuses half a pair, and one sample that is no number would spoil its whole mix.
+
+  // If the file was cut off, the last sample of one channel may be missing. A sound device refuses this, so the other
+  // channel's is dropped too. And a single NaN would spoil everything that the device plays at the same time.
   _samples.resize(static_cast<std::size_t>(_sampleCount) * _channels);
   for (float& sample : _samples) sample = std::isnan(sample) ? 0 : std::clamp(sample, -1.f, 1.f);
   return _sampleCount > 0;

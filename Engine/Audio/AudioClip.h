@@ -6,23 +6,27 @@
 #include "Engine/Audio/Recipe.h"
 #include "Engine/Content/DataAsset.h"
 
-// A sound: a WAV or Ogg file, or a recipe (Recipe.h):
+// A sound. It is a WAV or Ogg file, or a recipe from which it is calculated (see Recipe.h):
 //
 //   { "AudioClip": { "Tones": [{ "Notes": "G5 E6", "Step": 0.07, "Length": 0.3 }] } }
 namespace Engine {
 
 class AudioClip : public DataAsset, public Recipe {
  public:
+  // Makes a clip in which nothing is heard.
   static std::unique_ptr<AudioClip> Silent(std::string name, int sampleCount, int channels, int frequency);
 
-  // Of each channel.
+  // Returns how many samples the clip has for each channel: a second of stereo at 44100 Hz has 44100, not twice as
+  // many.
   int SampleCount() const { return _sampleCount; }
   int Channels() const { return _channels; }
   int Frequency() const { return _frequency; }
   float Length() const { return static_cast<float>(_sampleCount) / static_cast<float>(_frequency); }
-  // From -1 to 1, the channels in turn. A recipe is worked out at each call, so whoever plays it keeps them.
+  // Returns the samples of the clip, from -1 to 1. In stereo, those of the left and the right channel take turns. A
+  // recipe is calculated again at each call, so keep the result.
   std::vector<float> Samples() const;
-  // The same, worked out beside the frames: a tune takes longer than one.
+  // Returns the same as Samples, but calculates a recipe in the background, because a whole tune takes longer than a
+  // frame.
   Framework::Awaiter<std::vector<float>> SamplesSoon() const;
 
   void OnLoaded() override;
@@ -31,7 +35,7 @@ class AudioClip : public DataAsset, public Recipe {
 
  private:
   int _sampleCount = 0, _channels = 1, _frequency = 22050;
-  std::vector<float> _samples;  // of a file
+  std::vector<float> _samples;  // only for sounds from a file; a recipe is calculated when it is needed
 };
 
 }  // namespace Engine

@@ -15,6 +15,7 @@ void AudioMixer::DeclareFields(Framework::Fields<AudioMixer> fields) {
   Framework::Members<&AudioMixer::_groups, &AudioMixer::_snapshots>()(fields);
 }
 
+// Returns the first group whose path contains the text, or an empty text.
 std::string AudioMixer::FindGroup(std::string_view text) const {
   for (const auto& [path, volume] : _groups) {
     if (path.find(text) != path.npos) return path;
@@ -22,25 +23,33 @@ std::string AudioMixer::FindGroup(std::string_view text) const {
   return {};
 }
 
+// Returns the volume that a group has at this moment, without those around it. `authored` is its normal one.
 float AudioMixer::VolumeNow(const std::string& path, float authored) const {
   const float* const to = _to.Find(path);
-  if (!to) return authored;
+  if (!to) return authored;  // there was no transition yet
+
   const double now = Time::UnscaledNow();
-  return now >= _end ? *to : std::lerp(*_from.Find(path), *to, static_cast<float>((now - _begin) / (_end - _begin)));
+  if (now >= _end) return *to;
+  const auto share = static_cast<float>((now - _begin) / (_end - _begin));
+  return std::lerp(*_from.Find(path), *to, share);
 }
 
+// Multiplies the volumes of the group and of those around it: for "Master/Music", those of "Master" and "Master/Music".
 float AudioMixer::Gain(std::string_view path) const {
   float gain = 1;
   for (const auto& [group, volume] : _groups) {
-    const bool isAbove = path.starts_with(group) && (path.size() == group.size() || path[group.size()] == '/');
-    if (isAbove) gain *= VolumeNow(group, volume);
+    const bool isGroupOrAround =
+        path.starts_with(group) && (path.size() == group.size() || path[group.size()] == '/');  // not "Mast"
+    if (isGroupOrAround) gain *= VolumeNow(group, volume);
   }
   return gain;
 }
 
+// Begins to change all volumes to a mix of some snapshots.
 void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
   Volumes from, to;
   for (const auto& [path, authored] : _groups) {
+    // Each group gets the average of its volumes in the snapshots. In those that don't name it, it has its normal one.
     float sum = 0, weights = 0;
     for (const auto& [name, weight] : shares) {
       const Volumes* const snapshot = _snapshots.Find(name);
@@ -48,6 +57,7 @@ void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
       sum += weight * (volume ? *volume : authored);
       weights += weight;
     }
+    // If another transition is still running, this one begins at the volumes that it has reached.
     from.Set(path, VolumeNow(path, authored));
     to.Set(path, weights > 0 ? sum / weights : authored);
   }

@@ -6,13 +6,15 @@
 
 #include "Engine/Content/DataAsset.h"
 
-// The volumes of groups of sounds. Those of a group and of all above it multiply; a snapshot gives some of them others.
+// Sets how loud groups of sounds are. Groups can be inside others, and their volumes multiply: below, music is at 60 %
+// of everything. A snapshot gives some groups another volume for a while, such as a quieter one during a speech.
 //
 //   { "AudioMixer": { "Groups": { "Master": 1, "Master/Music": 0.6 }, "Snapshots": { "Quiet": { "Master": 0.2 } } } }
 namespace Engine {
 
 class AudioMixer : public DataAsset {
  public:
+  // Says how much a snapshot counts in a mix of several.
   struct Share {
     std::string Snapshot;
     float Weight;
@@ -20,22 +22,25 @@ class AudioMixer : public DataAsset {
     bool operator==(const Share&) const = default;
   };
 
-  // The first path that holds the text; empty when none does.
+  // Returns the first group whose path contains the text, or an empty text if there is none.
   std::string FindGroup(std::string_view text) const;
+  // Returns how loud sounds of this group are, as a product of its volume and of those around it.
   float Gain(std::string_view path) const;
-  // Moves to the weighted mean of snapshots. One that is unknown changes no volume.
+  // Changes the volumes within this time to a mix of these snapshots. A name that isn't a snapshot stands for the
+  // normal volumes.
   void TransitionTo(std::span<const Share> shares, float seconds);
 
   static void DeclareFields(Framework::Fields<AudioMixer> fields);
 
  private:
   using Volumes = Framework::OrderedMap<std::string, float>;
+  // Returns the current volume of this one group. `authored` is the one from the content.
   float VolumeNow(const std::string& path, float authored) const;
 
   Volumes _groups;
   Framework::OrderedMap<std::string, Volumes> _snapshots;
-  Volumes _from, _to;
-  double _begin = 0, _end = 0;
+  Volumes _from, _to;           // the volumes at the begin and the end of the current change, or of the last one
+  double _begin = 0, _end = 0;  // when this change begins and ends, by Time::UnscaledNow
 };
 
 }  // namespace Engine

@@ -13,7 +13,7 @@ namespace {
 const Register<AudioSource, AudioListener> classes;
 
 std::vector<AudioSource*> ActiveSources;
-Ref<AudioListener> LastListener;
+Ref<AudioListener> LastListener;  // the one that was switched on last; sounds are heard from there
 
 }  // namespace
 
@@ -46,9 +46,10 @@ void AudioSource::Play() {
   PlayScheduled(Time::UnscaledNow());
 }
 
+// Lets the clip begin at this time, or now if the time has passed.
 void AudioSource::PlayScheduled(double clockTime) {
   if (!IsActiveInScene()) return;
-  if (_isStarted) _from = 0;
+  if (_isStarted) _from = 0;  // starts over; otherwise it begins where SetPlayTime said, or at 0 after Stop
   _isStarted = true;
   _since = std::max(clockTime, Time::UnscaledNow());
   ++_take;
@@ -59,66 +60,87 @@ void AudioSource::Stop() {
   _from = 0;
 }
 
+// Returns how many seconds of the clip have played. They follow from the time, so nothing has to be counted in frames.
 double AudioSource::Played() const {
-  return _from + (_isStarted ? std::max(Time::UnscaledNow() - _since, 0.0) * _pitch : 0);
+  if (!_isStarted) return _from;
+  const double secondsSinceStart = std::max(Time::UnscaledNow() - _since, 0.0);  // 0 while it is only scheduled
+  return _from + secondsSinceStart * _pitch;
 }
 
 bool AudioSource::IsPlaying() const {
-  return _isStarted && Clip && Clip->SampleCount() > 0 && (Loops || Played() < Clip->Length());
+  const bool hasSound = Clip && Clip->SampleCount() > 0;
+  return _isStarted && hasSound && (Loops || Played() < Clip->Length());
 }
 
 bool AudioSource::IsSounding() const {
   return IsPlaying() && Time::UnscaledNow() >= _since;
 }
 
+// Returns how many seconds of the clip have played in the current round.
 float AudioSource::PlayTime() const {
   if (!_isStarted) return static_cast<float>(_from);
-  return IsPlaying() ? static_cast<float>(std::fmod(Played(), Clip->Length())) : 0;
+  if (!IsPlaying()) return 0;
+  return static_cast<float>(std::fmod(Played(), Clip->Length()));  // a loop has played more than its length
 }
 
+// Jumps to this second of the clip.
 void AudioSource::SetPlayTime(float seconds) {
-  _isStarted = IsPlaying();
+  _isStarted = IsPlaying();  // if the clip has ended, it doesn't begin again by itself
   _from = std::max(seconds, 0.f);
-  _since = std::max(_since, Time::UnscaledNow());
+  _since = std::max(_since, Time::UnscaledNow());  // if it is only scheduled, it still begins at that time
   ++_take;
 }
 
+// Changes the speed. What has played until now was at the old speed, so the source begins to count anew from here.
 void AudioSource::SetPitch(float pitch) {
   _from = Played();
   _since = std::max(_since, Time::UnscaledNow());
   _pitch = std::max(pitch, 0.f);
 }
 
+// Returns the place of the source as seen from the listener's ears.
 Vector3 AudioSource::FromListener() const {
-  if (!LastListener || !LastListener->IsActiveInScene()) return Owner().Position();
+  const bool hasListener = LastListener && LastListener->IsActiveInScene();
+  if (!hasListener) return Owner().Position();  // it is heard from (0, 0, 0)
   const Object& ears = LastListener->Owner();
   return ears.Rotation().Inverse() * (Owner().Position() - ears.Position());
 }
 
+// Returns how many sources have started the same clip at the same moment, including this one.
 std::ptrdiff_t AudioSource::SoundingAlike() const {
-  constexpr double together = 0.04;
+  constexpr double sameMoment = 0.04;  // in seconds
   return std::ranges::count_if(ActiveSources, [this](const AudioSource* other) {
-    return other == this ||
-           (other->Clip == Clip && !other->IsMuted && other->_isStarted && std::abs(other->_since - _since) < together);
+    if (other == this) return true;
+    const bool isHeard = other->Clip == Clip && !other->IsMuted && other->_isStarted;
+    return isHeard && std::abs(other->_since - _since) < sameMoment;
   });
 }
 
-float AudioSource::Gain() const {
-  if (IsMuted) return 0;
-  const float distance = std::min(Length(FromListener()), MaxDistance);
-  float near = 1;
+// Returns how much of the volume is left at this distance from the listener, from 0 to 1.
+float AudioSource::ShareAtDistance(float distance) const {
+  distance = std::min(distance, MaxDistance);
+  float share = 1;
   if (distance > MinDistance) {
-    const float left = (MaxDistance - distance) / (MaxDistance - MinDistance);
-    near = Rolloff == AudioRolloffMode::Logarithmic ? MinDistance / distance
-           : Rolloff == AudioRolloffMode::Linear    ? left
-                                                    : left * left;
+    const float wayLeft = (MaxDistance - distance) / (MaxDistance - MinDistance);  // until it is silent
+    if (Rolloff == AudioRolloffMode::Logarithmic) share = MinDistance / distance;
+    if (Rolloff == AudioRolloffMode::Linear) share = wayLeft;
+    if (Rolloff == AudioRolloffMode::Custom) share = wayLeft * wayLeft;
   }
-  return std::clamp(Volume, 0.f, 1.f) * std::lerp(1.f, near, SpatialBlend) * (Mixer ? Mixer->Gain(MixerGroup) : 1) /
-         static_cast<float>(SoundingAlike());
+  return share;
 }
 
+// Returns how loud the listener hears it.
+float AudioSource::Gain() const {
+  if (IsMuted) return 0;
+  const float nearness = std::lerp(1.f, ShareAtDistance(Length(FromListener())), SpatialBlend);
+  const float groupVolume = Mixer ? Mixer->Gain(MixerGroup) : 1;
+  return std::clamp(Volume, 0.f, 1.f) * nearness * groupVolume / static_cast<float>(SoundingAlike());
+}
+
+// Returns from which side it is heard, from -1 to 1. X is how far the direction to the source points to the right.
 float AudioSource::Pan() const {
-  return Normalized(FromListener()).X * std::clamp(SpatialBlend * (1 - Spread / 180), -1.f, 1.f);
+  const float strength = std::clamp(SpatialBlend * (1 - Spread / 180), -1.f, 1.f);
+  return Normalized(FromListener()).X * strength;
 }
 
 }  // namespace Engine

@@ -6,17 +6,22 @@
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Objects/Component.h"
 
-// Sources keep their time by the frame loop's real time, which is the audio clock: they play and end alike with a sound
-// device and without. A device only follows them.
+// An AudioSource plays a sound at the place of its object, and an AudioListener is the player's ears.
+//
+// How far a sound has played follows from the time of the frame loop, Time::UnscaledNow, and not from a sound device.
+// So it also ends at the right time if there is none. The device (Engine.Devices/Sound) only plays what the sources
+// say.
 namespace Engine {
 
 class AudioClip;
 class AudioMixer;
 
-// Custom is a soft curve that reaches silence at the greatest distance.
+// How a sound becomes quieter with its distance. Logarithmic is the natural way. The other two are silent from
+// MaxDistance on: Linear gets there evenly, and Custom quickly at first and slowly in the end.
 enum class AudioRolloffMode { Logarithmic, Linear, Custom };
 
-// Where sounds are heard from; without one, at the origin.
+// Sounds are heard from the place of this object. Without an active listener, they are heard from the middle of the
+// world, (0, 0, 0).
 class AudioListener : public Component {
  public:
   void OnEnabled() override;
@@ -28,35 +33,39 @@ class AudioSource : public Component {
   float Volume = 1;
   bool Loops = false;
   bool IsMuted = false;
-  bool PlaysAutomatically = false;  // whenever it becomes active
-  float SpatialBlend = 0;           // from the same everywhere to wholly at its object's place
-  float Spread = 0;                 // degrees; at 180 it comes from no side
+  bool PlaysAutomatically = false;  // if true, it plays whenever it becomes active
+  float SpatialBlend = 0;           // 0 sounds the same everywhere; at 1, place and distance count fully
+  float Spread = 0;                 // how wide the sound is, in degrees; at 180, it comes from all sides
   AudioRolloffMode Rolloff = AudioRolloffMode::Logarithmic;
-  float MinDistance = 1, MaxDistance = 500;
+  float MinDistance = 1, MaxDistance = 500;  // loudest within the first, and not quieter beyond the second
   Ref<AudioMixer> Mixer;
-  std::string MixerGroup;  // a path
+  std::string MixerGroup;  // the path of one of the mixer's groups, such as "Master/Music"
 
-  // From the time that was set, which is 0 after Stop and after the end. Does nothing unless the source is active.
+  // Plays the clip: from its beginning, or from where SetPlayTime was called while it didn't play. Does nothing if the
+  // source isn't active.
   void Play();
-  // It counts as playing while it waits.
+  // Plays the clip later, when Time::UnscaledNow has reached this time. Until then, IsPlaying already returns true.
   void PlayScheduled(double clockTime);
   void Stop();
   bool IsPlaying() const;
-  // Seconds into the clip.
+  // Tells how many seconds of the clip have played. SetPlayTime jumps there.
   float PlayTime() const;
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
-  // It goes on from where it is, and so ends earlier or later than it would have.
+  // Changes how fast and high the clip plays: 2 is twice as fast. It goes on from where it is.
   void SetPitch(float pitch);
 
-  // For a sound device.
+  // The rest is for a sound device. This returns all sources that are active, also silent ones.
   static std::span<AudioSource* const> Active();
+  // Returns whether the clip is heard now. Unlike IsPlaying, this is false while a scheduled clip still waits.
   bool IsSounding() const;
-  // Rises whenever it starts or jumps.
+  // Returns a number that changes whenever the clip starts again or jumps to another place, so that the device does
+  // too.
   int Take() const { return _take; }
-  // With its group's volume and its distance. Several that start the same clip together are as loud as one.
+  // Returns how loud it is for the listener, after volume, group and distance. If several sources start the same clip
+  // at the same moment, they are together only as loud as one.
   float Gain() const;
-  // From -1, wholly to the listener's left, to 1.
+  // Returns from which side the listener hears it: -1 is the left one, 0 the middle, and 1 the right one.
   float Pan() const;
 
   void OnEnabled() override;
@@ -64,14 +73,18 @@ class AudioSource : public Component {
   static void DeclareFields(Framework::Fields<AudioSource> fields);
 
  private:
+  // Returns how many seconds have played. For a loop, this goes on beyond the clip's length.
   double Played() const;
+  // Returns how many sources have started the same clip at the same moment, including this one.
   std::ptrdiff_t SoundingAlike() const;
+  // Returns where the source is, as seen by the listener: X is to the right, and Z ahead.
   Vector3 FromListener() const;
+  float ShareAtDistance(float distance) const;
 
   float _pitch = 1;
   bool _isStarted = false;
-  double _since = 0;  // the clock's time at which it was, or will be, at _from
-  double _from = 0;
+  double _since = 0;  // at this time, it was or will be at _from
+  double _from = 0;   // how many seconds of the clip had played at that time
   int _take = 0;
 };
 

@@ -14,112 +14,169 @@
 namespace Engine {
 namespace {
 
-constexpr float LongestRecipe = 120;  // seconds
-constexpr float EchoesLast = 0.7f;
+constexpr float LongestRecipe = 120;  // in seconds
+constexpr float EchoesLast = 0.7f;    // how many seconds echoes are heard after the last note
 
 struct ToneNote {
-  float Begin;
-  float Hertz;
+  float Begin;  // in seconds
+  float Hertz;  // how high it is
 };
 
+// Returns how high a note such as "A4", "F#4" or "Bb4" is: 440 for "A4". Returns nothing if the text isn't a note.
 std::optional<float> HertzOf(std::string_view note) {
-  const std::size_t letter = note.empty() ? note.npos : std::string_view("C D EF G A B").find(note.front());
-  const bool isAltered = note.size() == 3 && (note[1] == '#' || note[1] == 'b');
-  if (letter == note.npos || note.size() != 2u + isAltered || note.back() < '0' || note.back() > '9') return {};
-  const int semitone =
-      static_cast<int>(letter) + (isAltered ? (note[1] == '#' ? 1 : -1) : 0) + 12 * (note.back() - '0');
-  return 440 * std::exp2(static_cast<float>(semitone - 57) / 12);
+  // Each letter stands at its distance from C: D is 2 semitones higher, and E is 4.
+  constexpr std::string_view letters = "C D EF G A B";
+  const std::size_t letter = note.empty() ? note.npos : letters.find(note.front());
+  const bool isSharp = note.size() == 3 && note[1] == '#';
+  const bool isFlat = note.size() == 3 && note[1] == 'b';
+  const std::size_t expectedSize = isSharp || isFlat ? 3 : 2;
+  if (letter == letters.npos || note.size() != expectedSize) return std::nullopt;
+  const char octave = note.back();
+  if (octave < '0' || octave > '9') return std::nullopt;
+
+  int semitone = static_cast<int>(letter) + 12 * (octave - '0');  // counted from C0
+  if (isSharp) ++semitone;
+  if (isFlat) --semitone;
+
+  // Each octave doubles the frequency, and has 12 semitones.
+  constexpr int semitoneOfA4 = 57;
+  return 440 * std::exp2(static_cast<float>(semitone - semitoneOfA4) / 12);
 }
 
+// Reads the notes of a tone, and finds out when each begins. What can't be read is added to `mistakes`.
 std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
   std::vector<ToneNote> notes;
   std::istringstream steps(tone.Notes);
   float begin = tone.At;
   for (std::string step; steps >> step; begin += tone.Step) {
-    std::istringstream chord(step == "-" ? "" : step);
+    const bool isPause = step == "-";
+    std::istringstream chord(isPause ? "" : step);  // "C4+E4" are two notes at the same time
     for (std::string note; std::getline(chord, note, '+');) {
-      if (const std::optional<float> hertz = HertzOf(note); hertz && begin >= 0) {
-        notes.push_back({begin, *hertz});
+      const std::optional<float> hertz = HertzOf(note);
+      if (hertz && begin >= 0) {
+        notes.push_back({.Begin = begin, .Hertz = *hertz});
       } else {
         mistakes += " " + note;
       }
     }
   }
-  const std::size_t round = notes.size();
-  for (int i = 1; i < tone.Times && notes.size() < 10'000; ++i) {
-    for (std::size_t n = 0; n < round; ++n) {
-      notes.push_back({notes[n].Begin + static_cast<float>(i) * (begin - tone.At), notes[n].Hertz});
+
+  // Plays all of them again, as often as the tone says. The limit is for a number that somebody has mistyped.
+  constexpr std::size_t mostNotes = 10'000;
+  const std::size_t notesOfRound = notes.size();
+  const float secondsOfRound = begin - tone.At;
+  for (int round = 1; round < tone.Times && notes.size() < mostNotes; ++round) {
+    for (std::size_t i = 0; i < notesOfRound; ++i) {
+      notes.push_back({.Begin = notes[i].Begin + static_cast<float>(round) * secondsOfRound, .Hertz = notes[i].Hertz});
     }
   }
   return notes;
 }
 
+// Returns how many samples a time takes. `rate` is how many there are per second.
 int SamplesIn(float seconds, float rate) {
   return Framework::ToInteger<int>(std::clamp(seconds, 0.f, LongestRecipe) * rate);
 }
 
+// A place in a wave that repeats, from 0 at its beginning to 1 at its end.
+struct Phase {
+  float Place = 0;
+
+  // Goes on by this part of a wave, and returns the new place.
+  float Advance(float part) {
+    Place += part;
+    Place -= std::floor(Place);
+    return Place;
+  }
+};
+
+// Makes noise: random samples, which are smoothed. The lower the note, the more they are smoothed, so it sounds duller.
+struct NoiseMaker {
+  std::uint32_t Random = 1;  // the same for each note, so a sound is always the same
+  float Smoothed = 0;
+
+  float Next(float wavesPerSample) {
+    Random = Random * 1664525u + 1013904223u;
+    const float sample = static_cast<float>(Random >> 8) / (1 << 23) - 1;  // from -1 to 1
+    const float share = std::min(6 * wavesPerSample, 1.f);
+    Smoothed += share * (sample - Smoothed);
+    return Smoothed / std::sqrt(share);  // smoothing makes it quieter, which this makes up for
+  }
+};
+
+// Calculates the sound of a single note.
 std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
-  constexpr float Circle = 2 * std::numbers::pi_v<float>;
+  constexpr float pi = std::numbers::pi_v<float>;
+  constexpr float circle = 2 * pi;
   std::vector<float> samples(SamplesIn(tone.Length, rate));
   const auto count = static_cast<float>(samples.size());
-  const float glide = std::exp2(tone.Glide / 12 / count);
-  const float attack = std::max(tone.Attack * rate, 1.f);
-  float turn = hertz / rate, phase = 0, overtone = 0, noise = 0;
-  std::uint32_t random = 1;
+  const float attackSamples = std::max(tone.Attack * rate, 1.f);
+  float wavesPerSample = hertz / rate;
+  const float glidePerSample = std::exp2(tone.Glide / 12 / count);  // after all samples, it is so many semitones higher
+
+  Phase phase, overtone;
+  NoiseMaker noise;
   for (float i = 0; float& sample : samples) {
-    const float left = 1 - i / count;
-    phase += turn;
-    phase -= std::floor(phase);
+    const float left = 1 - i / count;  // 1 at the beginning of the note, and 0 at its end
+    const float place = phase.Advance(wavesPerSample);
+
+    // The second wave bends the first: it makes it run ahead and fall behind, less and less until the end of the note.
     float bend = 0;
     if (tone.Color != 0) {
-      overtone += turn * tone.Overtone;
-      overtone -= std::floor(overtone);
-      bend = tone.Color * left * left * left * std::sin(Circle * overtone);
+      const float overtonePlace = overtone.Advance(wavesPerSample * tone.Overtone);
+      bend = tone.Color * left * left * left * std::sin(circle * overtonePlace);
     }
-    float value = std::sin(Circle * phase + bend);
-    if (tone.Wave == Wave::Triangle) value = 2 / std::numbers::pi_v<float> * std::asin(value);
+
+    // The other waves are made from the sine. A square wave sounds louder than it, so it is lowered to 60 %.
+    float value = std::sin(circle * place + bend);
+    if (tone.Wave == Wave::Triangle) value = 2 / pi * std::asin(value);
     if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
-    if (tone.Wave == Wave::Noise) {
-      random = random * 1664525u + 1013904223u;
-      const float share = std::min(6 * turn, 1.f);
-      noise += share * (static_cast<float>(random >> 8) / (1 << 23) - 1 - noise);
-      value = noise / std::sqrt(share);
-    }
-    sample = value * tone.Volume * std::min(i / attack, 1.f) * left * left;
-    turn *= glide;
+    if (tone.Wave == Wave::Noise) value = noise.Next(wavesPerSample);
+
+    // The note gets loud during its attack, and fades until its end.
+    sample = value * tone.Volume * std::min(i / attackSamples, 1.f) * left * left;
+    wavesPerSample *= glidePerSample;
     ++i;
   }
   return samples;
 }
 
-// Sends back what it hears, each time duller.
+// A wall of a room. It sends back what it hears after a while, again and again, and each time quieter and duller.
 struct Wall {
-  std::vector<float> Way;
-  std::size_t Place = 0;
-  float Dull = 0;
+  std::vector<float> OnTheWay;  // the samples that go to the wall and back
+  std::size_t Next = 0;         // the index of the one that comes back next
+  float Dull = 0;               // what has come back, smoothed: this takes away the high notes
 
+  // Takes a sample, and returns the echo that is heard at the same time.
   float Answer(float sample) {
-    const float back = std::exchange(Way[Place], sample + 0.8f * Dull);
-    Dull += 0.6f * (back - Dull);
-    if (++Place == Way.size()) Place = 0;
-    return back;
+    const float echo = OnTheWay[Next];
+    OnTheWay[Next] = sample + 0.8f * Dull;
+    Dull += 0.6f * (echo - Dull);
+    ++Next;
+    if (Next == OnTheWay.size()) Next = 0;
+    return echo;
   }
 };
 
+// Adds the echoes of a small room.
 void AddRoom(std::vector<float>& samples, float loudness, bool isLoop, float rate) {
+  // Echoes sound natural if the walls are at different distances. These are the seconds until each answers.
   std::vector<Wall> walls;
-  for (const float seconds : {0.0297f, 0.0371f, 0.0411f, 0.0437f})
-    walls.push_back({std::vector<float>(SamplesIn(seconds, rate))});
-  const auto answer = [&](float sample) {
+  for (const float seconds : {0.0297f, 0.0371f, 0.0411f, 0.0437f}) {
+    walls.push_back({.OnTheWay = std::vector<float>(SamplesIn(seconds, rate))});
+  }
+  const auto echoOf = [&](float sample) {
     float sum = 0;
     for (Wall& wall : walls) sum += wall.Answer(sample);
     return sum;
   };
+
+  // When a loop begins again, the echoes of its end are still heard. So the walls first hear that end.
   if (isLoop) {
-    const std::size_t end = std::min<std::size_t>(SamplesIn(EchoesLast, rate), samples.size());
-    for (const float sample : std::span(samples).last(end)) answer(sample);
+    const std::size_t endSamples = std::min<std::size_t>(SamplesIn(EchoesLast, rate), samples.size());
+    for (const float sample : std::span(samples).last(endSamples)) echoOf(sample);
   }
-  for (float& sample : samples) sample += loudness * answer(sample);
+  for (float& sample : samples) sample += loudness * echoOf(sample);
 }
 
 }  // namespace
@@ -129,32 +186,41 @@ void Tone::DeclareFields(Framework::Fields<Tone> fields) {
                      &Tone::Volume, &Tone::At, &Tone::Color, &Tone::Overtone>()(fields);
 }
 
+// Returns how long the sound is: until its last note and the echoes of that have ended. A loop has a fixed length.
 float Recipe::Seconds(std::string& mistakes) const {
-  float end = 0;
+  float end = 0;  // of the last note
   for (const Tone& tone : Tones) {
     for (const ToneNote& note : NotesOf(tone, mistakes)) end = std::max(end, note.Begin + tone.Length);
   }
-  return std::min(LoopLength > 0 ? LoopLength : end + (Room > 0 ? EchoesLast : 0), LongestRecipe);
+  if (Room > 0) end += EchoesLast;
+  const float seconds = LoopLength > 0 ? LoopLength : end;
+  return std::min(seconds, LongestRecipe);
 }
 
+// Calculates the whole sound, note by note.
 std::vector<float> Recipe::Play(int sampleCount, int frequency) const {
   const auto rate = static_cast<float>(frequency);
   std::vector<float> samples(sampleCount);
   if (samples.empty()) return samples;
-  std::string mistakes;
+
+  std::string mistakes;  // nobody needs them here: AudioClip has logged them
   for (const Tone& tone : Tones) {
-    std::map<float, std::vector<float>> pitches;
+    std::map<float, std::vector<float>> soundByHertz;  // notes of the same height are calculated only once
     for (const ToneNote& note : NotesOf(tone, mistakes)) {
-      std::vector<float>& sound = pitches[note.Hertz];
+      std::vector<float>& sound = soundByHertz[note.Hertz];
       if (sound.empty()) sound = PlayNote(tone, note.Hertz, rate);
-      std::size_t place = SamplesIn(note.Begin, rate) % samples.size();
+
+      // What would be heard after the end of a loop is heard at its beginning.
+      std::size_t next = SamplesIn(note.Begin, rate) % samples.size();
       for (const float sample : sound) {
-        samples[place] += sample;
-        if (++place == samples.size()) place = 0;
+        samples[next] += sample;
+        ++next;
+        if (next == samples.size()) next = 0;
       }
     }
   }
-  if (Room > 0) AddRoom(samples, Room, LoopLength > 0, rate);
+  const bool isLoop = LoopLength > 0;
+  if (Room > 0) AddRoom(samples, Room, isLoop, rate);
   return samples;
 }
 

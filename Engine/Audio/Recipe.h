@@ -5,41 +5,44 @@
 
 #include "Orvane.Framework/Fields/Fields.h"
 
-// A sound written down as tones, each of which is so many notes that sound alike:
+// A sound that is described instead of recorded. It consists of tones, and each of these is a row of notes that sound
+// alike:
 //
 //   { "Room": 0.02, "Tones": [{ "Notes": "G5 E6", "Step": 0.07, "Length": 0.3, "Color": 1.2, "Overtone": 3.5 },
 //                             { "Wave": "Noise", "Notes": "C7", "Length": 0.05, "Glide": -12, "Volume": 0.1 }] }
 namespace Engine {
 
-// Noise is as bright as its note is high.
+// The kind of sound. Sine is the softest and Square the harshest. Noise has no pitch, but a higher note makes it
+// brighter.
 enum class Wave { Sine, Triangle, Square, Noise };
 
-// Notes one after the other. Each swells, then dies away.
+// Plays notes one after the other. Each gets loud quickly and then fades.
 struct Tone {
-  std::string Notes = "A4";  // "C4 F#4 Bb4"; "-" is a rest, and "C4+E4" a chord
-  int Times = 1;             // all of them are played so often
+  std::string Notes = "A4";  // such as "C4 F#4 Bb4"; "-" is a pause, and "C4+E4" plays both at once
+  int Times = 1;             // how many times the row of notes is played
   Engine::Wave Wave = Engine::Wave::Sine;
-  float Step = 0.1f;    // seconds from one note to the next
-  float Length = 0.2f;  // of each
-  float Attack = 0.004f;
-  float Glide = 0;  // semitones over its length
+  float Step = 0.1f;      // how many seconds after a note the next one begins
+  float Length = 0.2f;    // how many seconds each note sounds
+  float Attack = 0.004f;  // how many seconds each note takes to get loud
+  float Glide = 0;        // by how many semitones each note rises until its end
   float Volume = 0.3f;
-  float At = 0;  // when the first begins
-  // How far a second wave bends the first: 1 is wood, 3 brass. It fades before the note does.
+  float At = 0;  // how many seconds after the start of the sound the first note begins
+  // A second wave can make the note richer, mostly at its beginning. Color says how much: 1 sounds like wood and 3 like
+  // brass. Overtone says how high it is compared with the note: 1 sounds full, 2 hollow, and 3.5 like a bell.
   float Color = 0;
-  float Overtone = 1;  // the second wave's pitch beside the first's: 1 is full, 2 hollow, 3.5 a bell
+  float Overtone = 1;
 
   static void DeclareFields(Framework::Fields<Tone> fields);
 };
 
 struct Recipe {
   std::vector<Tone> Tones;
-  float LoopLength = 0;  // what sounds beyond it is heard at the beginning
-  float Room = 0;        // how loud its walls answer
+  float LoopLength = 0;  // in seconds, for a sound that repeats: what is longer is heard at its beginning
+  float Room = 0;        // how loud the echoes are; 0 is none
 
-  // How long it is. What is no note is left out, and added to the mistakes.
+  // Returns how many seconds the sound takes. Notes that can't be read are left out and added to `mistakes`.
   float Seconds(std::string& mistakes) const;
-  // So many samples at so many a second.
+  // Calculates the sound: this many samples, of which `frequency` make a second.
   std::vector<float> Play(int sampleCount, int frequency) const;
 };
 

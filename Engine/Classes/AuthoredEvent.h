@@ -6,21 +6,24 @@
 #include "Engine/Classes/Methods.h"
 #include "Engine/Log/Log.h"
 
-// An event whose listeners stand in content, beside those that code adds:
+// An event to which content can add listeners, in addition to those that code adds:
 //
 //   fields("Clicked", &Button::Clicked);
 //
 //   { "Button": { "Clicked": [["#Door", "Open"], { "Target": "#Door", "Method": "PlayAudio", "Text": "creak" }] } }
 //
-// Those of the content are called first. A copy of the holder keeps them, pointing at its own inside, and no others.
+// The listeners from the content are called first. If an object is copied, the copy's event keeps them, but not those
+// that code has added. A target within the copied object becomes the same one within the copy.
 namespace Engine {
 
+// Says which method is called, and on which object.
 struct AuthoredListener : MethodCall {
   Ref<Object> Target;
 
   static void DeclareFields(Framework::Fields<AuthoredListener> fields);
 };
 
+// Calls all of these listeners.
 void Call(const std::vector<AuthoredListener>& listeners);
 
 template <class... Args>
@@ -37,7 +40,7 @@ struct AuthoredEvent : Signal<Args...> {
 
 namespace Framework {
 
-// Stored like the list of its authored listeners.
+// In content, the event is written as the list of its listeners.
 template <class... Args>
 struct FieldTypeOf<Engine::AuthoredEvent<Args...>> {
   using Event = Engine::AuthoredEvent<Args...>;

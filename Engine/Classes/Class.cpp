@@ -18,32 +18,38 @@
 namespace Engine {
 namespace {
 
+// Changes A to Z to small letters. Names of classes have no others.
 std::string LowerCase(std::string_view text) {
   std::string lower(text);
   std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
   return lower;
 }
 
-// Filled before main begins and only read afterwards.
+// All registered classes. They are added before main begins. After that, the registry doesn't change, so all threads
+// may read it.
 struct Registry {
   std::map<std::string_view, const Class*> ByFullName;
   std::unordered_map<std::string, const Class*> ByName;
   std::unordered_map<std::string, const Class*> ByLowerName;
   std::unordered_map<std::type_index, const Class*> ByType;
-  std::vector<std::pair<const Class*, const Class*>> Namesakes;
+  std::vector<std::pair<const Class*, const Class*>> Namesakes;  // pairs with the same short name
 };
+// The registry is made at the first call, because classes are registered in no certain order.
 Registry& Registered() {
   static Registry registry;
   return registry;
 }
 
+// Returns null if the map doesn't have the key.
 template <class Map>
 const Class* Lookup(const Map& map, const typename Map::key_type& key) {
   const auto found = map.find(key);
   return found == map.end() ? nullptr : found->second;
 }
 
-// Makes a pointer to a whole object one to its base, as catching an exception by its base does.
+// Changes a pointer to an object of the class `from` to one to its base `to`. Returns false if that is no base of it.
+// C++ offers this only for types that the compiler knows. But it can catch any exception by a base, and this calls the
+// function that it uses for that.
 bool Upcast(const std::type_info& from, const std::type_info& to, void*& object) {
   if (from == to) return true;
   const auto* base = dynamic_cast<const abi::__class_type_info*>(&to);
@@ -52,13 +58,16 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 
 }  // namespace
 
+// Registers a class, so that it is found by its names and its type.
 void Class::Add(const Class& added) {
   Registry& registry = Registered();
-  if (const Class* other = Lookup(registry.ByName, added.Name()); other && other != &added) {
-    registry.Namesakes.emplace_back(other, &added);
-  }
+  const Class* const other = Lookup(registry.ByName, added.Name());
+  if (other && other != &added) registry.Namesakes.emplace_back(other, &added);
   registry.ByFullName.emplace(added.FullName(), &added);
   registry.ByType[added.Type()] = &added;
+
+  // Of two classes with the same short name, the one whose full name comes first in the alphabet is found by it.
+  // Otherwise, this would depend on the order in which they are registered, which may change with every build.
   const auto keepFirst = [&](auto& map, std::string name) {
     const Class*& entry = map[std::move(name)];
     if (!entry || added.FullName() < entry->FullName()) entry = &added;
@@ -76,8 +85,8 @@ Class::Class(const std::type_info& type, const FieldLists& (*fields)())
     : _type(type), _fullName(Framework::FullTypeName(type)), _name(Framework::TypeName(type)), _fields(fields) {}
 
 const Class* Class::Find(std::string_view name) {
-  const Class* found = Lookup(Registered().ByName, std::string(name));
-  return found ? found : Lookup(Registered().ByFullName, name);
+  if (const Class* const found = Lookup(Registered().ByName, std::string(name))) return found;
+  return Lookup(Registered().ByFullName, name);
 }
 const Class* Class::Find(const std::type_info& type) {
   return Lookup(Registered().ByType, type);
@@ -96,6 +105,7 @@ void Class::ReportNamesakes() {
   }
 }
 
+// Returns all registered classes that are derived from the base and can be made.
 std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
   std::vector<const Class*> found;
   for (const auto& [name, candidate] : Registered().ByFullName) {
@@ -114,11 +124,12 @@ void Class::CopyFields(void* to, const void* from) const {
 }
 
 std::unique_ptr<Component> Class::MakeComponent() const {
-  return std::unique_ptr<Component>(_makeComponent ? _makeComponent() : nullptr);
+  if (!_makeComponent) return nullptr;
+  return std::unique_ptr<Component>(_makeComponent());
 }
 
 bool Class::IsDerivedFrom(const std::type_info& base) const {
-  void* none = nullptr;
+  void* none = nullptr;  // only the answer matters here, not the pointer
   return Upcast(_type, base, none);
 }
 

@@ -10,10 +10,10 @@
 #include "Orvane.Framework/Fields/Fields.h"
 #include "Orvane.Framework/Fields/Variants.h"
 
-// What is known at run time of a class: its name, its bases, its stored fields and how to make one.
+// Describes a class while the game runs: its name, its bases, its stored fields, and how to make an object of it. So
+// content can name classes, as in { "Biome": { ... } }.
 //
-// A class that authored data names is registered in its .cpp, after which it is found by name and among the classes
-// derived from each of its bases:
+// For this, a class is registered in its .cpp:
 //
 //   const Engine::Register<PathArea, Biome, Weather> classes;
 namespace Engine {
@@ -28,53 +28,56 @@ struct Register;
 
 class Class {
  public:
+  // Returns the description of T, which need not be registered.
   template <class T>
   static const Class& Of() {
     static const Class found{std::type_identity<T>()};
     return found;
   }
 
-  // The registered class of this name, with or without its namespace ("Game::Biome" or "Biome"); null when there is
-  // none.
+  // Returns the registered class with this name, with or without its namespace ("Game::Biome" or "Biome"). Returns null
+  // if there is none.
   static const Class* Find(std::string_view name);
   static const Class* Find(const std::type_info& type);
   static const Class* FindIgnoringCase(std::string_view name);
-  // Throws when the class is not registered.
+  // Returns the registered class of this type, or throws a KeyNotFoundError if there is none.
   static const Class& Get(const std::type_info& type);
-  // Every registered class that can be made and is derived from the base, by full name.
+  // Returns all registered classes that are derived from the base and can be made, ordered by their full names.
   static std::vector<const Class*> DerivedFrom(const std::type_info& base);
 
-  // Content could name only one of two classes that have one short name. Logs an error for each such pair.
+  // Logs an error for each two classes with the same short name, because content could name only one of them.
   static void ReportNamesakes();
 
   const std::type_info& Type() const { return _type; }
-  const std::string& FullName() const { return _fullName; }
-  const std::string& Name() const { return _name; }
-  // Those that every component or data asset has come first.
+  const std::string& FullName() const { return _fullName; }  // "Game::Biome"
+  const std::string& Name() const { return _name; }          // "Biome"
+  // The stored fields. Those that every component or data asset has come first.
   const Framework::FieldList& Fields() const { return _fields().All; }
-  // What content may call; see Methods.h.
+  // The methods that content may call by name; see Methods.h.
   const std::vector<Method>& CallableMethods() const { return _methods(); }
-  // Between two objects of this class.
+  // Copies the stored fields from one object of this class to another.
   void CopyFields(void* to, const void* from) const;
-  // Those fields that may hold references.
+  // Only the stored fields that can refer to objects or assets, such as a Ref<Object> or a list of these.
   const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
 
-  // False for abstract classes and those whose constructor takes arguments.
+  // Returns false for abstract classes, and for those whose constructor needs arguments.
   bool CanBeMade() const { return _make != nullptr; }
-  // A class counts as derived from itself.
+  // Returns true also if the base is the class itself.
   bool IsDerivedFrom(const std::type_info& base) const;
-  // An object of this class as its base of that type; null when it has none.
+  // Converts a pointer to an object of this class to a pointer to its base of the given type. Returns null if it has no
+  // such base.
   void* Cast(void* object, const std::type_info& base) const;
-  // Null when it can't be made or is not derived from the base.
+  // Makes an object of this class. Returns null if this isn't possible, or if the class isn't derived from Base.
   template <class Base>
   std::unique_ptr<Base> Make() const {
-    const bool isPossible = CanBeMade() && IsDerivedFrom(typeid(Base));
-    return std::unique_ptr<Base>(isPossible ? static_cast<Base*>(Cast(_make(), typeid(Base))) : nullptr);
+    if (!CanBeMade() || !IsDerivedFrom(typeid(Base))) return nullptr;
+    return std::unique_ptr<Base>(static_cast<Base*>(Cast(_make(), typeid(Base))));
   }
 
-  // Null when it is no component class or can't be made.
+  // Makes a component of this class. Returns null if this isn't possible, or if the class isn't a component.
   std::unique_ptr<Component> MakeComponent() const;
-  // Whether a component class has these hooks of its own.
+  // Return whether a component class overrides Update and LateUpdate. Components that don't are left out when these are
+  // called in each frame, which saves time.
   bool HasUpdate() const { return _hasUpdate; }
   bool HasLateUpdate() const { return _hasLateUpdate; }
 
@@ -84,19 +87,25 @@ class Class {
   template <class Holder>
   friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
+  // The stored fields of a class: all of them, and those that can refer to something.
   struct FieldLists {
     explicit FieldLists(Framework::FieldList all);
     Framework::FieldList All, Referring;
   };
 
+  // Finds out what there is to know of T. It gets no T but only its type, because not every class can be made.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
+    // Component has a DeclareMethods that takes nothing. Classes with methods for the content have another one.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
+
+    // If T doesn't override Update, then &T::Update is that of Component.
     using Hook = void (Component::*)();
     _hasUpdate = !requires { requires std::is_same_v<decltype(&T::Update), Hook>; };
     _hasLateUpdate = !requires { requires std::is_same_v<decltype(&T::LateUpdate), Hook>; };
+
     if constexpr (std::is_default_constructible_v<T>) {
       _make = []() -> void* { return new T; };
       if constexpr (std::is_base_of_v<Component, T>) _makeComponent = []() -> Component* { return new T; };
@@ -105,6 +114,8 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
+  // Returns the stored fields of T. They are listed at the first call: when classes are registered, before main begins,
+  // the types of their fields may not be ready yet.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {
@@ -138,7 +149,7 @@ class Class {
   bool _hasLateUpdate = false;
 };
 
-// The variants of a record whose classes are found in the registry:
+// Lets a field hold any registered class that is derived from the field's type, such as any kind of Condition:
 //
 //   static void DeclareVariants(Framework::Variants<std::unique_ptr<Condition>> variants) { AddRegistered(variants); }
 template <class Holder>
@@ -146,6 +157,7 @@ void AddRegistered(const Framework::Variants<Holder>& variants) {
   for (const Class* found : Class::DerivedFrom(typeid(typename Holder::element_type))) variants.Add(found->_variant);
 }
 
+// Makes classes known to Class::Find, as the example at the top shows.
 template <class... T>
 struct Register {
   Register() { (Class::Add(Class::Of<T>()), ...); }

@@ -6,6 +6,7 @@
 namespace Engine {
 namespace {
 
+// Lists the numbers of a type such as Vector3 as its fields.
 template <class T, class Member>
 Framework::FieldList ListOf(std::initializer_list<std::pair<std::string_view, Member T::*>> members) {
   Framework::FieldList list;
@@ -51,56 +52,70 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
   return list;
 }
 
+// Returns whether values of this type can contain references to objects or assets.
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
+  using enum Framework::FieldKind;
   switch (type.Kind) {
-    case Framework::FieldKind::Custom:
+    case Custom:
       return static_cast<const CustomType&>(type).IsReference;
-    case Framework::FieldKind::Record: {
+    case Record: {
+      // A record can contain a list of records of its own type, so this would never end. After some levels, the answer
+      // is yes. That is always safe: at worst, the caller looks for references in vain.
+      constexpr int deepestRecord = 8;
+      if (depth > deepestRecord) return true;
       const auto& fields = static_cast<const Framework::RecordType&>(type).Fields();
-      // Records that hold lists of their own kind have no end.
-      return depth > 8 || std::ranges::any_of(fields, [=](const Framework::Field& field) {
-               return MayHoldReferences(*field.Type, depth + 1);
-             });
+      return std::ranges::any_of(
+          fields, [=](const Framework::Field& field) { return MayHoldReferences(*field.Type, depth + 1); });
     }
-    case Framework::FieldKind::List:
+    case List:
       return MayHoldReferences(static_cast<const Framework::ListType&>(type).Element, depth + 1);
-    case Framework::FieldKind::Map:
-      return MayHoldReferences(static_cast<const Framework::MapType&>(type).Key, depth + 1) ||
-             MayHoldReferences(static_cast<const Framework::MapType&>(type).Value, depth + 1);
+    case Map: {
+      const auto& map = static_cast<const Framework::MapType&>(type);
+      return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
+    }
     default:
-      return type.Kind == Framework::FieldKind::Object && !type.Assign;
+      // An object that belongs to the field alone, such as a std::unique_ptr<Condition>, may hold references. One that
+      // is shared never changes, so references in it can't be replaced, and nobody looks for them. Its type has an
+      // Assign.
+      return type.Kind == Object && !type.Assign;
   }
 }
 
+// Calls the function for each reference inside the value. It looks into records, lists and maps.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call) {
-  if (!MayHoldReferences(type)) return;
+  if (!MayHoldReferences(type)) return;  // saves time: most values hold none
   const auto forFields = [&](const Framework::FieldList& fields, void* record) {
     for (const Framework::Field& field : fields) ForEachReference(*field.Type, field.In(record), call);
   };
+
+  // The functions of these types give out what they contain as const. But the value itself isn't, so it may be changed.
+  using enum Framework::FieldKind;
   switch (type.Kind) {
-    case Framework::FieldKind::Custom:
+    case Custom:
       return call(*static_cast<AnyRef*>(value));
-    case Framework::FieldKind::Record:
+    case Record:
       return forFields(static_cast<const Framework::RecordType&>(type).Fields(), value);
-    case Framework::FieldKind::Object: {
+    case Object: {
       const auto& holder = static_cast<const Framework::ObjectType&>(type);
-      const std::type_info* held = nullptr;
-      const void* object = holder.Get(value, held);
-      if (object) forFields(holder.Variants().Find(*held)->Fields(), const_cast<void*>(object));
+      const std::type_info* heldType = nullptr;
+      const void* const held = holder.Get(value, heldType);
+      if (held) forFields(holder.Variants().Find(*heldType)->Fields(), const_cast<void*>(held));
       return;
     }
-    case Framework::FieldKind::List: {
+    case List: {
       const auto& list = static_cast<const Framework::ListType&>(type);
       auto* element = static_cast<std::byte*>(const_cast<void*>(list.First(value)));
-      for (std::size_t left = list.Count(value); left > 0; --left, element += list.Element.Size) {
+      for (std::size_t left = list.Count(value); left > 0; --left) {
         ForEachReference(list.Element, element, call);
+        element += list.Element.Size;
       }
       return;
     }
-    case Framework::FieldKind::Map: {
+    case Map: {
       const auto& map = static_cast<const Framework::MapType&>(type);
-      return map.ForEach(
-          value, [&](const void*, const void* held) { ForEachReference(map.Value, const_cast<void*>(held), call); });
+      return map.ForEach(value, [&](const void* /*key*/, const void* mapped) {
+        ForEachReference(map.Value, const_cast<void*>(mapped), call);
+      });
     }
     default:
       return;
@@ -109,6 +124,7 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
 
 }  // namespace Engine
 
+// How these types are written in content, and what an error says if something else is found there.
 namespace Framework {
 
 using Json = nlohmann::ordered_json;
@@ -128,7 +144,9 @@ const Engine::WrittenType FieldTypeOf<Engine::Sides>::Type{
       const Json list = json.is_array() ? json : Json::array({json});
       const std::size_t count = list.size();
       if ((count != 1 && count != 2 && count != 4) || !std::ranges::all_of(list, &Json::is_number)) return false;
-      *static_cast<Engine::Sides*>(value) = {list[0], list[1 % count], list[2 % count], list[3 % count]};
+      // If there are fewer than four, they repeat: of [5, 10], 5 is for left and right, and 10 for top and bottom.
+      *static_cast<Engine::Sides*>(value) = {
+          .Left = list[0], .Top = list[1 % count], .Right = list[2 % count], .Bottom = list[3 % count]};
       return true;
     },
     "one, two or four distances"};
@@ -137,7 +155,10 @@ const Engine::WrittenType FieldTypeOf<Engine::LayerMask>::Type{
     {PlainFieldType<Engine::LayerMask>(FieldKind::Custom), false},
     [](const Json& json, void* value) {
       auto& mask = *static_cast<Engine::LayerMask*>(value);
-      if (json == "all") return mask = {}, true;
+      if (json == "all") {
+        mask = {};
+        return true;
+      }
       if (!json.is_array() || !std::ranges::all_of(json, &Json::is_string)) return false;
       mask.Bits = 0;
       for (const Json& name : json) mask.Bits |= 1u << Engine::LayerNumber(name.get<std::string>());

@@ -10,38 +10,42 @@
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Fields/FieldType.h"
 
-// What authored fields of the engine may hold beyond the framework's own types. Include it where such fields are
-// declared and their classes registered.
+// Lets stored fields hold references, vectors, colours and the like, in addition to the framework's own types. Include
+// this header wherever such fields are declared and their classes are registered.
 //
 //   fields("Target", &Walker::Target);   // Ref<Object>, Ref<Spline>...: {"Target": "#Door"}
 //   fields("Look", &Walker::Look);       // Ref<Sprite>: {"Look": "coin"}
 //   fields("Offset", &Walker::Offset);   // Vector3: {"Offset": [0, 1.5, 0]}
 namespace Engine {
 
+// The type of a field that is read by a function of its own.
 struct CustomType : Framework::FieldType {
   bool IsReference;
 };
 
+// The type of a field that refers to an object, component or asset. These functions work with a Ref<T> whose T isn't
+// known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
-  // False when the entity is no such target.
+  // Points the reference to this entity. Returns false, and changes nothing, if the entity isn't a T.
   bool (*Set)(void* reference, Entity& target);
-  // Null when there is none.
+  // Returns what the reference points to, or null.
   const Entity* (*Get)(const void* reference);
 };
 
-// A value that is written in a way of its own.
+// The type of a field that is written in a special way, such as a rotation in degrees.
 struct WrittenType : CustomType {
-  // False when the text doesn't fit.
+  // Reads the value. Returns false if the JSON can't be one.
   bool (*Read)(const nlohmann::ordered_json& json, void* value);
-  std::string_view Expected;  // what does fit
+  std::string_view Expected;  // says in an error what the JSON should have been
 };
 
+// Returns whether values of this type can contain references, for example in a list. `depth` is only for its own calls.
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
-// Calls for each reference inside a value, save those that are keys of a map.
+// Calls the function for each reference inside the value, except for those that are keys of a map.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);
 
-// A few numbers that belong together; copied as a whole.
+// For types that consist of a few numbers, such as Vector3: returns these numbers as fields.
 template <class T>
 const Framework::FieldList& NumbersOf();
 template <class T>
@@ -82,19 +86,20 @@ template <>
 struct FieldTypeOf<Engine::Color> : Engine::NumbersTypeOf<Engine::Color> {};
 template <>
 struct FieldTypeOf<Engine::Curve::Key> : Engine::NumbersTypeOf<Engine::Curve::Key> {};
-// Stored like its only member: [[0, 0], [1, 1]].
+// In content, a curve is written as a list of its keys: [[0, 0], [1, 1]].
 template <>
 struct FieldTypeOf<Engine::Curve> : FieldTypeOf<std::vector<Engine::Curve::Key>> {};
-// Degrees about X, Y and Z.
+// In content, a rotation is written in degrees about X, Y and Z: [0, 90, 0].
 template <>
 struct FieldTypeOf<Engine::Rotation> {
   static const Engine::WrittenType Type;
 };
+// How distances are written in content is explained at Sides.
 template <>
 struct FieldTypeOf<Engine::Sides> {
   static const Engine::WrittenType Type;
 };
-// A list of names, or "all".
+// In content, this is written as a list of layers, or as "all".
 template <>
 struct FieldTypeOf<Engine::LayerMask> {
   static const Engine::WrittenType Type;

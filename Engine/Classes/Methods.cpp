@@ -22,8 +22,11 @@ void AuthoredListener::DeclareFields(Framework::Fields<AuthoredListener> fields)
   MethodCall::DeclareFields(fields);
 }
 
+// Calls a method by its name, on every component of the object that offers it.
 void Call(Object& target, const MethodCall& call) {
   if (call.Method == "SetActive") return target.SetActive(call.Flag);
+
+  // Several components may offer the method. All of them are called, even if one throws an error.
   bool isOffered = false;
   for (Component* component : target.FindAll<Component>()) {
     const auto& methods = component->RuntimeClass().CallableMethods();
@@ -35,8 +38,9 @@ void Call(Object& target, const MethodCall& call) {
   if (!isOffered) Log::Error(fmt::format("{} has no method \"{}\".", ToText(target), call.Method), &target);
 }
 
+// Calls the listeners of an event that stand in the content.
 void Call(const std::vector<AuthoredListener>& listeners) {
-  // The holder may be destroyed by one of them.
+  // One of the listeners may destroy the component that has this list. So the list is copied first.
   for (const AuthoredListener& listener : std::vector(listeners)) {
     if (listener.Target) Call(*listener.Target, listener);
   }

@@ -8,20 +8,21 @@
 #include "Engine/Content/DataAsset.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 
-// Content calls methods of components by name: clips at moments of an animation, widgets when something happens to
-// them. A component class lists the methods that it offers:
+// Lets content call methods of components by their names: an animation does so at certain moments, and a button when it
+// is clicked. A component class lists the methods that it offers:
 //
 //   static void DeclareMethods(Methods<Door> methods) {
 //     methods("Open", &Door::Open);            // void Open()
 //     methods("PlayAudio", &Door::PlayAudio);  // void PlayAudio(const std::string& key)
 //   }
 //
-// A method takes nothing, a number, a flag, a text or a data asset.
+// Such a method has no parameter or one: a number, a flag, a text or a data asset.
 namespace Engine {
 
 class Object;
 
-// The method to call, with its argument in the place for its kind.
+// Says which method to call. If the method has a parameter, it gets one of the other fields: a method that takes a text
+// gets Text, for example.
 struct MethodCall {
   std::string Method;
   double Number = 0;
@@ -32,24 +33,27 @@ struct MethodCall {
   static void DeclareFields(Framework::Fields<MethodCall> fields);
 };
 
-// Calls the method on every component of the object that offers it. SetActive, which takes a flag, is the object's own.
-// An error is logged, as is a method that nobody offers.
+// Calls the method on all components of the object that offer it. "SetActive" with a flag switches the object itself on
+// or off. If nobody offers the method, or if it throws an error, this is logged.
 void Call(Object& target, const MethodCall& call);
 
+// A method that a component class offers, and a function that calls it.
 struct Method {
   std::string_view Name;
   std::function<void(Component& component, const MethodCall& call)> Call;
 };
 
+// The list in which a component class enters its methods.
 template <class T>
 class Methods {
  public:
   explicit Methods(std::vector<Method>& list) : _list(&list) {}
-  // Made from the Methods of a derived class, it adds the base's to them.
+  // Lets a class add the methods of its base to its own: Base::DeclareMethods(methods).
   template <class Derived>
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Methods(const Methods<Derived>& methods) : _list(methods._list) {}
 
+  // Returns all methods that T offers.
   static const std::vector<Method>& Declared() {
     static const std::vector<Method> list = [] {
       std::vector<Method> declared;
@@ -59,12 +63,13 @@ class Methods {
     return list;
   }
 
-  // The name is a literal.
+  // Add a method. The name must exist forever, as a text in the code does.
   void operator()(std::string_view name, void (T::*method)()) const {
     Add(name, [method](T& object, const MethodCall&) { (object.*method)(); });
   }
   template <class Argument>
   void operator()(std::string_view name, void (T::*method)(Argument)) const {
+    // The type of the parameter decides which field of the call it gets.
     Add(name, [method](T& object, const MethodCall& call) {
       using Value = std::remove_cvref_t<Argument>;
       if constexpr (std::is_same_v<Value, bool>) {
@@ -85,6 +90,7 @@ class Methods {
   template <class>
   friend class Methods;
 
+  // Methods of all classes are in lists of the same type, so each is wrapped in a function that takes any Component.
   template <class Function>
   void Add(std::string_view name, Function function) const {
     _list->push_back({name, [function](Component& component, const MethodCall& call) {

@@ -8,13 +8,16 @@ void AddressType::AssignAddress(void* to, const void* from) {
   *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
 }
 
+// Only an AddressType has this function for copying its values. So it tells this type from others.
 const AddressType* AddressType::From(const Framework::FieldType& type) {
-  return type.Assign == &AssignAddress ? static_cast<const AddressType*>(&type) : nullptr;
+  const bool isAddress = type.Assign == &AssignAddress;
+  return isAddress ? static_cast<const AddressType*>(&type) : nullptr;
 }
 
+// Returns the full name of the class to which the reference leads.
 std::string AddressType::TargetName() const {
   std::string name = Framework::FullTypeName(*TargetPointer);
-  name.pop_back();
+  name.pop_back();  // the "*" of the pointer
   return name;
 }
 

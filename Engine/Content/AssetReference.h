@@ -7,24 +7,26 @@
 
 namespace Engine {
 
-// Names content that is not loaded along with its holder, who loads it by this key when it is needed:
+// Names some content without loading it. Whoever needs it loads it by this key:
 //
 //   fields("Popup", &Look::Popup);   // AssetReference<Object>: {"Popup": "ChanceDialog"}
 template <class T>
 struct AssetReference {
-  std::string Key;  // empty when it refers to nothing
+  std::string Key;  // empty if it refers to nothing
 
   operator std::string_view() const { return Key; }
   bool operator==(const AssetReference&) const = default;
 };
 
-// A text to every walker of fields but the content's reader, which notes where it leads.
+// The type of such a field. It is read and copied like a text, but the reader of content also notes what the key should
+// lead to. So tests can check it.
 struct AddressType : Framework::FieldType {
-  const std::type_info* TargetPointer;  // the target itself need not be complete
+  const std::type_info* TargetPointer;  // the type T*, because T itself may only be declared
 
   static void AssignAddress(void* to, const void* from);
-  // Null for any other type.
+  // Returns the type as an AddressType, or null if it is another one.
   static const AddressType* From(const Framework::FieldType& type);
+  // Returns the full name of T.
   std::string TargetName() const;
 };
 
@@ -32,7 +34,7 @@ struct AddressType : Framework::FieldType {
 
 namespace Framework {
 
-// Stored like its only member.
+// In content, this is written as the key alone.
 template <class T>
 struct FieldTypeOf<Engine::AssetReference<T>> {
   static constexpr Engine::AddressType Type{{FieldKind::Text, sizeof(std::string), &Engine::AddressType::AssignAddress},

@@ -21,27 +21,34 @@ using Framework::Awaiter;
 
 Assets* CurrentAssets = nullptr;
 
+// Returns the address of the file in which the asset lies: "Supply" for "Supply/Title".
 std::string_view AddressOf(std::string_view key) {
   return key.substr(0, key.find('/'));
 }
 
-// What a worker makes of a file.
+// What is read from a file on another thread. Objects and assets are made of it on the main thread.
 struct Parsed {
-  std::string Place;
-  std::string Bytes;
-  nlohmann::ordered_json Json;  // of authored content
+  std::string Place;            // names the file in errors
+  std::string Bytes;            // the whole file
+  nlohmann::ordered_json Json;  // null if the file isn't JSON
 };
 
+// Reads a file, or the part of it that describes one asset of a set.
 Parsed Parse(const ContentIndex::Entry& entry) {
-  Parsed parsed{entry.Path.string(), ReadWholeFile(entry.Path), {}};
+  Parsed parsed{.Place = entry.Path.string(), .Bytes = ReadWholeFile(entry.Path), .Json = {}};
   if (entry.Path.extension() != ".json") return parsed;
-  if (!entry.Member.empty()) {
+
+  const bool isInSet = !entry.Member.empty();
+  if (isInSet) {
     parsed.Place += "/" + entry.Member;
-    // The lines before it stay, so that an error tells the right one.
-    const std::size_t begin = std::min(entry.Begin, parsed.Bytes.size());
-    const auto lines = std::ranges::count(std::string_view(parsed.Bytes).substr(0, begin), '\n');
-    parsed.Bytes = std::string(static_cast<std::size_t>(lines), '\n') + parsed.Bytes.substr(begin, entry.End - begin);
+    // Only the text of this asset is parsed. But the line breaks before it are kept, so that an error names the right
+    // line.
+    const std::size_t begin = std::min(entry.Begin, parsed.Bytes.size());  // the file may have become shorter
+    const auto linesBefore = std::ranges::count(std::string_view(parsed.Bytes).substr(0, begin), '\n');
+    parsed.Bytes =
+        std::string(static_cast<std::size_t>(linesBefore), '\n') + parsed.Bytes.substr(begin, entry.End - begin);
   }
+
   try {
     parsed.Json = Framework::ParseJson(parsed.Bytes);
   } catch (const Framework::FormatError& error) {
@@ -50,6 +57,7 @@ Parsed Parse(const ContentIndex::Entry& entry) {
   return parsed;
 }
 
+// Makes the objects and assets that a file describes. If it isn't JSON, it becomes a TextAsset.
 void Fill(Content& content, Parsed parsed, std::string name, ContentSource find) {
   if (parsed.Json.is_null()) {
     auto asset = std::make_unique<TextAsset>();
@@ -61,29 +69,33 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
   ReadContent(std::move(parsed.Json), std::move(parsed.Place), std::move(name), content, std::move(find));
 }
 
+// Returns whether an asset is of this class or, for an object, whether it has a component of this class.
 bool IsOrCarries(const Entity& entity, const Class& wanted) {
-  const auto* object = dynamic_cast<const Object*>(&entity);
+  const auto* const object = dynamic_cast<const Object*>(&entity);
   if (!object) {
-    const Class* its = Class::Find(typeid(entity));
-    return its && its->IsDerivedFrom(wanted.Type());
+    const Class* const assetClass = Class::Find(typeid(entity));
+    return assetClass && assetClass->IsDerivedFrom(wanted.Type());
   }
   return std::ranges::any_of(object->Components(),
                              [&](const auto& each) { return each->RuntimeClass().IsDerivedFrom(wanted.Type()); });
 }
 
+// Returns whether a coroutine still uses one of the assets or objects. They must then stay in memory.
 bool HasCoroutines(const Content& content) {
   const auto has = [](const auto& entity) { return entity->HasCoroutines(); };
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
 }
 
-// For the one who is to end the load. Once all copies of it are gone nobody will, and those who wait go as well: they
-// would keep the load, which keeps them.
+// Returns a pointer to the operation for whoever is going to end the load. When the last copy of this pointer is
+// destroyed before that, nobody can end the load any more. Those who wait for it are then destroyed too. Otherwise they
+// would stay in memory forever: they keep the operation, and the operation keeps them.
 std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& operation) {
   return {operation.get(), [operation](LoadOperation*) {
             if (!operation->Done.IsCompleted()) operation->Done = {};
           }};
 }
 
+// Ends a load that has failed, and logs why. If the handle was released before, nobody wants to know.
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
   if (!operation.IsReleased) Log::Error(Framework::Describe(error));
   operation.Fail(error);
@@ -102,23 +114,30 @@ struct Assets::Request {
 
 struct Assets::File {
   std::string Address;
-  bool IsRead = false;  // or being read
-  Content Loaded;
-  std::vector<File*> Uses;
-  std::shared_ptr<const void> Hold = std::make_shared<char>();  // shared by those who hold it
-  std::vector<Request> Waiting;
-  bool IsUsed = false;
+  bool IsRead = false;                                          // also true while it is being read
+  Content Loaded;                                               // what the file describes
+  std::vector<File*> Uses;                                      // the files to which this one refers
+  std::shared_ptr<const void> Hold = std::make_shared<char>();  // each handle has a copy of this pointer
+  std::vector<Request> Waiting;                                 // those who wait until it is read
+  bool IsUsed = false;                                          // only needed within FreeUnused
 
+  // Finds the asset with this key: the file's own one, or "Supply/Title" inside the file "Supply".
   Entity* Find(std::string_view key) const {
-    return key == Address ? Loaded.Main() : Loaded.FindInside(key.substr(Address.size() + 1));
+    if (key == Address) return Loaded.Main();
+    return Loaded.FindInside(key.substr(Address.size() + 1));
   }
   bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
+
+  // Gives somebody what they have asked for, or an error if it isn't there or is something else.
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
     if (!found) return Fail(*operation, fmt::format("There is no asset \"{}\".", key));
-    if (void* const result = wanted.As(*found)) return operation->Succeed({result, *found}, Hold);
-    Fail(*operation, fmt::format("{} is no {}.", ToText(*found), Framework::TypeName(*wanted.Type)));
+    void* const result = wanted.As(*found);
+    if (!result) {
+      return Fail(*operation, fmt::format("{} is no {}.", ToText(*found), Framework::TypeName(*wanted.Type)));
+    }
+    operation->Succeed({result, *found}, Hold);
   }
 };
 
@@ -145,12 +164,14 @@ Assets& Assets::Current() {
   return *CurrentAssets;
 }
 
+// Begins to load an asset. If its file was read before, the load has ended when this returns.
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
   auto operation = std::make_shared<LoadOperation>();
-  Request request{std::string(key), wanted, ToEnd(operation)};
-  const std::string_view address = AddressOf(key);
-  if (const Class* itsClass = Class::Find(*wanted.Type); IsMadeByClass(key, itsClass)) {
-    if (const File* made = MakeByClass(key, *itsClass)) {
+  Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
+
+  const Class* const wantedClass = Class::Find(*wanted.Type);
+  if (IsMadeByClass(key, wantedClass)) {
+    if (const File* const made = MakeByClass(key, *wantedClass)) {
       request.Key = made->Address;
       made->Answer(request);
     } else {
@@ -158,6 +179,8 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
     }
     return operation;
   }
+
+  const std::string_view address = AddressOf(key);
   if (!_index.Find(address)) {
     Fail(*operation, fmt::format("There is no asset \"{}\".", key));
     return operation;
@@ -167,28 +190,36 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
     file.Answer(request);
     return operation;
   }
+
+  // The first one who asks for a file starts to read it. Others only wait for that.
   file.Address = address;
   file.Waiting.push_back(std::move(request));
   if (file.Waiting.size() == 1) _tasks.Start(ReadLater(file));
   return operation;
 }
 
+// Reads a file in the background, and then answers everybody who waits for it.
 Awaiter<> Assets::ReadLater(File& file) {
   std::exception_ptr error;
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
-    if (!std::exchange(file.IsRead, true)) {
+
+    // Another file that refers to this one may have needed it at once, and so LoadNow has read it meanwhile. IsRead is
+    // set before Fill, because that may read files which refer to this one.
+    if (!file.IsRead) {
+      file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
     }
   } catch (...) {
     error = std::current_exception();
   }
+
   const std::vector<Request> waiting = std::exchange(file.Waiting, {});
   if (file.IsRead) {
-    const std::shared_ptr<const void> hold = file.Hold;
+    const std::shared_ptr<const void> hold = file.Hold;  // keeps the file in memory until all have their answers
     for (const Request& request : waiting) file.Answer(request);
   } else {
-    _files.erase(_files.find(file.Address));
+    _files.erase(_files.find(file.Address));  // so the next one who asks tries it again
     for (const Request& request : waiting) Fail(*request.Operation, error);
   }
 }
@@ -197,27 +228,38 @@ ContentSource Assets::SourceFor(std::vector<File*>& uses) {
   return [this, &uses](std::string_view key, const Class* wanted) { return LoadNow(key, wanted, uses); };
 }
 
-// Whether the key is a short text or a file of bytes, which only the class can make sense of.
+// Some assets aren't written as JSON. Their class makes them from a short text that stands in place of an address, such
+// as "box", or from a file such as a picture. Returns whether this is one of them.
 bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   if (!wanted || !wanted->CanBeMade() || !wanted->IsDerivedFrom(typeid(DataAsset))) return false;
-  const ContentIndex::Entry* entry = _index.Find(AddressOf(key));
-  return !entry || (entry->Path.extension() != ".json" && wanted->Type() != typeid(TextAsset) &&
-                    wanted->Type() != typeid(DataAsset));
+  const ContentIndex::Entry* const entry = _index.Find(AddressOf(key));
+  const bool isShortText = !entry;
+  if (isShortText) return true;
+  const bool isJson = entry->Path.extension() == ".json";
+  const bool isTextAsset = wanted->Type() == typeid(TextAsset) || wanted->Type() == typeid(DataAsset);
+  return !isJson && !isTextAsset;
 }
 
+// Lets a class make an asset from a short text or a file. Returns null if it can't. Everybody who names the same text
+// or file gets the same asset, so it is kept like a file that was read.
 Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
-  const std::string address = fmt::format("{}/{}", wanted.Name(), key);  // no file has a slash in its address
+  // This is the address "Shape/box" for the text "box". No real file can have it, because theirs have no slash.
+  const std::string address = fmt::format("{}/{}", wanted.Name(), key);
   if (const auto known = _files.find(address); known != _files.end()) return &known->second;
+
   std::unique_ptr<DataAsset> asset = wanted.Make<DataAsset>();
   asset->SetName(std::string(key));
-  const ContentIndex::Entry* entry = _index.Find(key);
-  bool isMade = false;
+  const ContentIndex::Entry* const entry = _index.Find(key);
+  bool isMade = false;  // also stays false if there is an error, which is logged
   Guard([&] {
     isMade = entry ? asset->ReadBytes(ReadWholeFile(entry->Path)) : asset->ReadText(key);
     if (isMade) asset->OnLoaded();
   });
-  if (!isMade && entry) Log::Error(fmt::format("{} can't be read as a {}.", entry->Path.string(), wanted.Name()));
-  if (!isMade) return nullptr;
+  if (!isMade) {
+    if (entry) Log::Error(fmt::format("{} can't be read as a {}.", entry->Path.string(), wanted.Name()));
+    return nullptr;
+  }
+
   File& file = _files[address];
   file.Address = address;
   file.IsRead = true;
@@ -225,25 +267,33 @@ Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
   return &file;
 }
 
+// Loads something at once, and keeps it in memory until the game ends.
 Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
   Entity* const found = LoadNow(key, wanted, uses);
+
+  // FreeUnused never destroys the files in _kept.
   for (File* file : uses) {
     if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
   }
   return found;
 }
 
+// Reads all content, and logs every mistake in it.
 void Assets::CheckAll() {
+  // Reading a file logs its mistakes.
   std::vector<File*> files;
   for (const auto& [address, entry] : _index.Entries()) {
     if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);
   }
+
+  // An AssetReference isn't followed when its file is read. So what it names is loaded here.
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
-      const Class* wanted = Class::Find(type->TargetName());
+      const Class* const wanted = Class::Find(type->TargetName());
       std::vector<File*> uses;
-      const Entity* found = LoadNow(key, wanted, uses);
+      const Entity* const found = LoadNow(key, wanted, uses);
+      // LoadNow returns null for a scene, because that isn't a single object. But it has found its file.
       const bool isScene = !found && !uses.empty() && key == uses.back()->Address;
       if (!found && !isScene) {
         Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
@@ -252,28 +302,32 @@ void Assets::CheckAll() {
       }
     }
   }
-  ++LoadOperation::Releases;  // nobody holds what was read
+  ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// What is referred to has to be there as soon as the one who refers to it.
+// Returns the content with this key. Reads its file at once if needed: what a file refers to has to be there as soon as
+// the file itself. Returns null if there is no such content.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
-    File* made = MakeByClass(key, *wanted);
-    if (made) uses.push_back(made);
-    return made ? made->Loaded.Main() : nullptr;
+    File* const made = MakeByClass(key, *wanted);
+    if (!made) return nullptr;
+    uses.push_back(made);
+    return made->Loaded.Main();
   }
+
   const std::string address(AddressOf(key));
-  const ContentIndex::Entry* entry = _index.Find(address);
+  const ContentIndex::Entry* const entry = _index.Find(address);
   if (!entry) return nullptr;
   File& file = _files[address];
-  if (!std::exchange(file.IsRead, true)) {
+  if (!file.IsRead) {
+    file.IsRead = true;  // before it is read, because files may refer to each other in a circle
     file.Address = address;
     try {
       Fill(file.Loaded, Parse(*entry), address, SourceFor(file.Uses));
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
-      if (file.Waiting.empty()) _files.erase(address);
+      if (file.Waiting.empty()) _files.erase(address);  // otherwise, ReadLater still needs it
       return nullptr;
     }
   }
@@ -281,11 +335,13 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
   return file.Find(key);
 }
 
+// Loads a template and puts a copy of it under the parent, or into the active scene if that is null.
 Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
-  const Ref<Object> place = parent;
+  const Ref<Object> parentReference = parent;  // tells whether the parent still exists after the wait
   const LoadHandle<Object> handle = Load<Object>(key);
   const Object* const source = co_await handle;
-  if (parent && !place) {
+  const bool isParentDestroyed = parent && !parentReference;
+  if (isParentDestroyed) {
     handle.Release();
     throw Framework::CancelledError();
   }
@@ -304,12 +360,15 @@ LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation)
   return LoadHandle<Scene>(std::move(operation));
 }
 
+// Reads a scene in the background, and opens it. If its handle is released before that, nothing is opened.
 Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation) {
   std::exception_ptr error;
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(address)] { return Parse(entry); });
     if (operation->IsReleased) co_return;
-    if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is no scene");
+    if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
+
+    // The scene's objects are made first. They are added to it when it is activated.
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
     Fill(scene.Loaded, std::move(parsed), address, SourceFor(scene.Uses));
@@ -323,6 +382,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
   if (error) Fail(*operation, error);
 }
 
+// Adds the objects of an open scene to it. Does nothing if this was done before.
 void Assets::Activate(Scene& scene) {
   const auto opened =
       std::ranges::find_if(_scenes, [&](const std::unique_ptr<OpenedScene>& each) { return each->Opened == &scene; });
@@ -342,37 +402,54 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
 
 std::size_t Assets::HoldCount() const {
   std::size_t count = 0;
-  for (const auto& [address, file] : _files) count += static_cast<std::size_t>(file.Hold.use_count() - 1);
+  for (const auto& [address, file] : _files) {
+    count += static_cast<std::size_t>(file.Hold.use_count() - 1);  // one of the pointers is the file's own
+  }
   return count;
 }
 
-void Assets::FreeUnused() {
-  const std::size_t closed = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
-    return !scene->Opened && !HasCoroutines(scene->Loaded);
-  });
-  if (std::exchange(_releases, LoadOperation::Releases) == LoadOperation::Releases && closed == 0) return;
-
+// Marks the files that are in use: those that somebody holds, those of open scenes, and all to which these refer.
+void Assets::MarkUsed() {
   std::vector<File*> used;
-  const auto use = [&](File& file) {
-    if (!std::exchange(file.IsUsed, true)) used.push_back(&file);
+  const auto mark = [&](File& file) {
+    if (file.IsUsed) return;
+    file.IsUsed = true;
+    used.push_back(&file);
   };
   for (auto& [address, file] : _files) {
-    if (file.IsHeld()) use(file);
+    if (file.IsHeld()) mark(file);
   }
-  for (File* file : _kept) use(*file);
+  for (File* file : _kept) mark(*file);
   for (const auto& scene : _scenes) {
-    for (File* file : scene->Uses) use(*file);
+    for (File* file : scene->Uses) mark(*file);
   }
-  for (std::size_t i = 0; i < used.size(); ++i) {
-    for (File* file : used[i]->Uses) use(*file);
+  for (std::size_t i = 0; i < used.size(); ++i) {  // the list grows meanwhile
+    for (File* file : used[i]->Uses) mark(*file);
   }
+}
 
-  std::vector<Content> unused;  // its destructors may load and release in turn
+// Destroys all assets that nobody uses any more.
+void Assets::FreeUnused() {
+  const std::size_t closedScenes = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
+    return !scene->Opened && !HasCoroutines(scene->Loaded);
+  });
+
+  // In most frames, no handle was released and no scene was closed, so everything is still in use.
+  const bool hasReleases = _releases != LoadOperation::Releases;
+  _releases = LoadOperation::Releases;
+  if (!hasReleases && closedScenes == 0) return;
+
+  // What is unused is first moved out of _files and destroyed only at the end, because that may load or release other
+  // assets.
+  MarkUsed();
+  std::vector<Content> unused;
   for (auto i = _files.begin(); i != _files.end();) {
-    if (std::exchange(i->second.IsUsed, false)) {
+    File& file = i->second;
+    if (file.IsUsed) {
+      file.IsUsed = false;  // for the next time
       ++i;
     } else {
-      unused.push_back(std::move(i->second.Loaded));
+      unused.push_back(std::move(file.Loaded));
       i = _files.erase(i);
     }
   }

@@ -12,12 +12,15 @@
 #include "Engine/Content/LoadHandle.h"
 #include "Engine/Objects/World.h"
 
-// Loads content by key: an address (see ContentIndex), or "Supply/Title" for an asset inside another. One loaded asset
-// is one shared object, on which every holder has a handle of its own. What no handle holds any more, and nothing that
-// is held refers to, is destroyed at the end of the frame.
+// Loads content by a key. This is the address of a file (see ContentIndex), or "Supply/Title" for the asset "Title"
+// inside the file "Supply".
 //
-// Mistakes in a file are logged with their places, and what is right is used. A file that is missing, can't be
-// understood or holds something else fails the load, which is logged too.
+// If several ask for the same asset, all get the same object, and each gets a handle of its own. The asset stays in
+// memory as long as somebody has a handle, or as another asset in use refers to it. Otherwise it is destroyed at the
+// end of the frame.
+//
+// Mistakes in a file are logged with their places, and the rest of the file is used. The load fails if the file is
+// missing, can't be read, or contains something else than was asked for. This is logged too.
 namespace Engine {
 
 class Assets {
@@ -27,12 +30,12 @@ class Assets {
   Assets(const Assets&) = delete;
   Assets& operator=(const Assets&) = delete;
 
-  // The one there is; throws without one.
+  // Returns the content of the application. Throws an error if there is none; Exists tells whether there is one.
   static Assets& Current();
   static bool Exists();
 
-  // T is the class of a data asset or one of its interfaces, Object for a template, or the class of a component that a
-  // template carries.
+  // Begins to load an asset. T says what is expected: Object for a template, the class of a component on it, the class
+  // of a data asset, or an interface of that.
   template <class T>
   LoadHandle<T> Load(std::string_view key) {
     return LoadHandle<T>(Load(key, {&typeid(T), [](Entity& found) -> void* {
@@ -44,55 +47,64 @@ class Assets {
                                       }
                                     }}));
   }
-  // For the few small things that everybody needs: read inside the call and never freed. Null when there is none.
+  // Loads something at once and keeps it in memory until the game ends. This is for the few small things that everybody
+  // needs, such as icons. Returns null if there is no such thing.
   Entity* LoadForGood(std::string_view key, const Class* wanted = nullptr);
   bool IsEmpty() const { return _index.IsEmpty(); }
-  // The keys of everything that has the label.
+  // Returns the keys of all content with this label. Labels are explained in ContentIndex.h.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
 
-  // Puts a copy of a template under the parent, or among the roots of the active scene. The template is held for as
-  // long as the copy lives.
+  // Loads a template and puts a copy of it under the parent or, if this is null, into the active scene. The template
+  // stays in memory as long as the copy exists.
   Framework::Awaiter<Object*> Instantiate(std::string_view key, Object* parent);
 
-  // Opens a scene beside the others; one content may be open several times. Before its activation a scene has no
-  // objects.
+  // Opens a scene in addition to those that are open. The same scene can be open several times. With Activation::Later,
+  // it stays empty until Activate is called, which adds its objects.
   enum class Activation { AtOnce, Later };
   LoadHandle<Scene> OpenScene(std::string_view key, Activation activation = Activation::AtOnce);
   void Activate(Scene& scene);
-  // Destroys the scene at the end of the frame. Whoever closes one that is closing already waits for the same end.
+  // Destroys the scene at the end of the frame, and waits for that. Calling it twice does no harm.
   Framework::Awaiter<> Close(Scene& scene);
 
-  // Reads all content and logs every mistake in it, addresses that lead nowhere included.
+  // Reads all content and logs every mistake in it, including keys that lead nowhere.
   void CheckAll();
 
-  // How many handles hold something; it shows a holder that never lets go.
+  // Returns how many handles keep an asset in memory. If this grows and grows, somebody forgets to release theirs.
   std::size_t HoldCount() const;
-  // Destroys what nobody holds; every frame ends with it.
+  // Destroys all assets that nobody uses any more. This is called at the end of every frame.
   void FreeUnused();
 
  private:
+  // What somebody expects to get. As returns it as a pointer of that type, or null if the entity isn't and doesn't
+  // contain one.
   struct Wanted {
     const std::type_info* Type;
     void* (*As)(Entity& found);
   };
+  // A Request is somebody who waits for an asset. A File is what was read from a file, or from one asset of a set.
   struct Request;
   struct File;
   struct OpenedScene;
 
   std::shared_ptr<LoadOperation> Load(std::string_view key, Wanted wanted);
+  // Load and OpenScene start these coroutines, which read a file in the background.
   Framework::Awaiter<> ReadLater(File& file);
   Framework::Awaiter<> OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation);
   Framework::Awaiter<> CloseLater(Ref<Scene> scene);
+  // Returns the content with this key, and reads it now if needed. Adds its file to `uses`, so that it stays in memory.
   Entity* LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses);
+  // Some assets aren't written as JSON: their class makes them from a short text or from a file such as a picture.
   bool IsMadeByClass(std::string_view key, const Class* wanted) const;
   File* MakeByClass(std::string_view key, const Class& wanted);
+  // Returns a function that finds what a file refers to. It adds these files to `uses`.
   ContentSource SourceFor(std::vector<File*>& uses);
+  void MarkUsed();
 
   ContentIndex _index;
   std::map<std::string, File, std::less<>> _files;
   std::vector<std::unique_ptr<OpenedScene>> _scenes;
-  std::vector<File*> _kept;
-  std::uint64_t _releases = 0;  // that were seen to
+  std::vector<File*> _kept;     // those that LoadForGood has loaded
+  std::uint64_t _releases = 0;  // the number of LoadOperation::Releases when unused assets were last destroyed
   Framework::Tasks _tasks;
 };
 

@@ -17,39 +17,56 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Where the text or comment ends that begins at the position; the position itself for anything else.
+// If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
-  if (text[at] == '"') {
-    for (++at; at < text.size() && text[at] != '"'; ++at) at += text[at] == '\\';
-  } else if (text[at] == '/' && text.substr(at).starts_with("//")) {
+  // This is called for every character of all sets, so most of them are dealt with first.
+  if (text[at] != '"' && text[at] != '/') return at;
+
+  const std::string_view rest = text.substr(at);
+  if (rest.starts_with('"')) {
+    ++at;
+    while (at < text.size() && text[at] != '"') {
+      const bool isEscape = text[at] == '\\';  // the next character belongs to the text, even if it is a quote
+      at += isEscape ? 2 : 1;
+    }
+  } else if (rest.starts_with("//")) {
     at = text.find('\n', at);
-  } else if (text[at] == '/' && text.substr(at).starts_with("/*")) {
-    at = std::min(text.find("*/", at + 2), text.size()) + 1;
+  } else if (rest.starts_with("/*")) {
+    at = std::min(text.find("*/", at + 2), text.size()) + 1;  // the "/" at its end
   }
-  return std::min(at, text.size());
+  return std::min(at, text.size());  // it may have no end
 }
 
-// Every start looks into every set, so the members are only told apart here; each is parsed when it is loaded.
+// Finds the assets in a set: their names, and where their texts begin and end. The game does this for all sets whenever
+// it starts. Parsing them as JSON would take too long, so that is done only when an asset is loaded.
 std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
   const std::string text = ReadWholeFile(path);
   std::vector<ContentIndex::Entry> members;
-  bool isInMember = false;
-  int depth = 0;
+  bool isInMember = false;  // true from the name of an asset to the comma or brace after it
+  int depth = 0;            // how many braces and brackets are open; the names are within one
   for (std::size_t at = 0; at < text.size(); ++at) {
-    const char c = text[at];
-    const std::size_t begin = std::exchange(at, EndOfToken(text, at));
-    if (depth == 1 && !isInMember && c == '"') {
-      members.push_back({path, text.substr(begin + 1, at - begin - 1), at, text.size()});
+    const char character = text[at];
+    const std::size_t begin = at;
+    at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
+
+    if (depth == 1 && !isInMember && character == '"') {
+      // Until the colon is found, the asset's text seems to begin at the quote after its name.
+      members.push_back(
+          {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
       isInMember = true;
-    } else if (depth == 1 && isInMember && c == ':' && text[members.back().Begin] == '"') {
+    } else if (depth == 1 && isInMember && character == ':' && text[members.back().Begin] == '"') {
       members.back().Begin = at + 1;
-    } else if (depth == 1 && isInMember && (c == ',' || c == '}')) {
+    } else if (depth == 1 && isInMember && (character == ',' || character == '}')) {
       members.back().End = at;
       isInMember = false;
     }
-    depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+    if (character == '{' || character == '[') ++depth;
+    if (character == '}' || character == ']') --depth;
   }
-  if (depth == 0 && !members.empty()) return members;
+  const bool isWellFormed = depth == 0 && !members.empty();
+  if (isWellFormed) return members;
+
+  // There is a mistake in the file. The parser can say where it is.
   std::string problem = "expected names and their content in braces";
   try {
     Framework::ParseJson(text);
@@ -60,42 +77,54 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
   return members;
 }
 
-}  // namespace
-
-ContentIndex::ContentIndex(const fs::path& folder) {
-  if (!fs::is_directory(folder)) {
-    Log::Error(fmt::format("There is no content: \"{}\" is no folder.", folder.string()));
-    return;
-  }
+// Returns the paths of all files with content, relative to the folder and in alphabetical order.
+std::vector<fs::path> FilesIn(const fs::path& folder) {
   std::vector<fs::path> files;
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
   for (; entry != fs::recursive_directory_iterator(); ++entry) {
+    // Some folders have data that isn't read as assets, such as the configuration of the rules. They contain a file
+    // with this name.
     std::error_code error;
-    // A folder of data that is no assets, like the rules' configuration, says so with a file of this name.
-    const bool isLeftOut = entry->is_directory(error) && fs::exists(entry->path() / ".no-assets", error);
-    if (isLeftOut || entry->path().filename().native().front() == '.') {
-      entry.disable_recursion_pending();
+    const bool hasNoAssets = entry->is_directory(error) && fs::exists(entry->path() / ".no-assets", error);
+    const bool isHidden = entry->path().filename().native().front() == '.';
+    if (hasNoAssets || isHidden) {
+      entry.disable_recursion_pending();  // also leaves out everything inside the folder
     } else if (entry->is_regular_file(error)) {
       files.push_back(entry->path().lexically_relative(folder));
     } else if (error) {
       Log::Error(fmt::format("{}: {}", entry->path().string(), error.message()));
     }
   }
-  std::ranges::sort(files);  // the order of a folder's entries differs between machines
+  std::ranges::sort(files);  // each machine lists a folder in another order
+  return files;
+}
 
-  for (const fs::path& file : files) {
-    if (!file.native().ends_with(".set.json")) {
-      Add(file.stem().string(), {folder / file, {}}, file.parent_path());
+}  // namespace
+
+// Finds all assets in the folder.
+ContentIndex::ContentIndex(const fs::path& folder) {
+  if (!fs::is_directory(folder)) {
+    Log::Error(fmt::format("There is no content: \"{}\" is not a folder.", folder.string()));
+    return;
+  }
+
+  for (const fs::path& file : FilesIn(folder)) {
+    const bool isSet = file.native().ends_with(".set.json");
+    if (!isSet) {
+      Add(file.stem().string(), {.Path = folder / file, .Member = {}}, file.parent_path());
       continue;
     }
+    // An error in one set, such as a file that can't be read, doesn't stop the others.
     Guard([&] {
+      const fs::path nameOfSet = file.stem().stem();  // "Kit" for "Kit.set.json"
       for (const Entry& member : MembersOfSet(folder / file)) {
-        Add(member.Member, member, file.parent_path() / file.stem().stem());
+        Add(member.Member, member, file.parent_path() / nameOfSet);
       }
     });
   }
 }
 
+// Adds an asset. The names in the path `labels` are its labels.
 void ContentIndex::Add(const std::string& address, Entry entry, const fs::path& labels) {
   if (const Entry* known = Find(address)) {
     const std::string member = entry.Member.empty() ? "" : "/" + entry.Member;
@@ -104,7 +133,9 @@ void ContentIndex::Add(const std::string& address, Entry entry, const fs::path& 
   }
   _entries.emplace(address, std::move(entry));
   for (auto label = labels.begin(); label != labels.end(); ++label) {
-    if (std::find(labels.begin(), label, *label) == label) _labels.emplace(label->string(), address);
+    const bool isFirst =
+        std::find(labels.begin(), label, *label) == label;  // a folder can contain one of the same name
+    if (isFirst) _labels.emplace(label->string(), address);
   }
 }
 

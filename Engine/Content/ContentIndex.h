@@ -6,24 +6,25 @@
 #include <string_view>
 #include <vector>
 
-// Where each asset lies. There is no catalogue to keep: the address of an asset is the name of its file without the
-// extension, and the folders it lies in are its labels.
+// Knows the file of each asset. Nobody has to keep a list: the address of an asset is the name of its file without the
+// extension, and its labels are the names of the folders around it.
 //
 //   Content/Hud/Icons/coin.json   has the address "coin" and the labels "Hud" and "Icons"
 //
-// A set holds many small things, each with an address of its own; the set's name is one more label:
+// A file that ends with ".set.json" is a set. It contains many small assets, each with an address of its own. The name
+// of the set is one more label for them:
 //
 //   Content/Interface/Kit.set.json   { "Label": { "Text": {} }, "PopIn": { "Clip": { ... } } }
 //
-// Moving a file therefore changes no address; two files of one name are an error, which is logged, and the first by
-// path is used. Files and folders that begin with a dot are passed over.
+// So a file can be moved without changing its address. Two assets with the same address are a mistake, which is logged.
+// The one whose path comes first is used. Files and folders whose names begin with a dot are ignored.
 namespace Engine {
 
 class ContentIndex {
  public:
   struct Entry {
     std::filesystem::path Path;
-    // For a member of a set: its name, and where its text lies in the file.
+    // Only for an asset in a set: its name, and where its text begins and ends in the file, in bytes.
     std::string Member;
     std::size_t Begin = 0, End = 0;
   };
@@ -31,17 +32,17 @@ class ContentIndex {
   explicit ContentIndex(const std::filesystem::path& folder);
 
   bool IsEmpty() const { return _entries.empty(); }
-  // Null where there is none. Case counts.
+  // Returns where the asset lies, or null if there is none with this address. Capitals matter.
   const Entry* Find(std::string_view address) const;
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
-  // The addresses below every folder of that name, in order.
+  // Returns the addresses of all assets with this label, in the order of their files.
   std::vector<std::string> Labelled(std::string_view label) const;
 
  private:
   void Add(const std::string& address, Entry entry, const std::filesystem::path& labels);
 
   std::map<std::string, Entry, std::less<>> _entries;
-  std::multimap<std::string, std::string, std::less<>> _labels;
+  std::multimap<std::string, std::string, std::less<>> _labels;  // from a label to the addresses that have it
 };
 
 }  // namespace Engine

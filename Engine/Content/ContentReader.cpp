@@ -25,28 +25,37 @@ namespace {
 using Framework::FieldTypeOf;
 using Json = nlohmann::ordered_json;
 
-// The first that is not one of those which every component or asset has; null without one.
+// Returns the first field that the class itself has declared, or null if it has none.
 const Framework::Field* FirstOwnField(const Class& itsClass) {
-  constexpr std::size_t common = 1;
+  constexpr std::size_t common = 1;  // every component has the field "enabled" before its own, and every asset "name"
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
+// Returns the type as one of a reference, or null if it is another type.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
 
-// A list under a component's class is several components, unless it can be the bare value of one.
+// An object can have several components of a class, in a list. But a component can also be written as the value of its
+// first field alone, which may be a list too: "BoxCollider": [2, 3, 0.1]. Returns whether this is a list of components.
 bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!json.is_array()) return false;
-  if (std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); })) return true;
-  using enum Framework::FieldKind;
-  const Framework::Field* first = FirstOwnField(itsClass);
+  const bool hasOnlyBraces =
+      std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
+  if (hasOnlyBraces) return true;
+
+  // These are bare values. They are those of several components, unless the first field is of a type that is written as
+  // a list.
+  const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
+  using enum Framework::FieldKind;
   const Framework::FieldKind kind = first->Type->Kind;
   return kind != List && kind != Record && kind != Custom;
 }
 
+// Reads one file, in two steps. Describe makes all objects and assets, and Fill then sets the fields of the components.
+// In between, other files may be read that refer to these objects.
 class Reader : public Framework::JsonFieldReader {
  public:
   Reader(Json json, std::string place, Content& content, ContentSource find)
@@ -56,24 +65,28 @@ class Reader : public Framework::JsonFieldReader {
         _content(content),
         _find(std::move(find)) {}
 
-  // Reads everything but the fields of components.
+  // First step: reads everything except for the fields of components.
   void Describe(std::string name) {
-    if (_json.is_array()) {
+    if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
-    } else if (const Class* assetClass = ClassUnder<DataAsset>(_json)) {
+    } else if (const Class* assetClass = ClassUnder<DataAsset>(_json)) {  // a data asset: { "Biome": { ... } }
       At(_json.begin().key(), [&] { MakeAsset(assetClass, *_json.begin(), std::move(name)); });
-    } else {
+    } else {  // a template
       _content.Objects.push_back(MakeObject(_json, std::move(name)));
     }
   }
 
+  // Second step: sets the fields of components. Those of objects that were made from a template are first copied from
+  // there, and then changed as the text says.
   void Fill() {
     for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
-      if (!body.Of) continue;  // another part of the text has taken it out again
+      if (!body.Of) continue;  // another part of the text has removed the component again
       _holder = &body.Of->Owner();
       At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
     }
+
+    // Now it is known which references the text has left out. They are looked up by their names.
     for (const auto& root : _content.Objects) {
       root->ForTree([&](Object& object) {
         for (const auto& component : object.Components()) FillReferencesByName(*component);
@@ -86,11 +99,11 @@ class Reader : public Framework::JsonFieldReader {
   }
 
  private:
-  // The text of a component whose fields are still to be read.
+  // The text of a component whose fields still have to be read.
   struct Body {
     const Json* Json;
     Ref<Component> Of;
-    std::string Place;
+    std::string Place;  // in the file, for errors
   };
 
   template <class Call>
@@ -99,12 +112,16 @@ class Reader : public Framework::JsonFieldReader {
     for (std::size_t i = 0; i < json.size(); ++i) At(std::to_string(i), [&] { call(json[i]); });
   }
 
+  // Makes an object with everything inside it, from a template if the text names one.
   std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
     std::unique_ptr<Object> object;
     if (const auto key = json.find("template"); key != json.end()) {
-      const auto* source = key->is_string() ? FindTemplate(*key) : nullptr;
-      if (source) object = _cloners.emplace_back().Clone(*source);
-      if (!source) Report("there is no template " + key->dump());
+      const Object* const source = key->is_string() ? FindTemplate(*key) : nullptr;
+      if (source) {
+        object = _cloners.emplace_back().Clone(*source);
+      } else {
+        Report("there is no template " + key->dump());
+      }
     }
     if (!object) object = std::make_unique<Object>();
     if (!name.empty()) object->SetName(std::move(name));
@@ -115,18 +132,23 @@ class Reader : public Framework::JsonFieldReader {
 
   Object* FindTemplate(const Json& key) { return dynamic_cast<Object*>(_find(key.get<std::string>(), nullptr)); }
 
+  // Adds the children that stand in a list, or in braces under their names.
   void AddChildren(const Json& json, Object& parent) {
     if (!json.is_object()) return ForList(json, [&](const Json& child) { parent.AddChild(MakeObject(child)); });
     for (const auto& [name, child] : json.items()) {
       At(name, [&] {
+        // "Coin": "Icon" is short for "Coin": { "template": "Icon" }.
         parent.AddChild(child.is_string() ? MakeObject(Json{{"template", child}}, name) : MakeObject(child, name));
       });
     }
   }
 
-  // Gives the object what the text says of it, save the fields of its components.
+  // Changes the object as the text says: its properties, its children and its components. Only the fields of the
+  // components are left for Fill.
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
+
+    // What the text leaves out stays as it is, for the object may come from a template.
     std::string name = object.Name();
     bool isActive = object.IsActive();
     std::string layer = LayerName(object.Layer());
@@ -135,16 +157,16 @@ class Reader : public Framework::JsonFieldReader {
       std::string_view Key;
       const Framework::FieldType& Type;
       void* Value;
-    } own[] = {{"name", FieldTypeOf<std::string>::Type, &name},
-               {"active", FieldTypeOf<bool>::Type, &isActive},
-               {"layer", FieldTypeOf<std::string>::Type, &layer},
-               {"position", FieldTypeOf<Vector3>::Type, &local.Position},
-               {"rotation", FieldTypeOf<Rotation>::Type, &local.Rotation},
-               {"scale", FieldTypeOf<Vector3>::Type, &local.Scale}};
+    } properties[] = {{"name", FieldTypeOf<std::string>::Type, &name},
+                      {"active", FieldTypeOf<bool>::Type, &isActive},
+                      {"layer", FieldTypeOf<std::string>::Type, &layer},
+                      {"position", FieldTypeOf<Vector3>::Type, &local.Position},
+                      {"rotation", FieldTypeOf<Rotation>::Type, &local.Rotation},
+                      {"scale", FieldTypeOf<Vector3>::Type, &local.Scale}};
     for (const auto& [key, value] : json.items()) {
-      if (const auto field = std::ranges::find(own, key, [](const auto& each) { return each.Key; });
-          field != std::end(own)) {
-        ReadAt(key, value, field->Type, field->Value);
+      const auto property = std::ranges::find(properties, key, [](const auto& each) { return each.Key; });
+      if (property != std::end(properties)) {
+        ReadAt(key, value, property->Type, property->Value);
       } else if (key != "template") {
         At(key, [&] { ShapePart(key, value, object); });
       }
@@ -155,64 +177,90 @@ class Reader : public Framework::JsonFieldReader {
     object.SetLocal(local);
   }
 
+  // Reads what isn't a simple property of the object: its children, changes to the parts of a template, or a component.
   void ShapePart(const std::string& key, const Json& json, Object& object) {
-    if (key == "children") {
-      AddChildren(json, object);
-    } else if (key == "parts") {
-      for (const auto& [path, part] : json.items()) {
-        At(path, [&] {
-          if (Object* named = TheOne(FindNearest(Pointers(object.Children()), path), path))
-            part.is_null() ? DestroyNow(*named) : Shape(part, *named);
-        });
-      }
-    } else if (const Class* its = Class::Find(key); its && its->CanBeMade() && its->IsDerivedFrom(typeid(Component))) {
-      if (!IsListOfComponents(json, *its)) return ShapeComponent(json, *its, 0, object);
-      std::size_t index = 0;
-      ForList(json, [&](const Json& body) { ShapeComponent(body, *its, index++, object); });
-    } else {
-      Report("is neither a property of objects nor a component class");
+    if (key == "children") return AddChildren(json, object);
+    if (key == "parts") return ShapeParts(json, object);
+
+    const Class* const componentClass = Class::Find(key);
+    const bool isComponent =
+        componentClass && componentClass->CanBeMade() && componentClass->IsDerivedFrom(typeid(Component));
+    if (!isComponent) return Report("is neither a property of objects nor a component class");
+    if (!IsListOfComponents(json, *componentClass)) return ShapeComponent(json, *componentClass, 0, object);
+    std::size_t index = 0;
+    ForList(json, [&](const Json& body) { ShapeComponent(body, *componentClass, index++, object); });
+  }
+
+  // Changes objects inside this one, which came from a template. Those that are null in the text are removed.
+  void ShapeParts(const Json& json, Object& object) {
+    for (const auto& [path, part] : json.items()) {
+      At(path, [&] {
+        Object* const named = TheOne(FindNearest(Pointers(object.Children()), path), path);
+        if (!named) return;
+        if (part.is_null()) {
+          DestroyNow(*named);
+        } else {
+          Shape(part, *named);
+        }
+      });
     }
   }
 
-  // The index counts the components of the class.
-  void ShapeComponent(const Json& json, const Class& its, std::size_t index, Object& object) {
+  // Adds a component, or notes that the text changes one that came from a template. If the text is null, removes it.
+  // `index` says which one it is among those of its class.
+  void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {
-      if (&component->RuntimeClass() == &its) ofClass.push_back(component.get());
+      if (&component->RuntimeClass() == &itsClass) ofClass.push_back(component.get());
     }
-    if (!json.is_null()) {
-      Component& component = index < ofClass.size() ? *ofClass[index] : object.Add(its);
-      if (index >= ofClass.size()) _madeHere.insert(component.InstanceId());
-      _bodies.push_back({&json, component, Place().substr(1)});
-    } else if (index < ofClass.size()) {
-      DestroyNow(*ofClass[index]);
+    const bool exists = index < ofClass.size();
+
+    if (json.is_null()) {
+      if (exists) DestroyNow(*ofClass[index]);
+      return;
     }
+    Component& component = exists ? *ofClass[index] : object.Add(itsClass);
+    if (!exists) _madeHere.insert(component.InstanceId());
+    const std::string place = Place().substr(1);  // without the "/", which At adds again
+    _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }
 
-  // The class whose name is the only key of the text.
+  // Returns Biome for { "Biome": { ... } }, if there is such a class. Returns null for any other text.
   template <class Base>
   const Class* ClassUnder(const Json& json) const {
-    const Class* found = json.is_object() && json.size() == 1 ? Class::Find(json.begin().key()) : nullptr;
+    const Class* const found = json.is_object() && json.size() == 1 ? Class::Find(json.begin().key()) : nullptr;
     return found && found->CanBeMade() && found->IsDerivedFrom(typeid(Base)) ? found : nullptr;
   }
 
-  // Without a class, a variant has that of its template. Reports when there is none to make.
+  // Makes a data asset of this class from its text. If the text names another asset as its template, begins with a copy
+  // of that. `assetClass` may be null: the asset then has the class of its template. Returns null, and reports it, if
+  // the class isn't known.
   DataAsset* MakeAsset(const Class* assetClass, const Json& json, std::string name) {
     const DataAsset* source = nullptr;
     if (const auto key = json.find("template"); key != json.end()) {
       if (key->is_string()) source = dynamic_cast<DataAsset*>(_find(key->get<std::string>(), assetClass));
       if (!source) Report("there is no asset " + key->dump());
     }
-    const Class* sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
+
+    // The template may be of a class that is derived from the expected one. Then its copy is too.
+    const Class* const sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
     if (sourceClass && (!assetClass || sourceClass->IsDerivedFrom(assetClass->Type()))) assetClass = sourceClass;
-    if (!assetClass) return Report("expected the name of what is referred to"), nullptr;
+    if (!assetClass) {
+      Report("expected the name of what is referred to");
+      return nullptr;
+    }
 
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
-    if (void* const shared = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr) {
-      sourceClass->CopyFields(shared, dynamic_cast<const void*>(source));
-    } else if (source) {
-      Report(fmt::format("{} is no {}", ToText(*source), assetClass->Name()));
+    if (source) {
+      // The fields that both have in common are copied. There are some if the asset's class is derived from the
+      // template's.
+      void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
+      if (common) {
+        sourceClass->CopyFields(common, dynamic_cast<const void*>(source));
+      } else {
+        Report(fmt::format("{} is no {}", ToText(*source), assetClass->Name()));
+      }
     }
     asset.SetName(std::move(name));
     FillFields(json, *assetClass, record);
@@ -220,10 +268,12 @@ class Reader : public Framework::JsonFieldReader {
     return &asset;
   }
 
+  // Sets the fields of a component or an asset. `record` points to it.
   void FillFields(const Json& json, const Class& itsClass, void* record) {
-    if (!json.is_object()) {
-      const Framework::Field* first = FirstOwnField(itsClass);
-      return first ? Read(json, *first->Type, first->In(record)) : Report("expected fields in braces");
+    if (!json.is_object()) {  // it is only the value of the first field
+      const Framework::Field* const first = FirstOwnField(itsClass);
+      if (!first) return Report("expected fields in braces");
+      return Read(json, *first->Type, first->In(record));
     }
     for (const auto& [key, value] : json.items()) {
       const auto field = std::ranges::find(itsClass.Fields(), key, &Framework::Field::Name);
@@ -235,85 +285,110 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // What a template left empty stays so, unless the object is one that this file adds.
+  // Looks for the targets of references that the text leaves out: a field Title then refers to the nearest object that
+  // is called "Title". What a template has left empty stays empty, unless this file adds the component or the target.
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
-      const ReferenceType* reference = AsReference(*field.Type);
+      const ReferenceType* const reference = AsReference(*field.Type);
+      if (!reference) continue;  // such as a list of references
       void* const value = field.In(dynamic_cast<void*>(&component));
-      if (!reference || reference->Get(value) || _said.contains(value)) continue;
+      const bool isSet = reference->Get(value) || _said.contains(value);  // the text may have set it to null
+      if (isSet) continue;
       FindNearest(component.Owner(), field.Name, [&](Object& named) {
         return (isNew || _madeHere.contains(named.InstanceId())) && PointTo(*reference, value, named);
       });
     }
   }
 
+  // Reads any value. JsonFieldReader does most of the work, but content knows some shorter forms.
   void Read(const Json& json, const Framework::FieldType& type, void* value) override {
-    if (type.Kind == Framework::FieldKind::Record && json.is_primitive() && !json.is_null()) {
+    const bool isBareValue = json.is_primitive() && !json.is_null();
+    if (type.Kind == Framework::FieldKind::Record && isBareValue) {
       return ReadBare(json, static_cast<const Framework::RecordType&>(type), value);
     }
-    if (const AddressType* address = AddressType::From(type); address && json.is_string() && json != "") {
-      _content.Addresses.push_back({json.get<std::string>(), address, _file + Place()});
+    const AddressType* const address = AddressType::From(type);
+    if (address && json.is_string() && json != "") {
+      _content.Addresses.push_back({.Key = json.get<std::string>(), .Type = address, .Place = _file + Place()});
     }
     JsonFieldReader::Read(json, type, value);
   }
 
+  // Reads a record that is written as a single value: a colour such as "Gold", one number for all parts of a vector, or
+  // the value of the first field.
   void ReadBare(const Json& json, const Framework::RecordType& type, void* value) {
-    const Framework::FieldList& fields = type.Fields();
-    if (*type.Class == typeid(Color)) {
+    const std::type_info& itsClass = *type.Class;
+    const bool isVector = itsClass == typeid(Vector2) || itsClass == typeid(Vector3) || itsClass == typeid(Vector4);
+    if (itsClass == typeid(Color)) {
       const auto find = [&](std::string_view key) { return dynamic_cast<const Palette*>(_find(key, nullptr)); };
       const auto color = json.is_string() ? ParseColor(json.get<std::string>(), find) : std::nullopt;
       if (!color) return Report("there is no colour " + json.dump());
       *static_cast<Color*>(value) = *color;
-    } else if (*type.Class == typeid(Vector2) || *type.Class == typeid(Vector3) || *type.Class == typeid(Vector4)) {
+    } else if (isVector) {
       if (!json.is_number()) return Report("expected numbers, not " + json.dump());
-      for (const Framework::Field& field : fields) Read(json, *field.Type, field.In(value));
+      for (const Framework::Field& field : type.Fields()) Read(json, *field.Type, field.In(value));
     } else {
       JsonFieldReader::Read(Json::array({json}), type, value);
     }
   }
 
+  // Reads a value of a type that the framework doesn't know: a reference, or one that has a function to read it.
   void ReadCustom(const Json& json, const Framework::FieldType& type, void* value) override {
-    const ReferenceType* reference = AsReference(type);
+    const ReferenceType* const reference = AsReference(type);
     if (!reference) {
       const auto& written = static_cast<const WrittenType&>(type);
       if (!written.Read(json, value)) Report(fmt::format("expected {}, not {}", written.Expected, json.dump()));
       return;
     }
+
     _said.insert(value);
     if (json.is_null()) {
       *static_cast<AnyRef*>(value) = {};
-    } else if (Entity* target = FindTarget(json, *reference); target && !PointTo(*reference, value, *target)) {
+      return;
+    }
+    Entity* const target = FindTarget(json, *reference);
+    if (!target) return;  // this was reported already
+    if (!PointTo(*reference, value, *target)) {
       Report(fmt::format("{} is no {}", ToText(*target), Framework::TypeName(*reference->Target)));
     }
   }
 
-  // Reports when there is none.
+  // Returns what a reference in the text refers to. Returns null, and reports it, if there is no such thing.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
+    // If the reference is to a data asset, a new one can also be described in place.
     const Class* wanted = Class::Find(*reference.Target);
-    if (wanted && !(wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset)))) wanted = nullptr;
+    const bool isAsset = wanted && wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset));
+    if (!isAsset) wanted = nullptr;
+
     if (json.is_string()) {
+      // "#Title" is an object. But where an asset is expected, "#" begins a short text, such as the colour "#FFFFFF".
       const auto key = json.get<std::string>();
-      // For an asset "#" can only begin a short text, such as a colour.
-      if (key.starts_with('#') && !wanted) return FindObject(std::string_view(key).substr(1));
-      Entity* found = _find(key, wanted);
+      if (key.starts_with('#') && !isAsset) return FindObject(std::string_view(key).substr(1));
+      Entity* const found = _find(key, wanted);
       if (!found) Report(fmt::format("there is no \"{}\"", key));
       return found;
     }
-    // A field may be called as a class is: { "Texture": "wood" } is a sprite.
-    const Class* named = ClassUnder<DataAsset>(json);
-    if (!named || (wanted && !named->IsDerivedFrom(wanted->Type()))) return MakeAsset(wanted, json, {});
+
+    // { "Say": { ... } } is a new asset of the class Say, if that is derived from the expected class. Otherwise, "Say"
+    // is a field of the expected class: { "Texture": "wood" } is a sprite, although there is also a class Texture.
+    const Class* const named = ClassUnder<DataAsset>(json);
+    const bool isClass = named && (!wanted || named->IsDerivedFrom(wanted->Type()));
+    if (!isClass) return MakeAsset(wanted, json, {});
     DataAsset* made = nullptr;
     At(json.begin().key(), [&] { made = MakeAsset(named, *json.begin(), {}); });
     return made;
   }
 
+  // Finds the object that "#Title" or "#First/Title" names. Looks inside the component's object first, then inside its
+  // parent, and so on, and in the end in the whole file.
   Object* FindObject(std::string_view path) {
     std::vector<Object*> found;
     for (Object* from = _holder; from && found.empty(); from = from->Parent()) found = FindNearest({from}, path);
-    return TheOne(found.empty() ? FindNearest(Pointers(_content.Objects), path) : found, path);
+    if (found.empty()) found = FindNearest(Pointers(_content.Objects), path);
+    return TheOne(found, path);
   }
 
+  // Returns the only object in the list. Returns null, and reports it, if there are several or none.
   Object* TheOne(const std::vector<Object*>& found, std::string_view path) {
     if (found.size() == 1) return found[0];
     Report(fmt::format("{} called \"{}\"", found.empty() ? "there is no object" : "there are several objects", path));
@@ -327,20 +402,21 @@ class Reader : public Framework::JsonFieldReader {
   }
 
   const Json _json;
-  const std::string _file;
+  const std::string _file;  // its name, for errors
   Content& _content;
   const ContentSource _find;
-  std::vector<Cloner> _cloners;
-  std::vector<Body> _bodies;
-  Object* _holder = nullptr;          // of the component whose fields are being read
-  std::set<std::uint64_t> _madeHere;  // objects and components that came with no template
-  std::set<const void*> _said;        // references that the text gives
+  std::vector<Cloner> _cloners;       // one for each object that was made from a template
+  std::vector<Body> _bodies;          // the components whose fields the text sets
+  Object* _holder = nullptr;          // the object whose component is being filled
+  std::set<std::uint64_t> _madeHere;  // the ids of objects and components that didn't come with a template
+  std::set<const void*> _said;        // the references that the text sets, even if to null
 };
 
-// Files ask for each other while they are read. Components get their fields once every file that was asked for has been
-// described, each file after the templates that it is made of: a template may refer to one that it is part of.
+// Files ask for each other while they are read, even in a circle. So the components get their fields only when every
+// file that was asked for has been described. A file stands behind the templates from which its objects are made,
+// because it copies their fields.
 std::deque<std::unique_ptr<Reader>> described;
-bool isReading = false;
+bool isReading = false;  // true while ReadContent runs for the first file, which has asked for the others
 
 }  // namespace
 
@@ -354,15 +430,21 @@ DataAsset* Content::FindInside(std::string_view name) const {
   return found == Assets.end() ? nullptr : found->get();
 }
 
+// Reads the content of a file. If this was called because another file refers to this one, the fields of its components
+// are left for the first call.
 void ReadContent(Json json, std::string place, std::string name, Content& content, ContentSource find) {
-  const bool isFirst = !std::exchange(isReading, true);
+  const bool isFirst = !isReading;
+  isReading = true;
   auto reader = std::make_unique<Reader>(std::move(json), std::move(place), content, std::move(find));
-  Guard([&] { reader->Describe(std::move(name)); });
+  Guard([&] { reader->Describe(std::move(name)); });  // this may read other files, which get into the list before
   described.push_back(std::move(reader));
   if (!isFirst) return;
-  for (; !described.empty(); described.pop_front()) {
+
+  // Filling in the fields may still add files to the list.
+  while (!described.empty()) {
     Guard([] { described.front()->Fill(); });
     described.front()->LogProblems();
+    described.pop_front();
   }
   isReading = false;
 }

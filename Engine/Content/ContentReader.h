@@ -10,63 +10,69 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Object.h"
 
-// Authored content is text made for people:
+// Reads content, which is JSON with comments. These are the kinds of it:
 //
 //   a data asset    { "Biome": { "NameTerm": "forest", "Icon": "tree" } }
-//   a variant       { "Biome": { "template": "Forest", "Icon": "pine" } }  // as that asset, except for what follows
+//   a variant       { "Biome": { "template": "Forest", "Icon": "pine" } }  // like the asset "Forest", but for its icon
 //   a template      { "position": [0, 10, 0],
-//                     "Button": { "Label": "#Title" },                     // components stand under their class
+//                     "Button": { "Label": "#Title" },                     // a component, under the name of its class
 //                     "children": { "Title": { "active": false, "Text": "3 of 5" },
-//                                   "Coin": "Icon" } }                     // an object's name, and its template
-//   a scene         [ { ... }, { "template": "Row", "name": "First",       // a copy, except for what follows
+//                                   "Coin": "Icon" } }                     // a child "Coin", made from template "Icon"
+//   a scene         [ { ... }, { "template": "Row", "name": "First",       // a copy of "Row", but for what follows
 //                     "parts": { "Title": { "active": true } } } ]
 //
-// Objects have a name, active (true), layer ("Default"), position, rotation (in degrees) and scale; several components
-// of one class stand in a list, and so may children, each with its "name". Within a template made from another, "parts"
-// names what is below; a part or a component that is null is left out.
+// An object has these properties: name, active (true if left out), layer ("Default" if left out), position, rotation
+// (in degrees) and scale. If it has several components of one class, they stand in a list. Children can stand in a list
+// too, each with its "name".
 //
-// Fields that the text leaves out keep the value that the constructor gave them. A bare value in place of the braces is
-// the first field; one number is all parts of a vector. Enumerations are given by the member's name, colours as
-// Palette.h says.
+// If an object is made from a template, "parts" changes the objects inside it. A part or a component that is set to
+// null is removed.
 //
-// A reference is one of:
-//   "#Title", "#First/Title"   the nearest object of the name, or its component: below the holder, else further up
-//   "coin", "Supply/Title"     other content, or an asset inside it, which is loaded along
-//   "box"                      a short text that the asset's class reads (DataAsset::ReadText)
-//   { "Length": 0.3 }          an asset of the field's class; { "Say": { ... } } for a derived class
-//   left out                   the nearest object of the field's name below the holder, if one fits; null forbids that
+// A field that is left out keeps its default value. Instead of { "Text": "3 of 5" }, you can write only the value of
+// the first field: "3 of 5". One number stands for all parts of a vector. An enumeration is written as the name of its
+// member, and a colour as Palette.h says.
+//
+// A reference is written in one of these ways:
+//
+//   "#Title", "#First/Title"   an object with this name, or its component: the nearest one inside the object that
+//                              refers to it, otherwise inside its parents
+//   "coin", "Supply/Title"     another file, or an asset inside it; it is loaded too
+//   "box"                      a short text that the asset's class can read (DataAsset::ReadText)
+//   { "Length": 0.3 }          a new asset of the field's class; { "Say": { ... } } is one of a derived class
+//   nothing                    if the field is left out, it refers to the nearest object with the field's name inside
+//                              the one that refers to it, if one fits; write null to prevent this
 namespace Engine {
 
 struct AddressType;
 
-// Where a file names content that is not loaded along.
+// An AssetReference in a file: it names content that is not loaded with the file.
 struct NamedAddress {
   std::string Key;
   const AddressType* Type;
-  std::string Place;
+  std::string Place;  // where it stands in the file, for errors
 };
 
-// What one file holds.
+// What was read from one file.
 struct Content {
-  std::vector<std::unique_ptr<Object>> Objects;    // the roots of a scene, or a template
-  std::vector<std::unique_ptr<DataAsset>> Assets;  // the file's own comes first, then those inside it
+  std::vector<std::unique_ptr<Object>> Objects;    // the objects of a scene, or one template
+  std::vector<std::unique_ptr<DataAsset>> Assets;  // the file's own asset comes first, then those inside it
   std::vector<NamedAddress> Addresses;
 
-  // The asset or template itself; null for a scene of several roots.
+  // Returns the asset or template that the file describes. Returns null for a scene with several objects.
   Entity* Main() const;
-  // An asset inside the main one, or null.
+  // Returns the asset with this name in the file, or null.
   DataAsset* FindInside(std::string_view name) const;
 };
 
-// Gives the content of a key, read when it has to be; null when there is none. The class, where there is one, is what a
-// short text or a file of bytes is made into.
+// Returns the content with this key, and reads it first if needed. Returns null if there is none. If the key is a short
+// text or a file that isn't JSON, `wanted` is the class that makes an asset of it.
 using ContentSource = std::function<Entity*(std::string_view key, const Class* wanted)>;
 
-// Fills in the content of a file that lies at the place. Everything that the file describes is there before the first
-// other content is asked for, so that two files may refer to each other. Mistakes are logged with their places, and
-// what is wrong is left out.
+// Reads the content of a file from its JSON, and puts it into `content`. `place` names the file in errors, and `find`
+// returns what the file refers to. Mistakes are logged, and only what is wrong is left out.
 //
-// For a file that another one asked for, the fields of components follow when that one is read.
+// Files may refer to each other in a circle. So the fields of components are read last: if this file is read because
+// another one refers to it, they are filled in only when the reading of the first file ends.
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
 

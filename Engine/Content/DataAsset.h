@@ -11,31 +11,36 @@
 
 namespace Engine {
 
-// Authored data that belongs to no object: looks, settings, the steps of a story. All who refer to a loaded asset see
-// the same one; it is destroyed by whoever owns it.
+// Data from the content that isn't part of an object, such as looks, settings, or the steps of a lesson. Everybody who
+// refers to the same asset gets the same object. The content destroys it when nobody uses it any more.
 class DataAsset : public Entity {
  public:
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
 
-  // Called once its stored fields have been read, or copied from another asset.
+  // Called when its stored fields have been read, or copied from another asset.
   virtual void OnLoaded() {}
-  // A registered class may be made from a short text that stands where an address would ("box"), or from a file that
-  // is no JSON (a picture). All who name the same text or file share the asset. False when it is nothing of the kind.
+  // Some assets aren't written as JSON. A class can make them in two other ways, by overriding one of these functions:
+  //
+  // - ReadText gets a short text that stands where the address of a file would be, such as "box" for a shape.
+  // - ReadBytes gets the bytes of a file, such as a picture.
+  //
+  // They return false if they can't read it. The result is shared by everybody who names the same text or file.
   virtual bool ReadText(std::string_view /*text*/) { return false; }
   virtual bool ReadBytes(std::string_view /*bytes*/) { return false; }
 
   static void DeclareCommonFields(Framework::Fields<DataAsset> fields);
-  static constexpr Framework::Members<> DeclareFields;  // a class that has stored fields declares them in its place
+  static constexpr Framework::Members<> DeclareFields;  // a class with stored fields has its own one
 
  private:
   std::string _name;
 };
 
+// Copies an asset whose class is known only while the game runs.
 std::unique_ptr<DataAsset> Clone(const DataAsset& asset, const Class& itsClass);
 
-// Another asset with the same stored fields, the name included; it refers to the same other assets. Everything else
-// starts anew. A class derived from T must be registered.
+// Copies an asset: its stored fields, including its name. Where it refers to another asset, the copy refers to the same
+// one. If the asset's class is derived from T, it must be registered.
 template <class T>
 std::unique_ptr<T> Clone(const T& asset) {
   const Class& itsClass = typeid(asset) == typeid(T) ? Class::Of<T>() : Class::Get(typeid(asset));

@@ -5,12 +5,14 @@
 namespace Engine {
 namespace {
 
+// The error for everybody who uses a handle after its release.
 std::exception_ptr Released() {
   return std::make_exception_ptr(Framework::InvalidOperationError("The load handle was released."));
 }
 
 }  // namespace
 
+// Ends the load with its result. `hold` keeps that in memory until the handle is released.
 void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
   if (IsReleased) return;
   Percent = 1;
@@ -25,10 +27,12 @@ void LoadOperation::Fail(std::exception_ptr error) {
   End(LoadStatus::Failed);
 }
 
+// Tells everybody that the load has ended: first those who listen to Completed, then the coroutines that wait.
 void LoadOperation::End(LoadStatus status) {
   Status = status;
   Completed.Raise();
-  if (!IsReleased) Guard([this] { Done.Complete(); });
+  if (IsReleased) return;  // one of the listeners has released it, and this has ended all waits
+  Guard([this] { Done.Complete(); });
 }
 
 LoadOperation& AnyLoadHandle::Read() const {
@@ -36,15 +40,19 @@ LoadOperation& AnyLoadHandle::Read() const {
   return *_operation;
 }
 
+// Says that what was loaded isn't needed any more.
 void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();
   operation.IsReleased = true;
   operation.Hold.reset();
   ++LoadOperation::Releases;
-  const std::shared_ptr<LoadOperation> alive = _operation;
-  Guard([&] { alive->Done.ThrowException(Released()); });
+
+  // Whoever still waits gets an error. This may destroy this handle, so the operation is kept until the end.
+  const std::shared_ptr<LoadOperation> kept = _operation;
+  Guard([&] { kept->Done.ThrowException(Released()); });
 }
 
+// Gives up waiting for a load, which may still be running.
 void AnyLoadHandle::ReleaseWhenDone() const {
   if (IsDone()) return Release();
   Done().OnCompleted([handle = *this] {

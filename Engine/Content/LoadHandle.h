@@ -10,37 +10,37 @@ namespace Engine {
 
 enum class LoadStatus { Running, Succeeded, Failed };
 
-// What a load has come to, shared by all copies of its handle.
+// How far a load has come, and its result. All copies of a handle share it.
 struct LoadOperation {
   LoadStatus Status = LoadStatus::Running;
-  float Percent = 0;
+  float Percent = 0;  // from 0 to 1
   AnyRef Result;
   std::exception_ptr Error;
   Signal<> Completed;
-  Framework::Deferred<> Done;
-  std::shared_ptr<const void> Hold;  // on what has to stay in memory
+  Framework::Deferred<> Done;        // lets coroutines wait for the end of the load
+  std::shared_ptr<const void> Hold;  // keeps what was loaded in memory
   bool IsReleased = false;
 
-  // Do nothing after the release.
+  // End the load. They do nothing if the handle was released before.
   void Succeed(AnyRef result, std::shared_ptr<const void> hold);
   void Fail(std::exception_ptr error);
 
-  // So many handles have been released in this run.
+  // Counts how many handles have been released since the start. When it changes, some assets may be unused.
   static inline std::uint64_t Releases = 0;
 
  private:
   void End(LoadStatus status);
 };
 
-// A load that was asked for. It is over at once when what it loads is there already; otherwise it ends inside a later
-// frame.
+// A load that somebody has started. If the content is in memory already, the load has ended when you get the handle.
+// Otherwise it ends in a later frame.
 //
 //   LoadHandle<Sprite> handle = Assets::Current().Load<Sprite>("coin");
-//   Sprite* coin = co_await handle;   // throws the error of a failed load
+//   Sprite* coin = co_await handle;   // throws the error if the load fails
 //   handle.Release();
 //
-// What was loaded stays in memory until its holder releases the handle, or drops the last copy. All copies are one
-// handle: reading a released one throws, and so does every wait on it.
+// What was loaded stays in memory until Release is called or the last copy of the handle is destroyed. After Release,
+// all copies throw an error when they are used, and so does a co_await that still waits.
 class AnyLoadHandle {
  public:
   AnyLoadHandle() = default;
@@ -49,20 +49,22 @@ class AnyLoadHandle {
   bool IsValid() const { return _operation && !_operation->IsReleased; }
   bool IsDone() const { return Status() != LoadStatus::Running; }
   LoadStatus Status() const { return Read().Status; }
-  // From 0 to 1.
+  // Returns how much is loaded, from 0 to 1.
   float Percent() const { return Read().Percent; }
-  // What was loaded, as its class; absent while it loads, after a failure, and once it has been destroyed.
+  // Returns what was loaded. This is empty during the load, after it has failed, and when the result has been
+  // destroyed.
   const AnyRef& Loaded() const { return Read().Result; }
-  // Of a failed load.
+  // Returns why the load has failed, or null if it hasn't.
   const std::exception_ptr& Error() const { return Read().Error; }
 
-  // Raised once it is over; a release ends it in silence.
+  // Raised when the load has succeeded or failed, but not if the handle is released before.
   Signal<>& Completed() const { return Read().Completed; }
-  // Waits until it is over, whatever comes of it.
+  // Waits until the load has succeeded or failed. Unlike a co_await of the handle, it throws no error if it has failed.
   Framework::Awaiter<> Done() const { return Read().Done.GetAwaiter(); }
 
+  // Says that this asset isn't needed any more.
   void Release() const;
-  // For a load that is given up half way.
+  // Releases the handle as soon as the load has ended. Use this if you give up waiting for it.
   void ReleaseWhenDone() const;
 
  protected:
@@ -77,6 +79,7 @@ class LoadHandle : public AnyLoadHandle {
  public:
   using AnyLoadHandle::AnyLoadHandle;
 
+  // Returns what was loaded, or null if Loaded is empty.
   T* Result() const { return static_cast<T*>(Loaded().Target()); }
 
   auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }

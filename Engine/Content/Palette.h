@@ -7,12 +7,13 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Geometry/Vectors.h"
 
-// Colours by name. Content writes a colour in one of these ways:
+// A list of colours with names. In content, a colour can be written in these ways:
 //
-//   [1, 0.5, 0]   "#FFC83D"   "#FFC83D80"
-//   "Gold"           from the palette whose address is "Palette"
-//   "Forest/Leaf"    from another palette
-//   "Gold 60%"       any of the texts, with its opacity
+//   [1, 0.5, 0]      red, green and blue, from 0 to 1
+//   "#FFC83D"        the same in hexadecimal digits; "#FFC83D80" is half transparent
+//   "Gold"           a colour of the palette whose address is "Palette"
+//   "Forest/Leaf"    a colour of another palette, "Forest"
+//   "Gold 60%"       any of these texts, with its opacity
 namespace Engine {
 
 struct Palette : DataAsset {
@@ -21,9 +22,10 @@ struct Palette : DataAsset {
   static constexpr Framework::Members<&Palette::Colors> DeclareFields;
 };
 
-// Nothing when the text is no colour.
+// Reads a colour that is written as one of the texts above. Returns nothing if it isn't one. `find` returns the palette
+// with a given address, or null.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find);
-// The same with the palettes of the application's content, if there is any.
+// Takes the palettes from the content of the application.
 std::optional<Color> ParseColor(std::string_view text);
 
 }  // namespace Engine

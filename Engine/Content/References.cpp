@@ -4,25 +4,30 @@
 
 namespace Engine {
 
+// Looks at all objects of a level, and goes down to their children only if none of them was the right one.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path) {
+  // Only the first name of the path may be anywhere. Of "Panel/Title", "Title" must be a child of "Panel".
   const std::size_t slash = path.find('/');
+  const std::string_view firstName = path.substr(0, slash);
+
   std::vector<Object*> found;
   while (found.empty() && !level.empty()) {
-    std::vector<Object*> below;
+    std::vector<Object*> nextLevel;
     for (Object* object : level) {
-      if (object->Name() == path.substr(0, slash)) {
-        Object* named = slash == path.npos ? object : object->FindChild(path.substr(slash + 1));
+      if (object->Name() == firstName) {
+        Object* const named = slash == path.npos ? object : object->FindChild(path.substr(slash + 1));
         if (named) found.push_back(named);
       }
-      for (const auto& child : object->Children()) below.push_back(child.get());
+      for (const auto& child : object->Children()) nextLevel.push_back(child.get());
     }
-    level = std::move(below);
+    level = std::move(nextLevel);
   }
   return found;
 }
 
+// Returns the least deep object with this name for which `fits` returns true, or null.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits) {
-  std::vector<Object*> queue{&root};
+  std::vector<Object*> queue{&root};  // objects that are less deep come first
   for (std::size_t i = 0; i < queue.size(); ++i) {
     Object& object = *queue[i];
     if (object.Name() == name && fits(object)) return &object;
@@ -31,11 +36,14 @@ Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<
   return nullptr;
 }
 
+// Points a reference to the target or, if that is an object but the reference needs a component, to its first one that
+// fits.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target) {
   if (type.Set(reference, target)) return true;
-  const auto* object = dynamic_cast<Object*>(&target);
-  return object && std::ranges::any_of(object->Components(),
-                                       [&](const auto& component) { return type.Set(reference, *component); });
+  const auto* const object = dynamic_cast<Object*>(&target);
+  if (!object) return false;
+  return std::ranges::any_of(object->Components(),
+                             [&](const auto& component) { return type.Set(reference, *component); });
 }
 
 }  // namespace Engine

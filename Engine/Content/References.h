@@ -6,15 +6,18 @@
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Objects/Object.h"
 
-// How the text of a reference names its target.
+// These functions find the object that a reference in the content names.
 namespace Engine {
 
-// Those that "Name" or "Name/Child/Child" names and that lie least deep in and below these objects.
+// Finds the objects with this name or path, such as "Panel/Title", among these objects and below them. If there are
+// several, returns only those that are least deep: an object that stands directly in the list comes before its
+// children.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path);
-// The nearest object of the name, the root itself included, for which the call holds.
+// Returns the least deep object with this name for which `fits` returns true, beginning with the root itself. Returns
+// null if there is none.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits);
-// Points the reference at the entity or, where that is an object, at its first component that fits. False when nothing
-// does.
+// Points the reference to this entity. If it is an object, but the reference needs a component, takes the first one
+// that fits. Returns false if nothing fits.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target);
 
 }  // namespace Engine

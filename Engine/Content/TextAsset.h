@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A file that is taken as it stands: text, or bytes of any kind.
+// A file that is loaded as it is: a text, or any other bytes.
 struct TextAsset : DataAsset {
   std::string Bytes;
 };

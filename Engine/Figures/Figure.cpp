@@ -15,19 +15,30 @@ namespace {
 
 const Register<FigureMesh, FigureRenderer> classes;
 
-constexpr int MaxDepth = 8;  // ends meshes that are drawn with each other
+// Meshes can be drawn with each other, and so in a circle. Nobody needs more than a few levels.
+constexpr int MaxDepth = 8;
 
-// Squeezes a piece into what the cut leaves of its height. False where that is nothing.
+// Cuts a piece at this height in the world: squeezes it into the part that remains, below or above the cut. Returns
+// false if nothing remains.
 bool CutAt(float level, bool keepsLower, Matrix& piece) {
-  const float half = (std::abs(piece.X.Y) + std::abs(piece.Y.Y) + std::abs(piece.Z.Y)) / 2;
-  float low = piece.Origin.Y - half, high = piece.Origin.Y + half;
-  keepsLower ? high = std::min(high, level) : low = std::max(low, level);
-  if (low >= high) return false;
-  for (Vector3* axis : {&piece.X, &piece.Y, &piece.Z}) axis->Y *= (high - low) / (2 * half);
-  piece.Origin.Y = (low + high) / 2;
+  // The shapes have a size of 1 along each axis. So this is how far the piece reaches above and below its middle.
+  const float halfHeight = (std::abs(piece.X.Y) + std::abs(piece.Y.Y) + std::abs(piece.Z.Y)) / 2;
+  float bottom = piece.Origin.Y - halfHeight;
+  float top = piece.Origin.Y + halfHeight;
+  if (keepsLower) {
+    top = std::min(top, level);
+  } else {
+    bottom = std::max(bottom, level);
+  }
+  if (bottom >= top) return false;
+
+  // Only the height changes, however the piece is turned.
+  for (Vector3* axis : {&piece.X, &piece.Y, &piece.Z}) axis->Y *= (top - bottom) / (2 * halfHeight);
+  piece.Origin.Y = (bottom + top) / 2;
   return true;
 }
 
+// Mixes the colour with that of the glow. The more opaque the glow is, the more it counts.
 void Glow(Surface& surface, const Color& glow) {
   Color& color = surface.Color;
   color = {std::lerp(color.R, glow.R, glow.A), std::lerp(color.G, glow.G, glow.A), std::lerp(color.B, glow.B, glow.A),
@@ -45,15 +56,16 @@ void FigureMesh::DeclareFields(Framework::Fields<FigureMesh> fields) {
   Framework::Members<&FigureMesh::Pieces, &FigureMesh::With>()(fields);
 }
 
+// Prepares what Draw needs for each piece: its place, and its colour or the name of that in the material.
 void FigureMesh::OnLoaded() {
   for (Piece& piece : Pieces) {
-    piece.ToBone = Matrix(Placement{piece.At, piece.Turn, piece.Size});
+    piece.ToBone = Matrix(Placement{.Position = piece.At, .Rotation = piece.Turn, .Scale = piece.Size});
     if (piece.Paint.starts_with('_')) {
       piece.ColorProperty = ShaderPropertyId(piece.Paint);
     } else if (const std::optional<Color> color = ParseColor(piece.Paint)) {
       piece.Color = *color;
     } else {
-      Log::Error(fmt::format("A piece of {} is painted \"{}\", which is no colour.", Name(), piece.Paint));
+      Log::Error(fmt::format("A piece of {} is painted \"{}\", which is not a colour.", Name(), piece.Paint));
     }
   }
 }
@@ -63,36 +75,57 @@ void FigureRenderer::DeclareFields(Framework::Fields<FigureRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
+// Looks up the bone of each piece, also for the meshes that are drawn with this one. Pieces without a bone are left
+// out.
 void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
+  Object& skeleton = Skeleton ? *Skeleton : Owner();
   for (const FigureMesh::Piece& piece : mesh.Pieces) {
-    if (Object* bone = FindAnimated(Skeleton ? *Skeleton : Owner(), piece.Bone)) _pieces.push_back({&piece, bone});
+    if (Object* const bone = FindAnimated(skeleton, piece.Bone)) _pieces.push_back({&piece, bone});
   }
   for (const Ref<FigureMesh>& other : mesh.With) {
     if (other && depth < MaxDepth) Bind(*other, depth + 1);
   }
 }
 
+// Adds all pieces of the figure to what is drawn, each where its bone is now.
 void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   if (!SharedMesh) return;
-  if (std::exchange(_boundMesh, SharedMesh.InstanceId()) != SharedMesh.InstanceId()) {
+
+  // The bones are looked up only when there is another mesh: this would be too slow for every frame.
+  const bool isNewMesh = SharedMesh.InstanceId() != _boundMesh;
+  if (isNewMesh) {
+    _boundMesh = SharedMesh.InstanceId();
     _pieces.clear();
-    Bind(*SharedMesh, 0);
+    Bind(*SharedMesh, /*depth=*/0);
   }
+
+  static const ShaderProperty fresnelColor = "_FresnelColor", clipLevel = "_ClipLevel", side = "_Side";
+  const bool glows = PropertyBlock.Has(fresnelColor), isCut = PropertyBlock.Has(clipLevel);
   const Surface look = Look();
-  static const ShaderProperty Fresnel = "_FresnelColor", ClipLevel = "_ClipLevel", Side = "_Side";
-  const bool glows = PropertyBlock.Has(Fresnel), isCut = PropertyBlock.Has(ClipLevel);
-  const Object* lastBone = nullptr;
+  const Object* lastBone = nullptr;  // pieces of the same bone often follow each other, so its matrix is kept
   Matrix boneToWorld;
   for (const auto& [piece, bone] : _pieces) {
-    if (!bone || (bone->Scene() && !bone->IsActiveInScene())) continue;
-    if (std::exchange(lastBone, bone.Get()) != bone.Get()) boneToWorld = bone->ToWorld();
-    const auto [r, g, b, a] =
-        piece->ColorProperty && SharedMaterial ? SharedMaterial->GetColor(*piece->ColorProperty) : piece->Color;
+    if (!bone) continue;
+
+    // The figure of a template is drawn too, to make a picture of it. Bones in a template are never active.
+    const bool isInTemplate = !bone->Scene();
+    if (!isInTemplate && !bone->IsActiveInScene()) continue;
+
+    if (bone.Get() != lastBone) {
+      lastBone = bone.Get();
+      boneToWorld = bone->ToWorld();
+    }
+    Matrix toWorld = boneToWorld * piece->ToBone;
+    if (isCut) {
+      const bool keepsLower = PropertyBlock.GetFloat(side) > 0;
+      if (!CutAt(PropertyBlock.GetFloat(clipLevel), keepsLower, toWorld)) continue;
+    }
+
+    const bool isColoredByMaterial = piece->ColorProperty && SharedMaterial;
+    const auto [r, g, b, a] = isColoredByMaterial ? SharedMaterial->GetColor(*piece->ColorProperty) : piece->Color;
     Surface surface = look;
     surface.Color = {look.Color.R * r, look.Color.G * g, look.Color.B * b, look.Color.A * a};
-    if (glows) Glow(surface, PropertyBlock.GetColor(Fresnel));
-    Matrix toWorld = boneToWorld * piece->ToBone;
-    if (isCut && !CutAt(PropertyBlock.GetFloat(ClipLevel), PropertyBlock.GetFloat(Side) > 0, toWorld)) continue;
+    if (glows) Glow(surface, PropertyBlock.GetColor(fresnelColor));
     queue.Add(piece->Mesh ? *piece->Mesh : Mesh::Of(piece->Shape), toWorld, surface);
   }
 }

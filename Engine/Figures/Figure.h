@@ -5,8 +5,12 @@
 
 #include "Engine/Rendering/Renderer.h"
 
-// A figure is rigid pieces on named bones. Its skeleton is a tree of objects, which clips move, and what it is made of
-// is an asset, so that one skeleton wears many looks:
+// A figure is a character or thing made of simple shapes: boxes, balls and the like. It has two parts:
+//
+// - a skeleton: a tree of objects, the bones, which animations move
+// - a FigureMesh: a list of pieces, each of which moves with a bone
+//
+// So many characters can have the same skeleton and animations, but different looks:
 //
 //   { "FigureMesh": { "Pieces": [
 //       ["Head", "_SkinColor", [0.6, 0.5, 0.5], [0, 0.25, 0]],             // bone, paint, size, and its middle
@@ -14,53 +18,61 @@
 //
 //   { "FigureRenderer": "Gnome", "children": { "Head": { "position": [0, 1, 0] } } }
 //
-// A paint is a colour, or with "_" in front the name of one that the renderer's material holds.
+// The paint is a colour, or begins with "_": it then names a colour of the renderer's material, and can be changed
+// while the game runs.
 namespace Engine {
 
 struct FigureMesh : DataAsset {
   struct Piece {
     std::string Bone;
-    std::string Paint;
+    std::string Paint;  // a colour, or the name of one in the renderer's material, such as "_SkinColor"
     Vector3 Size{1, 1, 1}, At;
     Engine::Shape Shape = Engine::Shape::Box;
     Rotation Turn;
-    Ref<Engine::Mesh> Mesh;  // in place of the shape
+    Ref<Engine::Mesh> Mesh;  // drawn instead of the shape, if there is one
 
-    // As loaded.
-    Matrix ToBone;
+    // OnLoaded sets these from the fields above.
+    Matrix ToBone;  // where the piece is as seen from its bone
     Engine::Color Color;
-    std::optional<int> ColorProperty;
+    std::optional<int> ColorProperty;  // the colour in the material that the paint names
 
     static void DeclareFields(Framework::Fields<Piece> fields);
   };
 
   std::vector<Piece> Pieces;
-  std::vector<Ref<FigureMesh>> With;  // drawn along, such as a face that many share
+  std::vector<Ref<FigureMesh>> With;  // these are drawn too, such as a face that many characters share
 
   void OnLoaded() override;
   static void DeclareFields(Framework::Fields<FigureMesh> fields);
 };
 
-// Pieces whose bone the skeleton lacks are left out. Two effects go by values in its block: "_FresnelColor" makes it
-// glow in that colour, as strongly as that is opaque; "_ClipLevel" cuts it at that height of the world, and leaves what
-// is below where "_Side" is 1, else what is above.
+// Draws a FigureMesh on the bones of a skeleton. A piece isn't drawn if the skeleton doesn't have its bone.
+//
+// The renderer's PropertyBlock can hold values for two effects:
+//
+// - "_FresnelColor" makes the figure glow in this colour. The more opaque the colour is, the more it covers the
+//   figure's own colours.
+// - "_ClipLevel" cuts the figure at this height in the world. Only the part below it is drawn if "_Side" is 1, and only
+//   the part above it otherwise.
 class FigureRenderer : public Renderer {
  public:
   Ref<FigureMesh> SharedMesh;
-  Ref<Object> Skeleton;  // above the bones; the own object without one
+  Ref<Object> Skeleton;  // the object that contains the bones; by default, the renderer's own
 
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
   static void DeclareFields(Framework::Fields<FigureRenderer> fields);
 
  private:
+  // A piece that is drawn, and the object that it moves with.
   struct Bound {
     const FigureMesh::Piece* Piece;
     Ref<Object> Bone;
   };
 
+  // Looks up the bone of each piece, also for the meshes that are drawn with this one.
   void Bind(const FigureMesh& mesh, int depth) const;
 
-  mutable std::uint64_t _boundMesh = 0;
+  mutable std::uint64_t _boundMesh = 0;  // the instance id of the mesh for which _pieces were found
   mutable std::vector<Bound> _pieces;
 };
 

@@ -9,6 +9,7 @@ namespace {
 using Framework::Awaiter;
 using Wait = std::unique_ptr<Tools::IDisposeModel<>>;
 
+// Every wait belongs to these tasks, so that StopAll can end all of them.
 Framework::Tasks Running;
 
 Wait Add(const Awaiter<>& wait) {

@@ -2,21 +2,23 @@
 
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Waits for the frame loop as await models, for those who hold one wait at a time and call it off with themselves:
+// Let somebody wait for a frame or for some time, with an AwaitComponent. It holds one wait at a time, and cancels it
+// when it is destroyed:
 //
 //   co_await WaitForSeconds(_waiter, 0.5f);
 namespace Engine {
 
 class AwaiterScheduler {
  public:
-  // Completes when the present frame has been shown.
+  // Returns a wait that ends when the current frame has been shown.
   static std::unique_ptr<Tools::IDisposeModel<>> AddWaiterFrame();
-  // Completes in a later frame, after so much game time.
+  // Returns a wait that ends after this many seconds of game time, in a later frame.
   static std::unique_ptr<Tools::IDisposeModel<>> AddWaiterSecond(float seconds);
-  // What waits now never completes.
+  // Stops all current waits. Whoever waits for one never continues.
   static void StopAll();
 };
 
+// Let the component wait, and return what to co_await. The component must not be waiting already.
 Tools::IDisposeModel<>& WaitForFrame(Tools::AwaitComponent& component);
 Tools::IDisposeModel<>& WaitForSeconds(Tools::AwaitComponent& component, float seconds);
 

@@ -12,10 +12,20 @@ namespace {
 
 FrameLoop* CurrentLoop = nullptr;
 
+// Returns how many frames are run per second.
+int FramesPerSecond() {
+  // While a loading screen hides the game, frames follow each other quickly. There is still a limit, because the server
+  // may run on the same machine, and needs time to answer.
+  constexpr int whileLoading = 500, byDefault = 60;
+  if (Screen::IsCovered) return whileLoading;
+  return Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : byDefault;
+}
+
 }  // namespace
 
 void Time::SetScale(double scale) {
-  if (!(scale >= 0) || std::isinf(scale)) throw Framework::ArgumentRangeError("The time scale can't be negative.");
+  const bool isPossible = scale >= 0 && !std::isinf(scale);  // also false for NaN
+  if (!isPossible) throw Framework::ArgumentRangeError("The time scale can't be negative.");
   _scale = scale;
 }
 
@@ -26,14 +36,19 @@ void Time::Reset() {
   _targetFrameRate = -1;
 }
 
+// Begins a new frame, which is this much real time after the last one.
 void Time::Advance(Duration elapsed) {
   ++_frame;
   _unscaledDelta = elapsed;
   _unscaledNow += elapsed;
-  _delta = _scale == 1 ? elapsed : Duration(std::llround(static_cast<double>(elapsed.count()) * _scale));
+
+  // At normal speed, both times stay exactly the same, without a rounding error.
+  _delta = elapsed;
+  if (_scale != 1) _delta = Duration(std::llround(static_cast<double>(elapsed.count()) * _scale));
   _now += _delta;
 }
 
+// Starts with the time 0. From now on, errors for which nobody waits are logged.
 FrameLoop::FrameLoop() {
   if (CurrentLoop) throw Framework::InvalidOperationError("There is a frame loop already.");
   CurrentLoop = this;
@@ -53,22 +68,25 @@ FrameLoop& FrameLoop::Current() {
 }
 
 void FrameLoop::Step(Time::Duration elapsed) {
-  RunFrame(elapsed, true);
+  RunFrame(elapsed, /*repeatable=*/true);
 }
 
+// Runs frames in real time until Quit is called.
 void FrameLoop::Run() {
   using Clock = std::chrono::steady_clock;
-  Clock::time_point last = Clock::now(), due = last;
+  constexpr std::chrono::nanoseconds second = std::chrono::seconds(1);
+  Clock::time_point lastBegin = Clock::now();
+  Clock::time_point nextBegin = lastBegin;
   while (!_hasToQuit) {
     const Clock::time_point begin = Clock::now();
-    RunFrame(begin - last, false);
-    last = begin;
-    // Even where no frame is held back, other processes need the time to answer.
-    constexpr int mostFrames = 500;
-    const int rate = Screen::IsCovered ? mostFrames : Time::TargetFrameRate() > 0 ? Time::TargetFrameRate() : 60;
-    // A late wake-up puts off no later frame, and none comes sooner because one before it was long.
-    due = std::max(due + std::chrono::nanoseconds(std::chrono::seconds(1)) / rate, Clock::now());
-    std::this_thread::sleep_until(due);
+    RunFrame(begin - lastBegin, /*repeatable=*/false);
+    lastBegin = begin;
+
+    // The next frame is planned by when this one should have begun, not by when it did. So if the system wakes us up a
+    // little late, the frames after that are still on time. But if a frame took too long, the next one begins at once,
+    // and those after it don't hurry to catch up.
+    nextBegin = std::max(nextBegin + second / FramesPerSecond(), Clock::now());
+    std::this_thread::sleep_until(nextBegin);
   }
 }
 
@@ -77,14 +95,19 @@ void FrameLoop::Run(int frames) {
   for (int i = 0; i < frames && !_hasToQuit; ++i) Step(sixtieth);
 }
 
+// Runs one frame: passes all of its points in their order.
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
   Time::Advance(elapsed);
+  // Those who begin to wait for the next frame from now on don't mean this one, so they go into an empty list.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver(repeatable);
+
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();
-    if (i == static_cast<std::size_t>(FramePoint::Update)) Guard([this] { _dueInThisFrame.Complete(); });
+    // Whoever waits for the next frame continues at its Update.
+    const bool isUpdate = i == static_cast<std::size_t>(FramePoint::Update);
+    if (isUpdate) Guard([this] { _dueInThisFrame.Complete(); });
     Guard([this, i] { _points[i].Waiters.Complete(); });
   }
 }

@@ -8,53 +8,56 @@
 #include "Engine/Threads/Workers.h"
 #include "Orvane.Framework/Promises/Waiting.h"
 
-// Drives everything, one frame after the other.
+// Runs the game frame by frame. In each frame, everybody who listens to one of its points is called.
 //
 //   FrameLoop loop;
 //   _updates = loop.At(FramePoint::Update).Listen(On<&World::Update>(this));
-//   loop.Step(16ms);   // a test's frame: the same steps give the same result
-//   loop.Run();        // frames by the clock, until Quit
+//   loop.Step(16ms);   // one frame, for a test: the same steps always give the same result
+//   loop.Run();        // frames in real time, until Quit is called
 namespace Engine {
 
-// The points of a frame, in their order. At each, those who listen are called first, then the waits for it resume.
+// What happens in a frame, in this order. At each point, those who listen to it are called first. Then the coroutines
+// that wait for it continue.
 enum class FramePoint {
-  Input,            // devices are read
-  Update,           // components and services tick; waits for the next frame, for time and conditions resume
-  Motion,           // clips, animators and particles advance
-  LateUpdate,       // what follows the moved ones
-  AfterLateUpdate,  // the last look at the frame's state
-  Interface,        // layout and graphics are rebuilt
-  Render,           // cameras
+  Input,            // the window, the mouse and the keys are read
+  Update,           // components and services work; coroutines that wait for a frame, a time or a condition continue
+  Motion,           // animations and particles move
+  LateUpdate,       // called for what follows moved objects, such as a camera
+  AfterLateUpdate,  // nothing moves any more in this frame, so its final state can be read
+  Interface,        // the interface is laid out
+  Render,           // cameras draw
   EndOfFrame,       // the frame has been shown
-  Cleanup,          // what was destroyed in this frame goes
+  Cleanup,          // what was destroyed in this frame is removed from memory
 };
 
 class FrameLoop {
  public:
   FrameLoop();
-  // What still waits ends here and does not resume.
+  // Coroutines that still wait for a frame are destroyed and never continue.
   ~FrameLoop();
   FrameLoop(const FrameLoop&) = delete;
   FrameLoop& operator=(const FrameLoop&) = delete;
 
-  // The one there is; throws without one.
+  // Returns the frame loop of the application. Throws an error if there is none.
   static FrameLoop& Current();
 
+  // The event that is raised at this point of every frame.
   Signal<>& At(FramePoint point) { return _points[static_cast<std::size_t>(point)].Reached; }
 
-  // One frame, so much real time after the one before. Work given to other threads in earlier frames is waited for.
+  // Runs one frame, as if this much time had passed since the last one. First waits for the work that earlier frames
+  // gave to other threads (OnWorker). So a test gets the same result each time.
   void Step(Time::Duration elapsed);
-  // Frames at the target frame rate, 60 a second where none is set.
+  // Runs frames until Quit is called: as many per second as Time::TargetFrameRate says, or 60 if that isn't set.
   void Run();
-  // So many frames of a sixtieth of a second, one right after the other; fewer after Quit.
+  // Runs that many frames of 1/60 s without waiting in between. Quit ends it early.
   void Run(int frames);
-  // Run returns after the present frame. May be called by any thread and by a signal handler.
+  // Makes Run return after the current frame. Any thread may call this, and so may a signal handler.
   void Quit() { _hasToQuit = true; }
   bool HasToQuit() const { return _hasToQuit; }
 
-  // Waiters for the update of the next frame, never of the present one.
+  // Holds the coroutines that continue at the Update of the next frame, and never in the current one.
   Framework::Promises::WaiterList& NextFrame() { return _nextFrame; }
-  // Waiters for a point, which may still come in the present frame.
+  // Holds the coroutines that wait for this point. They continue in the current frame if the point is still to come.
   Framework::Promises::WaiterList& Next(FramePoint point) { return _points[static_cast<std::size_t>(point)].Waiters; }
   Workers& Threads() { return _workers; }
 
@@ -64,11 +67,12 @@ class FrameLoop {
     Framework::Promises::WaiterList Waiters;
   };
 
+  // If `repeatable` is true, first waits for the work of other threads, as Step says.
   void RunFrame(Time::Duration elapsed, bool repeatable);
 
   std::array<Point, static_cast<std::size_t>(FramePoint::Cleanup) + 1> _points;
   Framework::Promises::WaiterList _nextFrame;
-  Framework::Promises::WaiterList _dueInThisFrame;
+  Framework::Promises::WaiterList _dueInThisFrame;  // those who were in _nextFrame when the current frame began
   std::atomic<bool> _hasToQuit = false;
   Workers _workers;
 };

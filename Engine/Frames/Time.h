@@ -3,28 +3,30 @@
 #include <chrono>
 #include <cstdint>
 
-// The clocks of the frame loop. They stand still within a frame.
+// The time of the game. It changes only between frames, so everybody sees the same time within a frame.
 namespace Engine {
 
 class Time {
  public:
   using Duration = std::chrono::nanoseconds;
 
-  // The number of the present frame; 0 before the first.
+  // Counts the frames: 1 is the first one. 0 means that none has begun yet.
   static std::int64_t Frame() { return _frame; }
 
-  // Seconds of game time, which passes at the time scale, and of real time, both since the start.
+  // Return how many seconds have passed since the start. Now counts game time, which SetScale can make faster or
+  // slower, and UnscaledNow counts real time.
   static double Now() { return Seconds(_now); }
   static double UnscaledNow() { return Seconds(_unscaledNow); }
-  // What the present frame added to them.
+  // Return how many seconds have passed since the last frame.
   static float Delta() { return static_cast<float>(Seconds(_delta)); }
   static float UnscaledDelta() { return static_cast<float>(Seconds(_unscaledDelta)); }
 
-  // Takes effect with the next frame. At 0 the game time stands still. Throws for what is negative or no number.
+  // How fast game time passes: at 2, twice as fast as real time, and at 0, not at all. A new scale counts from the next
+  // frame on. SetScale throws an ArgumentRangeError for a negative or infinite scale, and for NaN.
   static double Scale() { return _scale; }
   static void SetScale(double scale);
 
-  // Frames a second; -1 where none is set.
+  // How many frames FrameLoop::Run shows per second. -1 means that this wasn't set.
   static int TargetFrameRate() { return _targetFrameRate; }
   static void SetTargetFrameRate(int rate) { _targetFrameRate = rate; }
 

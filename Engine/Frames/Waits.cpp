@@ -3,15 +3,19 @@
 namespace Engine {
 namespace {
 
+// Waits for this many seconds. `now` says which time counts: game time or real time.
 Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationToken token) {
-  // A microsecond less, so that a time given in single precision ends on the frame that it names.
-  const double end = now() + seconds - 1e-6;
+  // A time such as 0.3f isn't exact: it is a tiny bit longer than 18 frames of 1/60 s. The wait must not take one more
+  // frame for that, so it ends a microsecond earlier.
+  constexpr double tolerance = 1e-6;
+  const double end = now() + seconds - tolerance;
   do {
     co_await NextFrame(token);
   } while (now() < end);
 }
 
-// Answers at once whether anybody still wants the result of the coroutine that asks.
+// Tells a coroutine whether anybody still needs its result: const bool isWanted = co_await IsStillWanted(). It is
+// written like a wait, because only so it can get at the coroutine that asks. But it never waits.
 struct IsStillWanted {
   bool Answer = false;
 
@@ -19,7 +23,7 @@ struct IsStillWanted {
   template <class Promise>
   bool await_suspend(std::coroutine_handle<Promise> handle) {
     Answer = handle.promise().IsWanted();
-    return false;
+    return false;  // the coroutine goes on at once
   }
   bool await_resume() const { return Answer; }
 };
@@ -34,12 +38,17 @@ Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token) {
   return UntilReaches(&Time::UnscaledNow, seconds, std::move(token));
 }
 
+// Waits until the condition is true, which is checked once per frame.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token) {
-  do {
+  for (;;) {
     co_await NextFrame(token);
-  } while (co_await IsStillWanted() && !condition());
+    // If nobody waits any more, the condition must not be called: what it looks at may have been destroyed.
+    const bool isWanted = co_await IsStillWanted();
+    if (!isWanted || condition()) co_return;
+  }
 }
 
+// Waits until the other wait ends, and returns whether it was cancelled.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait) {
   try {
     co_await wait;

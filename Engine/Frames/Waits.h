@@ -6,23 +6,24 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// What a coroutine can wait for:
+// These functions let a coroutine wait:
 //
 //   co_await NextFrame();
 //   co_await Seconds(1.5);
 //   co_await Until([this] { return _door.IsOpen(); });
 //   Metadata metadata = co_await OnWorker([bytes = std::move(bytes)] { return Decode(bytes); });
 //
-// Each takes a token that calls the wait off: it then throws a CancelledError, which is no failure.
+// Most of them take a token, with which somebody else can cancel the wait. The co_await then throws a CancelledError.
+// It ends the coroutine, but isn't logged as an error.
 namespace Engine {
 
 using Framework::CancellationToken;
 
-// Resumes in the update of the next frame.
+// Continues in the Update of the next frame.
 inline Framework::CancellableWait NextFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().NextFrame(), std::move(token));
 }
-// Resume when the point comes next: in the present frame, if it has not been yet.
+// Continue when the frame comes to this point. If the current frame has already passed it, that is in the next one.
 inline Framework::CancellableWait AfterLateUpdate(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::AfterLateUpdate), std::move(token));
 }
@@ -30,21 +31,22 @@ inline Framework::CancellableWait EndOfFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::EndOfFrame), std::move(token));
 }
 
-// Resume in the update of the first frame in which the time has passed, the next one at the earliest: game time, which
-// follows the time scale, or real time.
+// Continue after this time, in the Update of a frame, and at the earliest in the next one. Seconds counts game time,
+// and UnscaledSeconds counts real time (see Time).
 Framework::Awaiter<> Seconds(double seconds, CancellationToken token = {});
 Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token = {});
 
-// The condition is tested once in every update, from the next frame on, and no more once whoever waited has ended.
+// Continues when the condition is true. It is checked once per frame, in the Update, and for the first time in the next
+// frame. If nobody needs the result any more, because whoever waited was destroyed, it is not called again.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token = {});
 
-// Runs the work on another thread and resumes on the main thread.
+// Runs the function on another thread, and returns its result to the coroutine, which continues on the main thread.
 template <class F>
 auto OnWorker(F work) {
   return FrameLoop::Current().Threads().Run(std::move(work));
 }
 
-// Waits to the end, called off or not, and tells whether it was called off.
+// Waits until `wait` ends, and returns whether it was cancelled. So a cancellation doesn't end the coroutine that asks.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait);
 
 }  // namespace Engine

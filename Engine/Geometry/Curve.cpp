@@ -4,15 +4,19 @@
 
 namespace Engine {
 
+// Returns the value of the curve at this time.
 float Curve::At(float time) const {
-  const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
   if (Keys.empty()) return 0;
+  const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
   if (next == Keys.begin()) return next->Value;
   const Key& from = *std::prev(next);
   if (next == Keys.end()) return from.Value;
 
+  // Between two keys, the curve is the one polynomial of the third degree that has their values and their slopes. So it
+  // is the sum of four parts: at the first key, only the first part isn't 0, and at the second key, only the third.
   const float length = next->Time - from.Time;
-  const float t = (time - from.Time) / length, rest = 1 - t;
+  const float t = (time - from.Time) / length;  // 0 at the first key, 1 at the second
+  const float rest = 1 - t;
   return (1 + 2 * t) * rest * rest * from.Value + t * rest * rest * length * from.Out +
          t * t * (3 - 2 * t) * next->Value - t * t * rest * length * next->In;
 }

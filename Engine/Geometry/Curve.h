@@ -4,22 +4,23 @@
 
 namespace Engine {
 
-// A value over time, drawn through keys: cubic between two of them, and the end key's value beyond the ends.
+// A value that changes smoothly over time, such as the size of a particle during its life. Its keys say what it is at
+// some times. Before the first key and after the last one, it stays as it is there.
 struct Curve {
   struct Key {
     float Time = 0, Value = 0;
-    float In = 0, Out = 0;  // the slopes before and after the key
+    float In = 0, Out = 0;  // its slopes just before and just after the key; 0 is flat
 
     friend bool operator==(const Key&, const Key&) = default;
   };
 
-  std::vector<Key> Keys;  // in the order of their times
+  std::vector<Key> Keys;  // ordered by time
 
-  // From (0, 0) to (1, 1), with flat ends or in a straight line.
+  // Both curves rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly, and Linear is a straight line.
   static Curve Ease() { return {{{0, 0, 0, 0}, {1, 1, 0, 0}}}; }
   static Curve Linear() { return {{{0, 0, 1, 1}, {1, 1, 1, 1}}}; }
 
-  // 0 without keys.
+  // Returns the value at this time, or 0 if the curve has no keys.
   float At(float time) const;
 
   friend bool operator==(const Curve&, const Curve&) = default;

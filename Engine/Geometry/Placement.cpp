@@ -8,102 +8,138 @@ namespace {
 
 constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
 
+// Rounding errors change the length of a rotation. This makes it 1 again.
 Rotation Normalized(const Rotation& a) {
   const float length = std::sqrt(a.X * a.X + a.Y * a.Y + a.Z * a.Z + a.W * a.W);
   return length > 0 ? Rotation{a.X / length, a.Y / length, a.Z / length, a.W / length} : Rotation{};
 }
 
-// The rotation that takes the axes to these, which are at right angles and of length 1.
+// Returns the rotation of an object whose axes point in these directions. They must have the length 1 and be at right
+// angles to each other.
 Rotation FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
-  if (const float trace = x.X + y.Y + z.Z; trace > 0) {
-    const float s = 2 * std::sqrt(trace + 1);
-    return {(y.Z - z.Y) / s, (z.X - x.Z) / s, (x.Y - y.X) / s, s / 4};
+  // There are four formulas for the same result. Each calculates one part of the rotation first, here four times as
+  // large, and divides by it to get the others. So the one is taken whose first part isn't close to 0.
+  const float trace = x.X + y.Y + z.Z;
+  if (trace > 0) {
+    const float fourW = 2 * std::sqrt(trace + 1);
+    return {(y.Z - z.Y) / fourW, (z.X - x.Z) / fourW, (x.Y - y.X) / fourW, fourW / 4};
   }
   if (x.X > y.Y && x.X > z.Z) {
-    const float s = 2 * std::sqrt(1 + x.X - y.Y - z.Z);
-    return {s / 4, (y.X + x.Y) / s, (z.X + x.Z) / s, (y.Z - z.Y) / s};
+    const float fourX = 2 * std::sqrt(1 + x.X - y.Y - z.Z);
+    return {fourX / 4, (y.X + x.Y) / fourX, (z.X + x.Z) / fourX, (y.Z - z.Y) / fourX};
   }
   if (y.Y > z.Z) {
-    const float s = 2 * std::sqrt(1 + y.Y - x.X - z.Z);
-    return {(y.X + x.Y) / s, s / 4, (z.Y + y.Z) / s, (z.X - x.Z) / s};
+    const float fourY = 2 * std::sqrt(1 + y.Y - x.X - z.Z);
+    return {(y.X + x.Y) / fourY, fourY / 4, (z.Y + y.Z) / fourY, (z.X - x.Z) / fourY};
   }
-  const float s = 2 * std::sqrt(1 + z.Z - x.X - y.Y);
-  return {(z.X + x.Z) / s, (z.Y + y.Z) / s, s / 4, (x.Y - y.X) / s};
+  const float fourZ = 2 * std::sqrt(1 + z.Z - x.X - y.Y);
+  return {(z.X + x.Z) / fourZ, (z.Y + y.Z) / fourZ, fourZ / 4, (x.Y - y.X) / fourZ};
 }
 
 }  // namespace
 
+// By definition, a quaternion holds the axis times the sine of half the angle, and the cosine of half the angle.
 Rotation Rotation::AboutAxis(const Vector3& axis, float degrees) {
-  const float half = degrees * RadiansPerDegree / 2;
-  const Vector3 imaginary = Engine::Normalized(axis) * std::sin(half);
-  return {imaginary.X, imaginary.Y, imaginary.Z, std::cos(half)};
+  const float halfAngle = degrees * RadiansPerDegree / 2;
+  const Vector3 scaledAxis = Engine::Normalized(axis) * std::sin(halfAngle);
+  return {scaledAxis.X, scaledAxis.Y, scaledAxis.Z, std::cos(halfAngle)};
 }
 
+// Turns about Z first, then about X, then about Y: in a product of rotations, the last one applies first.
 Rotation Rotation::FromEuler(const Vector3& degrees) {
   return AboutAxis({0, 1, 0}, degrees.Y) * AboutAxis({1, 0, 0}, degrees.X) * AboutAxis({0, 0, 1}, degrees.Z);
 }
 
+// Finds the angles about X, Y and Z by looking at where the turned object's own axes point.
 Vector3 Rotation::ToEuler() const {
   const Vector3 forward = *this * Vector3{0, 0, 1};
-  const float x = std::asin(std::clamp(-forward.Y, -1.0f, 1.0f));
+  const Vector3 right = *this * Vector3{1, 0, 0};
+  const float x = std::asin(std::clamp(-forward.Y, -1.0f, 1.0f));  // rounding errors may lead beyond 1
+
   float y, z;
   if (std::abs(forward.Y) < 0.999999f) {
+    const Vector3 up = *this * Vector3{0, 1, 0};
     y = std::atan2(forward.X, forward.Z);
-    const Vector3 up = *this * Vector3{0, 1, 0}, right = *this * Vector3{1, 0, 0};
     z = std::atan2(right.Y, up.Y);
-  } else {  // looking straight up or down, Y and Z turn about the same axis
-    const Vector3 right = *this * Vector3{1, 0, 0};
+  } else {
+    // The object looks straight up or down. Y and Z then turn it about the same axis, so many pairs of angles are
+    // right. Take the one without Z.
     y = std::atan2(-right.Z, right.X);
     z = 0;
   }
   return Vector3{x, y, z} / RadiansPerDegree;
 }
 
+// Returns the rotation of an object that looks in this direction, with its upper side towards `up`.
 Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
+  // The object's Z axis points forward.
   const Vector3 z = Engine::Normalized(forward);
   if (z == Vector3{}) return {};
+
+  // Its X axis is at right angles to Z and `up`. If these two have the same direction, there are many such axes. So
+  // another direction is taken for `up` then: Y or, for an object that looks up or down, Z.
   Vector3 x = Cross(up, z);
-  if (Dot(x, x) < 1e-12f) x = Cross(std::abs(z.Y) < 0.9f ? Vector3{0, 1, 0} : Vector3{0, 0, z.Y > 0 ? -1.0f : 1.0f}, z);
+  const bool looksAlongUp = Dot(x, x) < 1e-12f;
+  if (looksAlongUp) {
+    Vector3 otherUp{0, 1, 0};
+    if (std::abs(z.Y) >= 0.9f) otherUp = {0, 0, z.Y > 0 ? -1.0f : 1.0f};
+    x = Cross(otherUp, z);
+  }
   x = Engine::Normalized(x);
-  return FromAxes(x, Cross(z, x), z);
+
+  const Vector3 y = Cross(z, x);
+  return FromAxes(x, y, z);
 }
 
+// Returns a rotation between two others. A share of 0.5 is half of the way.
 Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) {
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
-  const float angle = std::acos(std::min(std::abs(dot), 1.0f));
+  const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion
+
+  // The result is a mix of both. With these weights, it turns at an even speed while the share grows. If the two are
+  // nearly the same, the shares themselves are exact enough, and nothing is divided by 0.
   float a = 1 - share, b = share;
   if (angle > 1e-3f) {
     a = std::sin(a * angle) / std::sin(angle);
     b = std::sin(b * angle) / std::sin(angle);
   }
+  // A quaternion and its negative are the same rotation. Taking the nearer one of them leads the shorter way round.
   if (dot < 0) b = -b;
   return Normalized(
       Rotation{from.X * a + to.X * b, from.Y * a + to.Y * b, from.Z * a + to.Z * b, from.W * a + to.W * b});
 }
 
+// The product of two quaternions, by definition.
 Rotation operator*(const Rotation& a, const Rotation& b) {
   return {a.W * b.X + a.X * b.W + a.Y * b.Z - a.Z * b.Y, a.W * b.Y - a.X * b.Z + a.Y * b.W + a.Z * b.X,
           a.W * b.Z + a.X * b.Y - a.Y * b.X + a.Z * b.W, a.W * b.W - a.X * b.X - a.Y * b.Y - a.Z * b.Z};
 }
 
+// Turns a vector. This gives the same as rotation * vector * rotation.Inverse(), but is faster.
 Vector3 operator*(const Rotation& rotation, const Vector3& vector) {
   const Vector3 axis{rotation.X, rotation.Y, rotation.Z};
   const Vector3 twice = Cross(axis, vector) * 2;
   return vector + twice * rotation.W + Cross(axis, twice);
 }
 
+// An axis of the object is the same axis of its parent, after it was scaled and turned.
 Matrix::Matrix(const Placement& placement)
     : X(placement.Rotation * Vector3{placement.Scale.X, 0, 0}),
       Y(placement.Rotation * Vector3{0, placement.Scale.Y, 0}),
       Z(placement.Rotation * Vector3{0, 0, placement.Scale.Z}),
       Origin(placement.Position) {}
 
+// Returns the matrix that takes every point back to where it was.
 Matrix Matrix::Inverse() const {
-  const float determinant = Dot(X, Cross(Y, Z));
-  if (determinant == 0) return {{}, {}, {}, {}};
-  const Vector3 a = Cross(Y, Z) / determinant, b = Cross(Z, X) / determinant, c = Cross(X, Y) / determinant;
-  const Matrix inverse{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
-  return {inverse.X, inverse.Y, inverse.Z, -inverse.Direction(Origin)};
+  const float volume = Dot(X, Cross(Y, Z));  // of the box between the three axes
+  if (volume == 0) return {{}, {}, {}, {}};  // the object is flat, so there is no way back
+
+  // These vectors are the rows of the result, and the columns of a Matrix are its axes.
+  const Vector3 a = Cross(Y, Z) / volume, b = Cross(Z, X) / volume, c = Cross(X, Y) / volume;
+  const Matrix withoutOrigin{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
+
+  // The way back has to take this matrix's Origin to (0, 0, 0).
+  return {withoutOrigin.X, withoutOrigin.Y, withoutOrigin.Z, -withoutOrigin.Direction(Origin)};
 }
 
 }  // namespace Engine

@@ -2,29 +2,34 @@
 
 #include "Engine/Geometry/Vectors.h"
 
-// Where something is, how it is turned and how large it is.
+// These types say where something is, how it is turned, and how large it is.
 namespace Engine {
 
-// A rotation, as a unit quaternion.
+// How something is turned, as a quaternion of length 1.
 struct Rotation {
   float X = 0, Y = 0, Z = 0, W = 1;
 
-  // Degrees about Z first, then X, then Y.
+  // Returns the rotation that turns by so many degrees about Z first, then about X, then about Y.
   static Rotation FromEuler(const Vector3& degrees);
   static Rotation AboutAxis(const Vector3& axis, float degrees);
-  // Z looks forward and Y as far up as that allows; without a direction, no rotation.
+  // Returns the rotation of something that looks in the direction `forward`, with its upper side as far towards `up` as
+  // possible. If `forward` is zero, nothing is turned.
   static Rotation Looking(const Vector3& forward, const Vector3& up = {0, 1, 0});
+  // Returns a rotation between two others: 0.5 turns half of the way from the first to the second, the shorter way
+  // round.
   static Rotation Slerp(const Rotation& from, const Rotation& to, float share);
 
+  // Returns the degrees from which FromEuler makes the same rotation.
   Vector3 ToEuler() const;
   Rotation Inverse() const { return {-X, -Y, -Z, W}; }
 
   friend bool operator==(const Rotation&, const Rotation&) = default;
-  // The right one first, then the left one.
+  // a * b turns something by b first, and then by a. rotation * vector returns the turned vector.
   friend Rotation operator*(const Rotation& a, const Rotation& b);
   friend Vector3 operator*(const Rotation& rotation, const Vector3& vector);
 };
 
+// The place, rotation and size of an object. All are relative to its parent, if it has one.
 struct Placement {
   Vector3 Position;
   Engine::Rotation Rotation;
@@ -33,7 +38,9 @@ struct Placement {
   friend bool operator==(const Placement&, const Placement&) = default;
 };
 
-// An affine map: three axes and an origin.
+// Says where an object's points are in another space, such as its parent's or the world. X, Y and Z are the object's
+// axes as seen from there, and Origin is its middle. In a product a * b, b applies first: parentToWorld *
+// objectToParent takes a point of the object to the world.
 struct Matrix {
   Vector3 X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, Origin;
 
@@ -42,9 +49,12 @@ struct Matrix {
       : X(x), Y(y), Z(z), Origin(origin) {}
   explicit Matrix(const Placement& placement);
 
+  // Point takes a place from the one space to the other. Direction does so for an arrow, which only has a direction and
+  // a length, so it isn't moved.
   Vector3 Point(const Vector3& point) const { return Direction(point) + Origin; }
   Vector3 Direction(const Vector3& direction) const { return X * direction.X + Y * direction.Y + Z * direction.Z; }
-  // What is flattened to nothing by a scale of zero comes back as zero.
+  // Returns the matrix that leads back. If an object is flattened because its scale is 0, there is no way back, and the
+  // result takes every point to (0, 0, 0).
   Matrix Inverse() const;
 
   friend Matrix operator*(const Matrix& a, const Matrix& b) {

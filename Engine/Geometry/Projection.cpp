@@ -4,13 +4,19 @@
 
 namespace Engine {
 
+// Holds the same as the Matrix. The fourth part, W, is 0 for its directions and 1 for its origin.
 Matrix4::Matrix4(const Matrix& affine) {
   const auto column = [](const Vector3& axis, float w) { return Vector4{axis.X, axis.Y, axis.Z, w}; };
   Columns = {column(affine.X, 0), column(affine.Y, 0), column(affine.Z, 0), column(affine.Origin, 1)};
 }
 
+// Makes the projection of a camera to which distant things look smaller.
 Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, float far) {
-  const float zoom = 1 / std::tan(verticalDegrees * std::numbers::pi_v<float> / 360);
+  const float halfAngle = verticalDegrees * std::numbers::pi_v<float> / 360;  // in radians
+  const float zoom = 1 / std::tan(halfAngle);
+
+  // The last row makes W the distance from the camera, by which X and Y are divided later. The third one takes `near`
+  // to -1 and `far` to 1, after the same division.
   Matrix4 matrix;
   matrix.Columns = {{{zoom / aspect, 0, 0, 0},
                      {0, zoom, 0, 0},
@@ -19,36 +25,43 @@ Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, fl
   return matrix;
 }
 
+// Scales what the camera sees to a size of 2 along each axis, and moves the middle between `near` and `far` to 0.
 Matrix4 Matrix4::Orthographic(float halfHeight, float aspect, float near, float far) {
   return Matrix4(Matrix({1 / (halfHeight * aspect), 0, 0}, {0, 1 / halfHeight, 0}, {0, 0, 2 / (far - near)},
                         {0, 0, -(far + near) / (far - near)}));
 }
 
 Vector4 Matrix4::Row(int index) const {
-  const auto part = std::array{&Vector4::X, &Vector4::Y, &Vector4::Z, &Vector4::W}.at(index);
+  float Vector4::* const part = std::array{&Vector4::X, &Vector4::Y, &Vector4::Z, &Vector4::W}.at(index);
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
+// Returns the same projection, except that nothing behind this plane is visible.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
-  // The far corner opposite the plane stays on the far plane.
-  const Vector4 last = Row(3);
+  // The third row decides where the nearest visible plane is, and also the farthest one. The new row puts the first at
+  // the given plane. The second is tilted by this too, so the row is scaled until everything that was visible before is
+  // still in front of it. For this, the corner of the old view is taken that is farthest from the plane.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);
-  Matrix4 oblique = *this;
-  oblique.Columns[0].Z = plane.X * scale - last.X;
-  oblique.Columns[1].Z = plane.Y * scale - last.Y;
-  oblique.Columns[2].Z = plane.Z * scale - last.Z;
-  oblique.Columns[3].Z = plane.W * scale - last.W;
-  return oblique;
+
+  const Vector4 lastRow = Row(3);
+  Matrix4 changed = *this;
+  changed.Columns[0].Z = plane.X * scale - lastRow.X;
+  changed.Columns[1].Z = plane.Y * scale - lastRow.Y;
+  changed.Columns[2].Z = plane.Z * scale - lastRow.Z;
+  changed.Columns[3].Z = plane.W * scale - lastRow.W;
+  return changed;
 }
 
+// Each part of the result comes from one row of the matrix: its numbers times those of the vector, added up.
 Vector4 operator*(const Matrix4& matrix, const Vector4& vector) {
   const auto& [x, y, z, w] = matrix.Columns;
-  const auto sum = [&](float Vector4::* part) {
-    return x.*part * vector.X + y.*part * vector.Y + z.*part * vector.Z + w.*part * vector.W;
+  const auto rowTimesVector = [&](float Vector4::* row) {
+    return x.*row * vector.X + y.*row * vector.Y + z.*row * vector.Z + w.*row * vector.W;
   };
-  return {sum(&Vector4::X), sum(&Vector4::Y), sum(&Vector4::Z), sum(&Vector4::W)};
+  return {rowTimesVector(&Vector4::X), rowTimesVector(&Vector4::Y), rowTimesVector(&Vector4::Z),
+          rowTimesVector(&Vector4::W)};
 }
 
 Matrix4 operator*(const Matrix4& a, const Matrix4& b) {

@@ -6,17 +6,23 @@
 
 namespace Engine {
 
-// A projective map. Those of cameras take what lies ahead along Z into the cube from -1 to 1.
+// Says where a camera shows a point. It takes what the camera sees to a cube from -1 to 1: X goes from the left edge of
+// the picture to the right one, Y from the lower edge to the upper one, and Z from the nearest visible plane to the
+// farthest. The result still has to be divided by its W, which makes distant things small.
 struct Matrix4 {
   std::array<Vector4, 4> Columns{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}}};
 
   Matrix4() = default;
   explicit Matrix4(const Matrix& affine);
+  // A camera with perspective sees an angle of so many degrees between the lower and the upper edge. An orthographic
+  // one shows things equally large at any distance, from `halfHeight` below its middle to as much above. `aspect` is
+  // the width of the picture divided by its height.
   static Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
   static Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
 
   Vector4 Row(int index) const;
-  // The same projection with a plane of the camera's space, a·x + b·y + c·z + d = 0, in place of its near plane.
+  // Returns the same projection, except that only what lies in front of this plane is visible: a·x + b·y + c·z + d > 0,
+  // in the camera's space. A reflection needs this, so that nothing behind the mirror is seen in it.
   Matrix4 WithNearPlane(const Vector4& plane) const;
 
   friend Vector4 operator*(const Matrix4& matrix, const Vector4& vector);

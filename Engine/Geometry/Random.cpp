@@ -9,18 +9,24 @@ namespace {
 
 std::uint64_t state = 0;
 
+// Mixes the bits of a number, so that 1, 2, 3... give numbers that look random. The factors are those of a well-known
+// generator, SplitMix64.
 std::uint64_t Scramble(std::uint64_t bits) {
   bits = (bits ^ bits >> 30) * 0xBF58476D1CE4E5B9;
   bits = (bits ^ bits >> 27) * 0x94D049BB133111EB;
   return bits ^ bits >> 31;
 }
 
+// Returns the next random number, from 0 to the largest one with 64 bits.
 std::uint64_t Next() {
-  return Scramble(state += 0x9E3779B97F4A7C15);
+  state += 0x9E3779B97F4A7C15;
+  return Scramble(state);
 }
 
+// Makes a number from 0 to 1 of random bits. It uses the upper 24, because a float can't hold more exactly.
 float ShareOf(std::uint64_t bits) {
-  return static_cast<float>(bits >> 40) / 0xFFFFFF;
+  constexpr float largest = 0xFFFFFF;
+  return static_cast<float>(bits >> 40) / largest;
 }
 
 }  // namespace
@@ -38,9 +44,12 @@ float Range(float min, float max) {
 }
 
 int Range(int min, int max) {
-  return max > min ? static_cast<int>(min + Next() % (std::int64_t{max} - min)) : min;
+  if (max <= min) return min;
+  const std::int64_t count = std::int64_t{max} - min;  // of the numbers to choose from; it may not fit into an int
+  return static_cast<int>(min + Next() % count);
 }
 
+// Draws points from a cube around the ball until one is also inside the ball.
 Vector3 InsideUnitSphere() {
   for (;;) {
     const Vector3 point{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};
@@ -48,16 +57,23 @@ Vector3 InsideUnitSphere() {
   }
 }
 
+// Returns a random number from 0 to 1 that is always the same for the same point, and changes smoothly between points.
 float Noise(float x, float y) {
+  // The plane is divided into squares of size 1, and each of their corners has a random value. It is calculated from
+  // the corner's column and row, so it is always the same.
   const float left = std::floor(x), bottom = std::floor(y);
   const auto corner = [&](float right, float up) {
     const auto column = Framework::ToInteger<std::int64_t>(left + right);
-    return ShareOf(Scramble(Scramble(column + 1) + Framework::ToInteger<std::int64_t>(bottom + up)));
+    const auto row = Framework::ToInteger<std::int64_t>(bottom + up);
+    return ShareOf(Scramble(Scramble(column + 1) + row));
   };
+
+  // Between the corners, the value changes gradually. It does so slowly near a corner, so that no edges are noticed.
   const auto smooth = [](float share) { return share * share * (3 - 2 * share); };
   const float across = smooth(x - left);
-  return std::lerp(std::lerp(corner(0, 0), corner(1, 0), across), std::lerp(corner(0, 1), corner(1, 1), across),
-                   smooth(y - bottom));
+  const float lower = std::lerp(corner(0, 0), corner(1, 0), across);
+  const float upper = std::lerp(corner(0, 1), corner(1, 1), across);
+  return std::lerp(lower, upper, smooth(y - bottom));
 }
 
 }  // namespace Engine::Random

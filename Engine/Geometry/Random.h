@@ -4,19 +4,22 @@
 
 #include "Engine/Geometry/Vectors.h"
 
-// Chance for looks only; the rules have streams of their own. Each application begins with the same seed, until it is
-// given another.
+// Random numbers for what is only seen or heard, such as sparks. The rules of the game never use them: client and
+// server must draw the same numbers, so the rules have a source of their own. Every run of the game draws the same
+// numbers here until Seed is called.
 namespace Engine::Random {
 
 void Seed(std::uint64_t seed);
-// From 0 to 1.
+// Returns a number from 0 to 1.
 float Value();
-// With the upper end.
+// Returns a number from `min` to `max`, including both.
 float Range(float min, float max);
-// Without the upper end; the lower one where there is nothing between them.
+// Returns a whole number from `min` to `max - 1`. If there is none, returns `min`.
 int Range(int min, int max);
+// Returns a point that is at most 1 away from (0, 0, 0).
 Vector3 InsideUnitSphere();
-// From 0 to 1, changing smoothly over a distance of about 1, and the same at the same place.
+// Returns a number from 0 to 1 for a point. It is always the same for the same point, and nearly the same for points
+// that are much closer than 1. So a moving point gives a random but smooth movement, such as that of a shaking camera.
 float Noise(float x, float y);
 
 }  // namespace Engine::Random

@@ -7,19 +7,21 @@
 
 namespace Engine {
 
+// A line that begins at a point and goes on forever in one direction, such as from the camera through a finger's place.
 struct Ray {
   Vector3 Origin;
   Vector3 Direction{0, 0, 1};  // of length 1
 
   Vector3 At(float distance) const { return Origin + Direction * distance; }
-  // How far along it the plane through a point lies; none where it runs beside the plane or away from it.
+  // Returns how far along the ray it meets a plane, given by one of its points and the direction in which it faces.
+  // Returns nothing if the ray is parallel to the plane or leads away from it.
   std::optional<float> DistanceToPlane(const Vector3& point, const Vector3& normal) const {
     const float distance = Dot(point - Origin, normal) / Dot(Direction, normal);
     return std::isfinite(distance) && distance >= 0 ? std::optional(distance) : std::nullopt;
   }
 };
 
-// A box along the axes.
+// A box that isn't turned: its edges are parallel to X, Y and Z.
 struct Bounds {
   Vector3 Center, Size;
 
@@ -29,7 +31,7 @@ struct Bounds {
     const Vector3 away = (point - Center) * 2;
     return std::abs(away.X) <= Size.X && std::abs(away.Y) <= Size.Y && std::abs(away.Z) <= Size.Z;
   }
-  // Grows until it holds the point.
+  // Makes the box as much larger as needed to contain the point.
   void Encapsulate(const Vector3& point) {
     const Vector3 min = Min(), max = Max();
     const Vector3 low{std::min(min.X, point.X), std::min(min.Y, point.Y), std::min(min.Z, point.Z)};

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-// Plain vectors and colours in single precision. Y points up and Z forward.
+// Points, directions and colours. Y points up and Z forward.
 namespace Engine {
 
 struct Vector2 {
@@ -49,6 +49,7 @@ struct IntVector2 {
   friend bool operator==(IntVector2, IntVector2) = default;
 };
 
+// Each part goes from 0 to 1. A is the opacity: 0 is invisible.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 
@@ -65,6 +66,7 @@ inline Vector3 Cross(const Vector3& a, const Vector3& b) {
   return {a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X};
 }
 
+// These work for Vector2 and Vector3.
 template <class Vector>
 float Length(const Vector& a) {
   return std::sqrt(Dot(a, a));
@@ -73,13 +75,14 @@ template <class Vector>
 float Distance(const Vector& a, const Vector& b) {
   return Length(a - b);
 }
-// Zero stays zero.
+// Returns the vector with the same direction and the length 1. For a vector of length 0, returns that.
 template <class Vector>
 Vector Normalized(const Vector& a) {
   const float length = Length(a);
   return length > 0 ? a / length : Vector{};
 }
-// The share is not limited to 0..1.
+// Returns the point at this share of the way: 0.5 gives the middle. A share below 0 or above 1 gives a point beyond the
+// ends.
 template <class Vector>
 Vector Lerp(const Vector& from, const Vector& to, float share) {
   return from + (to - from) * share;

@@ -13,35 +13,40 @@ namespace {
 
 const Register<InputModule> classes;
 
-// How far a finger may move in a tap: a share of the screen's shorter side. Where only a tap can be meant, a hasty
-// thumb may slip.
+// How far a finger may move in a tap, as a share of the screen's shorter side. Where it can only be a tap, because
+// nothing there can be dragged or pressed, a hasty thumb may slip further.
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
-// A finger that has stayed for so long doesn't begin a swipe.
+// When a finger has stayed in its place for this long, it is not going to swipe.
 constexpr double RestSeconds = 0.1;
 
 struct FingerState {
   PointerEvent Event;
-  std::vector<Ref<Object>> Entered;  // the hit object first, then its ancestors
-  Ref<Object> Pressed;               // who gets the press
-  Ref<Object> Released, Clicked;     // who gets its end
-  double PressTime = 0;
-  bool IsDown = false, IsPressDue = false;
+  std::vector<Ref<Object>> Entered;  // the object under the finger, then its parents
+  // The objects that were under the finger when it went down, and will hear of OnPress, OnPointerUp and OnPointerClick.
+  Ref<Object> Pressed, Released, Clicked;
+  double PressTime = 0;  // when it went down
+  bool IsDown = false;
+  bool IsPressDue = false;  // true until OnPress is sent, or it is clear that it won't be
 };
 
 FingerState fingers[2];
 std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
-std::vector<PointerHit> scratchHits;
+std::vector<PointerHit> scratchHits;  // always used anew; it only saves taking memory each time
 
+// Returns whether somebody has switched off all touches.
 bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
 }
 
+// Returns the component as this kind of handler. Returns null if it isn't one, or isn't active.
 template <class Handler>
 Handler* AsHandler(Component& component) {
   return component.IsActiveInScene() && !component.IsDestroyed() ? dynamic_cast<Handler*>(&component) : nullptr;
 }
 
+// Returns the object that gets an event: this one or, if it has no such handler, the nearest of its parents that has
+// one.
 template <class Handler>
 Object* NearestWith(Object* object) {
   for (; object; object = object->Parent()) {
@@ -52,49 +57,58 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
+// Calls all handlers of this kind on the object. They may add components, or destroy the object: so this counts, and
+// checks the object each time.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
     Component& component = *object->Components()[i];
-    if (Handler* handler = AsHandler<Handler>(component)) Guard([&] { (handler->*callback)(event); }, &component);
+    Handler* const handler = AsHandler<Handler>(component);
+    if (handler) Guard([&] { (handler->*callback)(event); }, &component);
   }
 }
 
-// Makes the hit the one under the finger.
+// Notes what is under the finger now. Tells the objects that the finger has left, and those that it has reached. An
+// object counts as touched if anything inside it is.
 void Hover(FingerState& finger, const PointerHit& hit) {
   PointerEvent& event = finger.Event;
   event.Hit = hit;
   for (const Ref<Object>& entered : finger.Entered) {
-    if (entered && !(hit.Object && hit.Object->IsInside(*entered))) {
-      Send(entered, &IPointerExitHandler::OnPointerExit, event);
-    }
+    const bool isStillTouched = entered && hit.Object && hit.Object->IsInside(*entered);
+    if (entered && !isStillTouched) Send(entered, &IPointerExitHandler::OnPointerExit, event);
   }
   for (Object* object = hit.Object.Get(); object; object = object->Parent()) {
-    if (std::ranges::find(finger.Entered, object, &Ref<Object>::Get) == finger.Entered.end()) {
-      Send(object, &IPointerEnterHandler::OnPointerEnter, event);
-    }
+    const bool isNew = std::ranges::find(finger.Entered, object, &Ref<Object>::Get) == finger.Entered.end();
+    if (isNew) Send(object, &IPointerEnterHandler::OnPointerEnter, event);
   }
   finger.Entered.clear();
   for (Object* object = hit.Object.Get(); object; object = object->Parent()) finger.Entered.emplace_back(object);
 }
 
+// Finds out what is under the finger, and returns the topmost object, or null.
 Object* Aim(FingerState& finger) {
   EventSystem::RaycastAll(finger.Event.Position, scratchHits);
-  Hover(finger, scratchHits.empty() ? PointerHit{} : PointerHit(scratchHits.front()));
+  // The hit is copied, because those who hear of it may use scratchHits again.
+  const PointerHit topmost = scratchHits.empty() ? PointerHit{} : scratchHits.front();
+  Hover(finger, topmost);
   return finger.Event.Hit.Object.Get();
 }
 
+// Returns whether the finger has moved too far for a tap since it went down.
 bool IsBeyondTap(const FingerState& finger) {
   const bool canOnlyTap = finger.Clicked && !finger.Pressed && !finger.Event.Dragged;
-  const float radius = (canOnlyTap ? SlipRadius : TapRadius) * std::min(Screen::Extent().X, Screen::Extent().Y);
+  const float shorterSide = std::min(Screen::Extent().X, Screen::Extent().Y);
+  const float radius = (canOnlyTap ? SlipRadius : TapRadius) * shorterSide;
   return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius;
 }
 
+// Sends OnPress, if that hasn't happened yet, the finger isn't swiping, and it is still on the same object.
 void TellPress(FingerState& finger, Object* hit) {
-  if (!std::exchange(finger.IsPressDue, false) || finger.Event.IsDragging) return;
-  if (NearestWith<IPressHandler>(hit) == finger.Pressed.Get()) {
-    Send(finger.Pressed, &IPressHandler::OnPress, finger.Event);
-  }
+  const bool isDue = finger.IsPressDue && !finger.Event.IsDragging;
+  finger.IsPressDue = false;
+  if (!isDue) return;
+  const bool isOnSameObject = NearestWith<IPressHandler>(hit) == finger.Pressed.Get();
+  if (isOnSameObject) Send(finger.Pressed, &IPressHandler::OnPress, finger.Event);
 }
 
 }  // namespace
@@ -115,12 +129,16 @@ void InputModule::OnDestroyed() {
   std::erase(inputModules, this);
 }
 
+// Finds everything at this place of the screen, and puts the topmost first.
 void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   hits.clear();
   for (Raycaster* raycaster : raycasters) {
     if (!raycaster->IsDestroyed()) Guard([&] { raycaster->Raycast(screenPosition, hits); }, raycaster);
   }
   std::erase_if(hits, [](const PointerHit& hit) { return !hit.Object; });
+
+  // Returns whether `a` lies above `b`. The interface is above the scene. Then comes what is nearer to the camera, has
+  // a higher order or, in the end, is drawn later.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
     if (a.IsInScene != b.IsInScene) return b.IsInScene;
     if (a.Distance != b.Distance) return a.Distance < b.Distance;
@@ -134,30 +152,39 @@ Object* EventSystem::HitAt(Vector2 screenPosition) {
   return scratchHits.empty() ? nullptr : scratchHits.front().Object.Get();
 }
 
+// Returns whether anything there can be touched. Objects on a certain layer let touches through.
 bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
   return std::ranges::any_of(scratchHits, [=](const PointerHit& hit) { return hit.Object->Layer() != ignored; });
 }
 
+// The finger or the mouse is now at this position. If it is down, this may drag something.
 void EventSystem::Move(int number, Vector2 position) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
-  event.Delta = position - std::exchange(event.Position, position);
+  event.Delta = position - event.Position;
+  event.Position = position;
   if (IsSilenced() || event.Delta == Vector2{}) return;
-  if (number == 0 || finger.IsDown) Aim(finger);
+
+  const bool isMouse = number == 0;  // it also points at things while its button is up
+  if (isMouse || finger.IsDown) Aim(finger);
   if (!finger.IsDown) return;
-  if (!event.IsDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
-  bool begins = !std::exchange(event.IsDragging, true);
-  if (!event.Dragged) {
-    // What lay over a list may go at this very touch.
-    event.Dragged = NearestWith<IDragHandler>(HitAt(event.PressPosition));
-    begins = true;
-  }
-  if (begins) Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
+
+  // A drag begins when the finger has moved too far for a tap, or at once if the object asks for that.
+  const bool wasDragging = event.IsDragging;
+  if (!wasDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
+  event.IsDragging = true;
+
+  // If nothing can be dragged, look again at the place where the finger went down. Something may have covered a list
+  // there and disappeared because of this very touch, as a lesson's speech does. The list then follows the finger.
+  const bool hasTarget = event.Dragged.Get() != nullptr;
+  if (!hasTarget) event.Dragged = NearestWith<IDragHandler>(HitAt(event.PressPosition));
+  if (!wasDragging || !hasTarget) Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
   Send(event.Dragged, &IDragHandler::OnDrag, event);
 }
 
+// The finger goes down. Notes who will get the events of this touch, whatever happens until it ends.
 void EventSystem::Press(int number) {
   if (IsSilenced()) return;
   FingerState& finger = fingers[number];
@@ -167,34 +194,41 @@ void EventSystem::Press(int number) {
   event.UseDragThreshold = true;
   finger.IsDown = finger.IsPressDue = true;
   finger.PressTime = Time::UnscaledNow();
+
   Object* const hit = Aim(finger);
   finger.Pressed = NearestWith<IPressHandler>(hit);
   finger.Released = NearestWith<IPointerUpHandler>(hit);
   finger.Clicked = NearestWith<IPointerClickHandler>(hit);
   event.Dragged = NearestWith<IDragHandler>(hit);
 
-  const auto* focus = dynamic_cast<Component*>(IKeyboardFocus::Current());
-  if (focus && !(hit && hit->IsInside(focus->Owner()))) IKeyboardFocus::Give(nullptr);
+  // A touch outside of the text field that is being typed into ends the typing.
+  const auto* const focus = dynamic_cast<Component*>(IKeyboardFocus::Current());
+  const bool isInFocus = focus && hit && hit->IsInside(focus->Owner());
+  if (focus && !isInFocus) IKeyboardFocus::Give(nullptr);
+
   Send(NearestWith<IPointerDownHandler>(event.Hit.Object.Get()), &IPointerDownHandler::OnPointerDown, event);
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// A press that has begun is ended even when the input has been switched off since, but it brings nothing about. Nor
-// does that of a lost finger, which first leaves all that it is on.
+// The finger is lifted, or lost: the window won't hear of it any more. Even if touches have been switched off
+// meanwhile, those who know of the touch are told that it ends. But then, and for a lost finger, it has no effect:
+// nothing is pressed, clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
-  if (!std::exchange(finger.IsDown, false)) return;
+  if (!finger.IsDown) return;
+  finger.IsDown = false;
   event.Delta = {};
-  if (isLost) Hover(finger, {});
-  const bool isVoid = isLost || IsSilenced();
-  const Ref<Object> hit = isVoid ? nullptr : Aim(finger);
+  if (isLost) Hover(finger, {});  // it is on nothing any more
+
+  const bool hasEffect = !isLost && !IsSilenced();
+  const Ref<Object> hit = hasEffect ? Aim(finger) : nullptr;
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
-  if (!isVoid) TellPress(finger, hit.Get());
+  if (hasEffect) TellPress(finger, hit.Get());  // a quick tap ends before the finger has rested
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
-    Send(finger.Clicked, event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick,
-         event);
+    const auto callback = event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick;
+    Send(finger.Clicked, callback, event);
   }
   if (event.IsDragging && event.Dragged) {
     Send(NearestWith<IDropHandler>(hit.Get()), &IDropHandler::OnDrop, event);
@@ -202,9 +236,12 @@ void EventSystem::Release(int number, bool isLost) {
   }
   event.IsDragging = false;
   event.Dragged = nullptr;
-  if (number != 0) Hover(finger, {});  // only the mouse stays on the screen
+
+  const bool isMouse = number == 0;  // it stays on the screen when its button is up, but a finger doesn't
+  if (!isMouse) Hover(finger, {});
 }
 
+// Sends OnPress for fingers that have been resting on something for a moment.
 void EventSystem::Rest() {
   for (FingerState& finger : fingers) {
     const bool isDue = finger.IsDown && finger.IsPressDue && Time::UnscaledNow() >= finger.PressTime + RestSeconds;
@@ -212,14 +249,16 @@ void EventSystem::Rest() {
   }
 }
 
+// The mouse wheel was turned. Tells whatever is under the mouse.
 void EventSystem::Scroll(Vector2 notches) {
   if (IsSilenced()) return;
   PointerEvent& event = fingers[0].Event;
   event.Scroll = notches;
   Send(NearestWith<IScrollHandler>(Aim(fingers[0])), &IScrollHandler::OnScroll, event);
-  event.Scroll = {};
+  event.Scroll = {};  // other events of this finger have none
 }
 
+// Forgets all touches, for a new run of the game.
 void EventSystem::Reset() {
   for (FingerState& finger : fingers) finger = {};
   fingers[1].Event.Finger = 1;

@@ -4,20 +4,22 @@
 
 #include "Engine/Input/Pointer.h"
 
-// Turns fingers into pointer events for whatever the raycasters find under them.
+// Finds out what is under each finger, and tells it what the finger does.
 namespace Engine {
 
-// Is asked while it is active. GraphicRaycaster finds the interface; others find what lies in the scene.
+// Finds what is at a place of the screen. GraphicRaycaster does so for the interface, and PhysicsRaycaster for things
+// of the scene. Only active ones are asked.
 class Raycaster : public Component {
  public:
-  // Appends its hits, in any order.
+  // Adds everything at this place to the list, in any order.
   virtual void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) = 0;
 
   void OnEnabled() override;
   void OnDisabled() override;
 };
 
-// While one of these is switched off, no pointer event is sent. There needn't be any.
+// Switches off all touches: while one of these components is disabled, nobody gets pointer events. If there are none of
+// them, everybody does.
 class InputModule : public Component {
  public:
   void OnCreated() override;
@@ -26,19 +28,20 @@ class InputModule : public Component {
 
 class EventSystem {
  public:
-  // Replaces the list's content by all hits, the topmost first.
+  // Replaces the content of the list by everything at this place, the topmost first.
   static void RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits);
-  // The object that a press there would hit, or null.
+  // Returns the object that a finger would touch there, or null.
   static Object* HitAt(Vector2 screenPosition);
-  // Objects of the layer "Ignore Raycast" don't count.
+  // Returns whether something is there that can be touched, except for objects on the layer "Ignore Raycast".
   static bool IsOverInterface(Vector2 screenPosition);
 
  private:
   friend class Input;
+  // Input calls these in each frame, for everything that the fingers have done.
   static void Move(int finger, Vector2 position);
   static void Press(int finger);
   static void Release(int finger, bool isLost);
-  // Once in each frame, after all that the fingers have done.
+  // Called once per frame, after all others. Notices when a finger rests on something.
   static void Rest();
   static void Scroll(Vector2 notches);
   static void Reset();

@@ -9,50 +9,54 @@
 namespace Engine {
 namespace {
 
-struct Fed {
+// Something that the player has done, as a window or a test has reported it.
+struct Deed {
   enum { Move, Press, Release, Loss, Scroll, Key, Character } Kind;
   int Number = 0;  // of the finger, the key or the character
-  Vector2 Vector;
+  Vector2 Vector;  // where the finger is, or how far the wheel was turned
 };
 
-std::vector<Fed> fed, processed;
-unsigned pressedKeys = 0;
+std::vector<Deed> reported;   // since the last frame
+std::vector<Deed> processed;  // in this frame
+unsigned pressedKeys = 0;     // in this frame, with one bit for each key
 bool wasTouched = false;
 
 }  // namespace
 
+// Changes the value, and tells those who listen what has happened.
 void InputAction::Set(Vector2 value) {
   const Vector2 before = _value;
   if (value == before) return;
   _value = value;
   if (before == Vector2{}) Started.Raise(*this);
-  (value == Vector2{} ? Cancelled : Performed).Raise(*this);
+  const bool hasEnded = value == Vector2{};
+  (hasEnded ? Cancelled : Performed).Raise(*this);
 }
 
 void Input::MovePointer(Vector2 position, int finger) {
-  if (finger == 0 || finger == 1) fed.push_back({Fed::Move, finger, position});
+  if (finger == 0 || finger == 1) reported.push_back({Deed::Move, finger, position});
 }
 
 void Input::SetPressed(bool isPressed, int finger) {
-  if (finger == 0 || finger == 1) fed.push_back({isPressed ? Fed::Press : Fed::Release, finger, {}});
+  if (finger == 0 || finger == 1) reported.push_back({isPressed ? Deed::Press : Deed::Release, finger, {}});
 }
 
 void Input::LoseFingers() {
-  for (const int finger : {0, 1}) fed.push_back({Fed::Loss, finger, {}});
+  for (const int finger : {0, 1}) reported.push_back({Deed::Loss, finger, {}});
 }
 
 void Input::Scroll(Vector2 notches) {
-  fed.push_back({Fed::Scroll, 0, notches});
+  reported.push_back({Deed::Scroll, 0, notches});
 }
 
 void Input::PressKey(Key key) {
-  fed.push_back({Fed::Key, static_cast<int>(key), {}});
+  reported.push_back({Deed::Key, static_cast<int>(key), {}});
 }
 
 void Input::Type(std::string_view text) {
-  const std::string valid = Framework::DecodeUtf8(text);
+  const std::string valid = Framework::DecodeUtf8(text);  // a pasted text may contain anything
   for (std::string_view rest = valid; !rest.empty();) {
-    fed.push_back({Fed::Character, static_cast<int>(Framework::TakeCharacter(rest)), {}});
+    reported.push_back({Deed::Character, static_cast<int>(Framework::TakeCharacter(rest)), {}});
   }
 }
 
@@ -74,55 +78,51 @@ bool Input::WasTouched() {
   return wasTouched;
 }
 
+// Does everything that was reported since the last frame, in the same order.
 void Input::Process() {
   Reading().Raise();
   InputActions& actions = Actions();
   pressedKeys = 0;
   wasTouched = false;
-  Vector2 look, wheel;
+  Vector2 look, wheel;  // the sums of all movements in this frame
+
+  // What the game itself reports while it reacts to this belongs to the next frame.
   processed.clear();
-  processed.swap(fed);  // what handlers feed is for the next frame
+  processed.swap(reported);
   for (const auto& [kind, number, vector] : processed) {
-    InputAction& touch = number == 0 ? actions.Finger0Touch : actions.Finger1Touch;
-    InputAction& position = number == 0 ? actions.Finger0Position : actions.Finger1Position;
-    IKeyboardFocus* const focus = IKeyboardFocus::Current();
+    const bool isFirstFinger = number == 0;
+    InputAction& touch = isFirstFinger ? actions.Finger0Touch : actions.Finger1Touch;
+    InputAction& position = isFirstFinger ? actions.Finger0Position : actions.Finger1Position;
     switch (kind) {
-      case Fed::Move:
-        if (number == 0) look += vector - position.Value();
+      case Deed::Move:
+        if (isFirstFinger) look += vector - position.Value();
         position.Set(vector);
         EventSystem::Move(number, vector);
         break;
-      case Fed::Press:
+      case Deed::Press:
         if (touch.IsPressed()) break;
-        if (number == 0) look = {};  // a finger that comes down somewhere else hasn't moved there
-        wasTouched |= number == 0;
+        if (isFirstFinger) {
+          look = {};  // a finger that comes down somewhere else hasn't moved there
+          wasTouched = true;
+        }
         touch.Set({1, 0});
         EventSystem::Press(number);
         break;
-      case Fed::Release:
-      case Fed::Loss:
+      case Deed::Release:
+      case Deed::Loss:
         if (!touch.IsPressed()) break;
         touch.Set({});
-        EventSystem::Release(number, kind == Fed::Loss);
+        EventSystem::Release(number, /*isLost=*/kind == Deed::Loss);
         break;
-      case Fed::Scroll:
+      case Deed::Scroll:
         wheel += vector;
         EventSystem::Scroll(vector);
         break;
-      case Fed::Key:
-        // Whoever is typed into has the keys alone: Escape ends the typing, and closes no screen.
-        if (focus) {
-          focus->OnKey(static_cast<Key>(number));
-          break;
-        }
-        pressedKeys |= 1u << number;
-        if (static_cast<Key>(number) == Key::Escape) {
-          actions.Back.Set({1, 0});
-          actions.Back.Set({});
-        }
+      case Deed::Key:
+        ProcessKey(static_cast<Key>(number));
         break;
-      case Fed::Character:
-        if (focus) focus->OnTyped(static_cast<char32_t>(number));
+      case Deed::Character:
+        if (IKeyboardFocus* const focus = IKeyboardFocus::Current()) focus->OnTyped(static_cast<char32_t>(number));
         break;
     }
   }
@@ -131,8 +131,22 @@ void Input::Process() {
   actions.ScrollWheel.Set(wheel);
 }
 
+// Gives a key to the text field that is being typed into, and only otherwise to the game. So Escape ends the typing,
+// but closes no screen.
+void Input::ProcessKey(Key key) {
+  if (IKeyboardFocus* const focus = IKeyboardFocus::Current()) return focus->OnKey(key);
+
+  pressedKeys |= 1u << static_cast<int>(key);
+  if (key == Key::Escape) {
+    InputAction& back = Actions().Back;
+    back.Set({1, 0});
+    back.Set({});
+  }
+}
+
+// Forgets everything, for a new run of the game.
 void Input::Reset() {
-  fed.clear();
+  reported.clear();
   pressedKeys = 0;
   wasTouched = false;
   InputActions& actions = Actions();

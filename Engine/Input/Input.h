@@ -5,8 +5,9 @@
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Log/Log.h"
 
-// What the player does with fingers and keys. A window, or a test, feeds it at any time; it takes effect, in order, at
-// the input point of the next frame. Positions are pixels from the lower left corner of the screen.
+// What the player does with fingers and keys. A window or a test reports it at any time. It takes effect at the
+// beginning of the next frame, in the same order. Positions are counted in pixels from the lower left corner of the
+// screen.
 //
 //   Input::MovePointer({540, 200});
 //   Input::SetPressed(true);
@@ -16,13 +17,15 @@ namespace Engine {
 
 enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, SelectAll, Copy, Cut };
 
-// A button, which is 1 in X while it is down, or a vector.
+// Something that the player can do. Its value is a direction or a position. For a button, X is 1 while it is pressed,
+// and 0 otherwise.
 class InputAction {
  public:
   Vector2 Value() const { return _value; }
   bool IsPressed() const { return _value.X > 0; }
 
-  // It leaves zero; it has a new value that isn't zero; it is back at zero.
+  // Started is raised when the value was zero and no longer is. Performed is raised for each new value that isn't zero,
+  // also right after Started. Cancelled is raised when the value is zero again.
   Signal<const InputAction&> Started, Performed, Cancelled;
 
  private:
@@ -32,37 +35,40 @@ class InputAction {
   Vector2 _value;
 };
 
-// The mouse and its left button are the first finger.
+// The first finger is also the mouse, whose left button is its touch.
 struct InputActions {
   InputAction Finger0Touch, Finger0Position, Finger1Touch, Finger1Position;
   InputAction Look;         // how far the first finger has moved in this frame
-  InputAction ScrollWheel;  // notches in this frame, upwards
+  InputAction ScrollWheel;  // how far the mouse wheel was turned in this frame; upwards is positive
   InputAction Back;         // Escape, or the back key of a phone
 };
 
 class Input {
  public:
-  // The finger is 0 or 1; others are passed over.
+  // Report what a finger does: 0 is the first one and 1 the second. Others are ignored.
   static void MovePointer(Vector2 position, int finger = 0);
   static void SetPressed(bool isPressed, int finger = 0);
-  // Whatever is down will not be heard of again: its press ends, and brings nothing about.
+  // Says that nobody will report when the fingers are lifted, because the window has lost them. All touches end without
+  // effect.
   static void LoseFingers();
+  // Reports how far the mouse wheel was turned, in notches.
   static void Scroll(Vector2 notches);
   static void PressKey(Key key);
-  // Typed or pasted.
+  // Reports text that was typed or pasted.
   static void Type(std::string_view text);
-  // Raised first in each frame: the time for a window to feed what it has.
+  // Raised at the very beginning of each frame, so that a window can report what the player has done.
   static Signal<>& Reading();
 
   static InputActions& Actions();
-  // In this frame.
+  // Returns whether this key was pressed in the current frame. Keys that are typed into a text field don't count.
   static bool WasPressed(Key key);
-  // The first finger has come down in this frame; it may be up again.
+  // Returns whether the first finger was put on the screen in the current frame. It may have been lifted again already.
   static bool WasTouched();
 
  private:
   friend class InterfaceSystem;
   static void Process();
+  static void ProcessKey(Key key);
   static void Reset();
 };
 

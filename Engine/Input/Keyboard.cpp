@@ -1,7 +1,5 @@
 #include "Engine/Input/Keyboard.h"
 
-#include <utility>
-
 namespace Engine {
 namespace {
 
@@ -13,8 +11,11 @@ IKeyboardFocus* IKeyboardFocus::Current() {
   return keyboardFocus.Get();
 }
 
+// Decides who gets what is typed from now on; null means nobody.
 void IKeyboardFocus::Give(IKeyboardFocus* focus) {
-  IKeyboardFocus* const before = std::exchange(keyboardFocus, focus).Get();
+  // The focus changes first, because OnFocusLost may ask who has it.
+  IKeyboardFocus* const before = keyboardFocus.Get();
+  keyboardFocus = focus;
   if (before && before != focus) before->OnFocusLost();
 }
 

@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// A component that takes what is typed while it has the focus. A press on anything else takes the focus away.
+// A component that gets what the player types, such as a text field. Only one of them has the focus at a time. It loses
+// it when something else is pressed.
 class IKeyboardFocus {
  public:
   virtual ~IKeyboardFocus() = default;
@@ -13,8 +14,9 @@ class IKeyboardFocus {
   virtual void OnKey(Key key) = 0;
   virtual void OnFocusLost() = 0;
 
-  // Null when nobody has it.
+  // Returns who gets what is typed, or null if nobody does.
   static IKeyboardFocus* Current();
+  // Gives the focus to this one, or takes it away for null. Whoever had it before is told by OnFocusLost.
   static void Give(IKeyboardFocus* focus);
 };
 

@@ -3,35 +3,38 @@
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Objects/Object.h"
 
-// What a component implements to hear of fingers. An event goes to the object that was hit or, where that has no active
-// handler of its kind, to the nearest ancestor that has one; there, every handler gets it. Enter and exit go to the
-// whole line of ancestors.
+// A component implements these interfaces to hear what a finger does with it. If the touched object has no active
+// component for an event, its parent is asked, then the parent of that, and so on. The first object that has one gets
+// the event, with all its components. OnPointerEnter and OnPointerExit are different: all of these objects get them.
 namespace Engine {
 
 class Raycaster;
 
+// Something at a place of the screen, and what decides whether it lies above other things there.
 struct PointerHit {
   Ref<Engine::Object> Object;
   const Engine::Raycaster* Raycaster = nullptr;
-  // What lies in the scene is below every canvas of the screen, and ranked by its distance from the camera.
+  // False for the interface, which always lies above the things of the scene. Those are ordered by their distance from
+  // the camera.
   bool IsInScene = false;
   float Distance = 0;
   int SortingOrder = 0;
   Vector3 WorldPosition;
 };
 
-// There is one for each finger, for the whole run: a handler that keeps its address sees how the press goes on.
+// What a finger does. There is one such object for each finger, and it exists as long as the game runs. So a component
+// can keep its address, and look later where the finger is now.
 struct PointerEvent {
   int Finger = 0;
   Vector2 Position, PressPosition;
-  Vector2 Delta;   // since the event before
-  Vector2 Scroll;  // notches of the wheel
-  // The finger has moved too far for a tap, whether or not somebody takes the drag.
+  Vector2 Delta;   // how far the finger has moved since the last event
+  Vector2 Scroll;  // how far the mouse wheel was turned
+  // True when the finger has moved too far for a tap, even if nobody can be dragged.
   bool IsDragging = false;
-  // Cleared by a handler of the potential drag, the drag begins at the first movement.
+  // Set this to false in OnPotentialDrag, and the drag begins at the smallest movement.
   bool UseDragThreshold = true;
   PointerHit Hit;       // what is under the finger now
-  Ref<Object> Dragged;  // the object that gets this press's drag
+  Ref<Object> Dragged;  // the object that is dragged, or will be when the finger moves
 };
 
 struct IPointerEnterHandler {
@@ -43,19 +46,19 @@ struct IPointerExitHandler {
 struct IPointerDownHandler {
   virtual void OnPointerDown(PointerEvent& event) = 0;
 };
-// For whoever was under the finger when it went down.
+// The finger was lifted. This also goes to the touched object if the finger has left it since.
 struct IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };
-// For what acts while the finger is still down, such as a hold that repeats: the finger has come to rest here, or taps.
-// A swipe that begins here presses nothing.
+// For buttons that act before the finger is lifted, such as one that repeats while it is held. OnPress comes when the
+// finger has rested here for a moment, or at the latest when a tap ends. If the finger swipes, it doesn't come.
 struct IPressHandler {
   virtual void OnPress(PointerEvent& event) = 0;
 };
-// Down and up on the same handler.
+// The finger was put down and lifted on the same object.
 struct IPointerClickHandler {
   virtual void OnPointerClick(PointerEvent& event) = 0;
-  // The same at the end of a drag, which is no tap.
+  // Called instead if the finger has moved too far in between to be a tap.
   virtual void OnDragClick(PointerEvent& /*event*/) {}
 };
 struct IDragHandler {
@@ -64,7 +67,7 @@ struct IDragHandler {
   virtual void OnDrag(PointerEvent& event) = 0;
   virtual void OnEndDrag(PointerEvent& /*event*/) {}
 };
-// For whoever is under the finger when a drag ends.
+// Something was dragged here and let go.
 struct IDropHandler {
   virtual void OnDrop(PointerEvent& event) = 0;
 };

@@ -11,50 +11,40 @@
 
 namespace Engine {
 
-// Walks the canvases in their order. The vertices of the build before stay where they are, so what has neither changed
-// nor moved, on the screen or in the list, is not written again, and a whole tree of that kind is not even entered.
+// Puts the whole interface into one list of vertices, canvas by canvas.
+//
+// Most of the interface doesn't change from one frame to the next, so the list of the last build is kept. The vertices
+// of an object are only written again if the object has changed or moved, or if they must stand at another place in the
+// list. If nothing has changed in a whole tree of objects, the tree isn't even entered.
 class Batcher {
  public:
   const InterfaceBatches& Build() {
     Canvas::UpdateAll();
     Atlas::EmptyWhenFull();
-    ++_build;
-    if (std::exchange(_atlasGeneration, Atlas::Generation()) != Atlas::Generation()) ++_build;  // nothing is kept
-    _count = 0;
-    _hasWritten = false;
-    _list.Batches.clear();
-
+    BeginBuild();
     SortCanvases();
-    for (Canvas* canvas : _canvases) {
-      Canvas& root = canvas->Root();
-      _worldCanvas = root.IsInWorld() ? &root : nullptr;
-      _magnification = root.ScaleFactor();
-      _wholeClip = _worldCanvas ? Rect{{-1e6f, -1e6f}, {1e6f, 1e6f}} : Rect{{}, Screen::Extent()};
-      _top = &canvas->Rectangle();
-      State state;
-      state.Clip = _wholeClip;
-      if (!_worldCanvas && root.Owner().Parent()) state.Follow(root.Owner().Parent()->ToWorld());
-      if (Inherit(_top->Parent(), state)) Walk(*_top, state);
-    }
-
-    if (_hasWritten || _count != _list.Vertices.size()) ++_list.Version;
-    _list.Vertices.resize(_count);
-    for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _count; first += 4) {
-      _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
-    }
+    for (Canvas* canvas : _canvases) AddCanvas(*canvas);
+    EndBuild();
     return _list;
   }
 
  private:
+  // What an object inherits from those above it, with functions that place and turn it.
   struct State : DrawState {
+    // Converts a direction or a point from the object's own space to the screen, or to the space of the canvas in the
+    // world.
     Vector2 Direction(float x, float y) const { return X * x + Y * y; }
     Vector2 Point(Vector2 point) const { return Direction(point.X, point.Y) + Origin; }
+
+    // Returns the smallest upright box around an area, which may be turned.
     Rect BoxAround(const Rect& area) const {
       const Vector2 center = Point(area.Center()), half = area.Size() / 2;
       const Vector2 reach{std::abs(X.X * half.X) + std::abs(Y.X * half.Y),
                           std::abs(X.Y * half.X) + std::abs(Y.Y * half.Y)};
       return {center - reach, center + reach};
     }
+
+    // Goes on to an object below the present one, whose place in it is given.
     void Follow(const Matrix& local) {
       Origin = Point({local.Origin.X, local.Origin.Y});
       const Vector2 x = Direction(local.X.X, local.X.Y);
@@ -62,13 +52,44 @@ class Batcher {
       X = x;
     }
     void Follow(const Placement& local) {
-      if (local.Rotation.W != 1) return Follow(Matrix(local));
+      const bool isTurned = local.Rotation.W != 1;
+      if (isTurned) return Follow(Matrix(local));
+
+      // Hardly any object is turned, and this is faster.
       Origin = Point({local.Position.X, local.Position.Y});
       X = X * local.Scale.X;
       Y = Y * local.Scale.Y;
     }
   };
 
+  void BeginBuild() {
+    // Each object notes the number of the build that has drawn it last. If that was the last build, its vertices can be
+    // used again. But when the atlas was emptied, all letters and sprites have new places in it. Skipping a number then
+    // makes every object seem out of date.
+    ++_build;
+    const std::uint32_t generation = Atlas::Generation();
+    if (generation != _atlasGeneration) ++_build;
+    _atlasGeneration = generation;
+
+    _count = 0;
+    _hasWritten = false;
+    _list.Batches.clear();
+  }
+
+  void EndBuild() {
+    if (_hasWritten || _count != _list.Vertices.size()) ++_list.Version;
+    _list.Vertices.resize(_count);
+
+    // Each quad of four vertices is drawn as two triangles. The indices never change, so only new ones are added.
+    for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _count; first += 4) {
+      _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
+    }
+  }
+  // Returns how many indices belong to so many vertices.
+  static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
+
+  // Lists the canvases in the order in which they are drawn. Those within other canvases are drawn together with these,
+  // unless they have their own order.
   void SortCanvases() {
     _canvases.clear();
     for (Canvas* canvas : Canvas::All()) {
@@ -81,117 +102,194 @@ class Batcher {
     });
   }
 
-  // False when a canvas on the way is switched off. Masks don't reach into a canvas that sorts on its own.
-  bool Inherit(const Rectangle* rectangle, State& state) const {
-    if (!rectangle || _top->Beside.Canvas->IsRoot()) return true;
-    const Canvas* const canvas = rectangle->Beside.Canvas;
-    if (!(canvas && canvas->IsRoot()) && !Inherit(rectangle->Parent(), state)) return false;
-    Pass(*rectangle, state);
+  // Adds a canvas and all that is drawn together with it.
+  void AddCanvas(Canvas& canvas) {
+    constexpr Rect everywhere{{-1e6f, -1e6f}, {1e6f, 1e6f}};
+    Canvas& root = canvas.Root();
+    _worldCanvas = root.IsInWorld() ? &root : nullptr;
+    _magnification = root.ScaleFactor();
+    _wholeClip = _worldCanvas ? everywhere : Rect{{}, Screen::Extent()};
+    _top = &canvas.Rectangle();
+
+    // Objects above the canvas may move it, even if they don't belong to the interface.
+    State state;
+    state.Clip = _wholeClip;
+    const Object* const aboveRoot = root.Owner().Parent();
+    if (!_worldCanvas && aboveRoot) state.Follow(aboveRoot->ToWorld());
+
+    const bool isShown = InheritDownTo(_top->Parent(), state);
+    if (isShown) Walk(*_top, state);
+  }
+
+  // A canvas with its own order inherits the place, the opacity and so on from the objects between it and the root.
+  // This collects them, from the root down to the given rectangle. Returns false if one of the canvases on the way is
+  // disabled, for then nothing below it is drawn. Masks have no effect on a canvas with its own order.
+  bool InheritDownTo(const Rectangle* rectangle, State& state) const {
+    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;
+
+    const Canvas* const canvas = rectangle->Components.Canvas;
+    const bool isRoot = canvas && canvas->IsRoot();
+    if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
+    InheritFrom(*rectangle, state);
     return !canvas || canvas->IsEnabled();
   }
 
-  void Pass(const Rectangle& rectangle, State& state) const {
-    const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (!_worldCanvas || beside.Canvas != _worldCanvas) state.Follow(rectangle.Owner().Local());
-    if (beside.Group) state.Alpha = (beside.Group->IgnoreParentGroups ? 1 : state.Alpha) * beside.Group->Alpha;
-    if (!beside.Selectable) return;
-    if (beside.Selectable->IsGrey()) state.Greyness = 1;
-    if (const float sunk = beside.Selectable->Sunk(); sunk != 0) {
-      state.Origin = state.Point({0, -sunk});
-      state.Brightness *= 0.88f;
+  // Changes the state by what a rectangle and the components on its object do to all that lies below.
+  void InheritFrom(const Rectangle& rectangle, State& state) const {
+    constexpr float pressedBrightness = 0.88f;
+    const Rectangle::KnownComponents& components = rectangle.Components;
+
+    // The triangles of a canvas in the world are in its own space, so its own place in the world doesn't count.
+    const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
+    if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
+
+    if (components.Group) {
+      const float alphaAbove = components.Group->IgnoreParentGroups ? 1 : state.Alpha;
+      state.Alpha = alphaAbove * components.Group->Alpha;
+    }
+
+    if (!components.Selectable) return;
+    if (components.Selectable->IsGrey()) state.Greyness = 1;
+    const float depth = components.Selectable->PressedDepth();
+    if (depth != 0) {
+      state.Origin = state.Point({0, -depth});
+      state.Brightness *= pressedBrightness;
     }
   }
 
-  // True when every change in the tree will be marked: canvases, groups, masks and widgets are looked at each time.
+  // Adds a rectangle and all below it.
+  //
+  // If nothing changes there, the next build can take over their vertices without looking at each object. This only
+  // works if all of them report their changes by Rectangle::MarkChanged. Canvases, groups, masks and buttons don't, and
+  // then this returns false.
   bool Walk(Rectangle& rectangle, const State& above) {
-    Rectangle::Drawn& drawn = rectangle._drawn;
+    if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _count;
-    if (!drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == first && drawn.State == above &&
-        (drawn.Count == 0 || drawn.Texture)) {
-      if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), nullptr, above.Clip, first, drawn.Count);
-      _count += drawn.Count;
-      drawn.Build = _build;
-      return true;
-    }
-    drawn.IsChanged = false;
-    if (!Enter(rectangle, above)) return false;
-    if (_count > first) {
+    rectangle._drawn.IsChanged = false;
+    const bool reportsChanges = Enter(rectangle, above);
+    if (reportsChanges) Remember(rectangle, above, first);
+    return reportsChanges;
+  }
+
+  // Notes which vertices belong to a rectangle and all below it, for TryReuse in the next build. `first` is the first
+  // of them, and they go on to the end of the list.
+  void Remember(Rectangle& rectangle, const State& above, std::uint32_t first) {
+    Rectangle::Drawn& drawn = rectangle._drawn;
+    const bool hasVertices = _count > first;
+    if (hasVertices) {
+      // They can only be taken over if they are all in one batch, which has no material, and the clip from above.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
-      const bool isOneRun =
-          last && last->FirstIndex <= first / 4 * 6 && last->FirstIndex + last->IndexCount == _count / 4 * 6;
-      if (!isOneRun || last->Material || last->Clip != above.Clip) return true;
+      const bool isOneBatch =
+          last && last->FirstIndex <= IndicesOf(first) && last->FirstIndex + last->IndexCount == IndicesOf(_count);
+      if (!isOneBatch || last->Material || last->Clip != above.Clip) return;
       drawn.Texture = const_cast<Texture*>(last->Texture);
     }
     drawn.Build = _build;
     drawn.First = first;
     drawn.Count = _count - first;
     drawn.State = above;
+  }
+
+  // If the last build has drawn a rectangle and all below it just as they have to be drawn now, takes over their
+  // vertices, and returns true.
+  bool TryReuse(Rectangle& rectangle, const State& above) {
+    Rectangle::Drawn& drawn = rectangle._drawn;
+    const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _count &&
+                        drawn.State == above && (drawn.Count == 0 || drawn.Texture);
+    if (!isSame) return false;
+
+    if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), nullptr, above.Clip, _count, drawn.Count);
+    _count += drawn.Count;
+    drawn.Build = _build;
     return true;
   }
 
+  // Adds the graphic of a rectangle, and then all that lies below. Returns the same as Walk.
   bool Enter(Rectangle& rectangle, State state) {
-    const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (beside.Canvas && &rectangle != _top && (beside.Canvas->OverrideSorting || !beside.Canvas->IsEnabled()))
-      return false;
-    Pass(rectangle, state);
-    if (beside.Graphic && state.Alpha > 0) Add(*beside.Graphic, rectangle.Area(), state);
-    if (beside.Mask)
-      state.Clip = state.Clip.Intersection(state.BoxAround(beside.Mask->Padding.Inside(rectangle.Area())));
-    bool isMarked = !beside.Canvas && !beside.Group && !beside.Mask && !beside.Selectable;
-    for (const auto& child : rectangle.Owner().Children()) {
-      if (child->Rectangle() && child->IsActiveInScene()) isMarked &= Walk(*child->Rectangle(), state);
+    const Rectangle::KnownComponents& components = rectangle.Components;
+    if (components.Canvas && &rectangle != _top) {
+      const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
+      if (!isDrawnHere) return false;
     }
-    return isMarked;
+
+    InheritFrom(rectangle, state);
+    if (components.Graphic && state.Alpha > 0) AddGraphic(*components.Graphic, rectangle.Area(), state);
+    if (components.Mask) {
+      const Rect visible = components.Mask->Padding.Inside(rectangle.Area());
+      state.Clip = state.Clip.Intersection(state.BoxAround(visible));
+    }
+
+    bool reportsChanges = !components.Canvas && !components.Group && !components.Mask && !components.Selectable;
+    for (const auto& child : rectangle.Owner().Children()) {
+      if (!child->Rectangle() || !child->IsActiveInScene()) continue;
+      const bool childReportsChanges = Walk(*child->Rectangle(), state);
+      reportsChanges = reportsChanges && childReportsChanges;
+    }
+    return reportsChanges;
   }
 
-  void Add(Graphic& graphic, const Rect& area, const State& state) {
-    constexpr Sides overhang{32, 32, 32, 32};  // of outlines, and of letters
+  void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
+    // Outlines and some letters reach a little out of the rectangle.
+    constexpr Sides overhang{32, 32, 32, 32};
     const Rect& clip = graphic.IsMaskable() ? state.Clip : _wholeClip;
-    if (graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)))) return;
+    const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
+    if (isInvisible) return;
+
+    // If the last build has written the same vertices to the same place, they needn't be written again.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
-    const Graphic::Written before{_build - 1, _count, state};
-    if (graphic._written != before) {
-      // A label that gets shorter keeps its room, so that what follows it stays in place.
-      if (count > graphic._room || count < graphic._room / 2) graphic._room = count;
+    const Graphic::Written asInLastBuild{_build - 1, _count, state};
+    if (graphic._written != asInLastBuild) {
+      // A label often changes its length, as one that counts down. It keeps its room when it gets shorter, so that all
+      // that follows in the list can stay where it is.
+      const bool needsOtherRoom = count > graphic._room || count < graphic._room / 2;
+      if (needsOtherRoom) graphic._room = count;
       Write(mesh, graphic._room, state);
-      graphic._written = before;
+      graphic._written = asInLastBuild;
     }
     graphic._written.Build = _build;
 
+    // Each run of quads has its own texture. The unused room belongs to the last one.
     const Material* const material = graphic.Material();
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
-      const std::uint32_t to = &run == &mesh.Runs.back() ? graphic._room : std::min(run.End, count);
+      const bool isLast = &run == &mesh.Runs.back();
+      const std::uint32_t to = isLast ? graphic._room : std::min(run.End, count);
       if (run.Texture && from < to) AddBatch(*run.Texture.Get(), material, clip, _count + from, to - from);
       from = to;
     }
     _count += graphic._room;
   }
 
+  // Writes the vertices of a graphic to the end of the list. They take up at least `room` vertices there.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _count + room) _list.Vertices.resize(_count + room);
     const std::span<InterfaceVertex> written(_list.Vertices.data() + _count, mesh.Vertices.size());
     InterfaceVertex* to = written.data();
     for (const InterfaceVertex& vertex : mesh.Vertices) *to++ = {state.Point(vertex.Position), vertex.Uv, vertex.Color};
-    std::fill_n(to, room - written.size(), InterfaceVertex{});  // quads without an area
-    if (state.Alpha >= 1 && state.Brightness == 1 && state.Greyness == 0) return;
+    std::fill_n(to, room - written.size(), InterfaceVertex{});  // quads without a size, which nobody sees
+
+    const bool keepsColors = state.Alpha >= 1 && state.Brightness == 1 && state.Greyness == 0;
+    if (keepsColors) return;
+    constexpr float brightnessOfGrey = 0.9f;
     for (InterfaceVertex& vertex : written) {
       Color color = vertex.Color.ToColor();
-      if (state.Greyness > 0) color.R = color.G = color.B = (color.R + color.G + color.B) / 3 * 0.9f;
+      if (state.Greyness > 0) color.R = color.G = color.B = (color.R + color.G + color.B) / 3 * brightnessOfGrey;
       vertex.Color = Color32::Of({color.R * state.Brightness, color.G * state.Brightness, color.B * state.Brightness,
                                   color.A * std::min(state.Alpha, 1.f)});
     }
   }
 
+  // Adds vertices of the list to what is drawn. Each batch is a drawing call, so they join the last one if they can.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
-    const std::uint32_t first = firstVertex / 4 * 6, count = vertices / 4 * 6;
+    const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);
     if (!_list.Batches.empty()) {
       Batch& last = _list.Batches.back();
-      if (last.Texture == &texture && last.Material == material && last.WorldCanvas == _worldCanvas &&
-          last.Clip == clip && last.FirstIndex + last.IndexCount == first) {
+      const bool canJoin = last.Texture == &texture && last.Material == material && last.WorldCanvas == _worldCanvas &&
+                           last.Clip == clip && last.FirstIndex + last.IndexCount == first;
+      if (canJoin) {
         last.IndexCount += count;
         return;
       }
@@ -201,14 +299,15 @@ class Batcher {
 
   InterfaceBatches _list;
   std::vector<Canvas*> _canvases;
-  std::uint64_t _build = 1;
+  std::uint64_t _build = 1;  // the number of the present build
   std::uint32_t _atlasGeneration = 0;
-  std::uint32_t _count = 0;  // of the vertices so far
-  bool _hasWritten = false;
-  // Of the canvas that is walked.
+  std::uint32_t _count = 0;  // how many vertices this build has so far
+  bool _hasWritten = false;  // this build has changed some vertices
+
+  // These are for the canvas that is being added.
   Rectangle* _top = nullptr;
-  Canvas* _worldCanvas = nullptr;
-  Rect _wholeClip;
+  Canvas* _worldCanvas = nullptr;  // null if it is on the screen
+  Rect _wholeClip;                 // the clip outside all masks
   float _magnification = 1;
 };
 

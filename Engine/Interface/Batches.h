@@ -6,14 +6,15 @@
 #include "Engine/Geometry/Placement.h"
 #include "Engine/Geometry/Rect.h"
 
-// The interface as triangles. Only this shapes pictures out of letters and sprites: a run that draws nothing pays for
-// none of it.
+// The interface, put together from triangles for the graphics device. Letters and sprites become pixels only when
+// BuildInterfaceBatches is called. So a game without graphics, such as that of a bot, loses no time with them.
 namespace Engine {
 
 class Canvas;
 class Material;
 class Texture;
 
+// A colour in four bytes.
 struct Color32 {
   std::uint8_t R = 255, G = 255, B = 255, A = 255;
 
@@ -22,32 +23,37 @@ struct Color32 {
   friend bool operator==(Color32, Color32) = default;
 };
 
-// The texture is multiplied by the colour, and blended by its alpha, which is not multiplied in.
+// A corner of a triangle. The texture's pixels are multiplied by the colour. The colour's red, green and blue are not
+// multiplied by its alpha yet.
 struct InterfaceVertex {
   Vector2 Position;
-  Vector2 Uv;  // V is 0 at the texture's first row
+  Vector2 Uv;  // where in the texture: (0, 0) is its upper left corner, and (1, 1) its lower right one
   Color32 Color;
 };
 
+// Triangles that the graphics device draws with one call, because they have the same texture and the same material.
 struct Batch {
   const Engine::Texture* Texture = nullptr;  // never null
   const Engine::Material* Material = nullptr;
-  std::uint32_t FirstIndex = 0, IndexCount = 0;
-  // Of the screen: positions and clip are pixels from the lower left corner. In the world: they are in the space of
-  // this canvas's object, and triangles have not been cut at the clip either.
+  std::uint32_t FirstIndex = 0, IndexCount = 0;  // the part of InterfaceBatches::Indices that belongs to it
+  // Null if the batch is on the screen. Its positions and its clip are then pixels, counted from the lower left corner.
+  // Otherwise, this is the canvas in the world that it belongs to, and both are in the space of the canvas's object.
+  // Such triangles are not cut off at the clip, neither here nor by the device.
   Canvas* WorldCanvas = nullptr;
   Rect Clip;
 };
 
 struct InterfaceBatches {
   std::vector<InterfaceVertex> Vertices;
-  std::vector<std::uint32_t> Indices;  // may go on beyond the last batch; triangles face either way
-  std::vector<Batch> Batches;          // those in the world first, then the screen's from back to front
-  // Rises when the vertices are not those of the call before.
+  std::vector<std::uint32_t>
+      Indices;  // three for each triangle, which may face either way; there may be more than the batches use
+  std::vector<Batch> Batches;  // in the order of drawing: first those in the world, then those on the screen
+  // Changes whenever the vertices do, so that they are sent to the graphics device only then.
   std::uint64_t Version = 0;
 };
 
-// What is shown now; good until the next call. What hasn't changed is not built again.
+// Returns the interface as it looks now. What hasn't changed since the last call isn't built again. The result is valid
+// until the next call.
 const InterfaceBatches& BuildInterfaceBatches();
 
 }  // namespace Engine

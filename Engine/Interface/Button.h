@@ -6,19 +6,21 @@
 
 namespace Engine {
 
-// What the player can press, anywhere in its rectangle. While its own flag forbids that, it is drawn grey with all that
-// lies below it, unless "Greys" is off; while it is pressed, it is drawn darker and lower by "Sink".
+// The base of all that can be pressed, such as buttons. It can be pressed anywhere in its rectangle. While it is not
+// interactable, it is drawn in grey with all that lies below it, unless "Greys" is false. While it is pressed, it is
+// darker, and "Sink" units lower.
 class Selectable : public InterfaceComponent, public IPointerDownHandler, public IPointerUpHandler {
  public:
-  // Its own flag.
+  // Whether this widget itself was switched off. Use CanBeUsed to find out whether the player can press it.
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool isInteractable) { _interactable = isInteractable; }
-  // It is active, and neither its flag nor a canvas group forbids it.
+  // Returns whether the player can press it now: it is active, interactable, and no CanvasGroup above it is switched
+  // off.
   bool CanBeUsed() const;
 
   bool IsGrey() const { return _greys && !_interactable; }
-  // How far it is sunk now.
-  float Sunk() const { return _press && !_press->IsDragging ? _sink : 0; }
+  // Returns how many units lower it is drawn at the moment: more than 0 only while it is pressed.
+  float PressedDepth() const { return _press && !_press->IsDragging ? _sink : 0; }
 
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;
@@ -29,14 +31,15 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
  private:
   bool _interactable = true, _greys = true;
   float _sink = 0;
-  const PointerEvent* _press = nullptr;
+  const PointerEvent* _press = nullptr;  // null while it isn't pressed
 };
 
+// Raises `Clicked` when the player has pressed it and let go.
 class Button : public Selectable, public IPointerClickHandler {
  public:
   AuthoredEvent<> Clicked;
 
-  // For another one that stands for it.
+  // Does the same as a click of the player. Another object can stand in for the button this way.
   void Press() {
     if (CanBeUsed()) Clicked.Raise();
   }

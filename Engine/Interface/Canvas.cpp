@@ -14,6 +14,7 @@ const Register<Canvas, CanvasGroup, Mask> classes;
 
 std::vector<Canvas*> activeCanvases;
 
+// Returns how many objects are above this one.
 int DepthOf(const Object& object) {
   return object.Parent() ? DepthOf(*object.Parent()) + 1 : 0;
 }
@@ -43,7 +44,7 @@ void Mask::DeclareFields(Framework::Fields<Mask> fields) {
 
 Canvas* Canvas::Above() const {
   for (const Object* above = Owner().Parent(); above; above = above->Parent()) {
-    if (above->Rectangle() && above->Rectangle()->Beside.Canvas) return above->Rectangle()->Beside.Canvas;
+    if (above->Rectangle() && above->Rectangle()->Components.Canvas) return above->Rectangle()->Components.Canvas;
   }
   return nullptr;
 }
@@ -60,7 +61,7 @@ Camera* Canvas::EventCamera() {
 }
 
 void Canvas::OnCreated() {
-  Enter(&Engine::Rectangle::Neighbours::Canvas);
+  Enter(&Engine::Rectangle::KnownComponents::Canvas);
   Fit();
 }
 
@@ -74,29 +75,39 @@ void Canvas::OnDisabled() {
 }
 
 void Canvas::OnDestroyed() {
-  Leave(&Engine::Rectangle::Neighbours::Canvas);
+  Leave(&Engine::Rectangle::KnownComponents::Canvas);
 }
 
+// Makes a root canvas of the screen as large as the screen, and undoes that for a canvas that no longer is one.
 void Canvas::Fit() {
   Engine::Rectangle& rectangle = Rectangle();
-  auto& given = rectangle._givenSize;
-  if (Mode == RenderMode::WorldSpace || !IsRoot()) {
-    if (!std::exchange(rectangle._coversScreen, false)) return;
+  auto& givenSize = rectangle._givenSize;  // width and height
+  const bool coversScreen = Mode != RenderMode::WorldSpace && IsRoot();
+  if (!coversScreen) {
+    if (!rectangle._coversScreen) return;
+    rectangle._coversScreen = false;
     _scaleFactor = 1;
     Owner().SetLocalScale(_ownScale);
-    given[0] = given[1] = std::nullopt;
+    givenSize[0] = givenSize[1] = std::nullopt;
     return rectangle.Apply();
   }
+
+  // The reference size must fit in both directions. In one of them, there may be room to spare, which makes the canvas
+  // larger than the reference size.
   const Vector2 screen = Screen::Extent();
   const float scale = std::min(screen.X / ReferenceSize.X, screen.Y / ReferenceSize.Y);
-  if (!(scale > 0)) return;  // a window that has been minimised
+  if (!(scale > 0)) return;  // the window is minimised and has no size
   const Vector2 size = screen / scale;
-  if (rectangle._coversScreen && scale == _scaleFactor && given[0] == size.X && given[1] == size.Y) return;
-  if (!std::exchange(rectangle._coversScreen, true)) _ownScale = Owner().Local().Scale;
+  const bool fitsAlready =
+      rectangle._coversScreen && scale == _scaleFactor && givenSize[0] == size.X && givenSize[1] == size.Y;
+  if (fitsAlready) return;
+
+  if (!rectangle._coversScreen) _ownScale = Owner().Local().Scale;
+  rectangle._coversScreen = true;
   _scaleFactor = scale;
   Owner().SetLocalScale({scale, scale, scale});
-  given[0] = size.X;
-  given[1] = size.Y;
+  givenSize[0] = size.X;
+  givenSize[1] = size.Y;
   rectangle.Apply();
 }
 
@@ -109,24 +120,28 @@ std::span<Canvas* const> Canvas::All() {
   return activeCanvases;
 }
 
+// Returns true if the first object comes before the second when all objects are listed from the top of the tree.
 bool ComesBefore(const Object& first, const Object& second) {
+  // Goes up from the deeper object until both are equally deep.
   const Object *a = &first, *b = &second;
-  const int deeper = DepthOf(first) - DepthOf(second);
-  for (int i = deeper; i > 0; --i) a = a->Parent();
-  for (int i = deeper; i < 0; ++i) b = b->Parent();
-  if (a == b) return deeper < 0;
+  const int depthOfFirst = DepthOf(first), depthOfSecond = DepthOf(second);
+  for (int depth = depthOfFirst; depth > depthOfSecond; --depth) a = a->Parent();
+  for (int depth = depthOfSecond; depth > depthOfFirst; --depth) b = b->Parent();
+  if (a == b) return depthOfFirst < depthOfSecond;  // one lies below the other, and the upper one comes first
+
+  // Goes on upwards until both have the same parent, or none.
   while (a->Parent() != b->Parent()) {
     a = a->Parent();
     b = b->Parent();
   }
-  if (a->Scene() != b->Scene()) {
-    const auto& scenes = a->Scene()->InWorld().Scenes();
-    const auto placeOf = [&](const Object* object) {
-      return std::ranges::find(scenes, object->Scene(), &std::unique_ptr<Scene>::get);
-    };
-    return placeOf(a) < placeOf(b);
-  }
-  return a->SiblingIndex() < b->SiblingIndex();
+  if (a->Scene() == b->Scene()) return a->SiblingIndex() < b->SiblingIndex();
+
+  // They are in different scenes, so the order of these counts.
+  const auto& scenes = a->Scene()->InWorld().Scenes();
+  const auto placeOfScene = [&](const Object* object) {
+    return std::ranges::find(scenes, object->Scene(), &std::unique_ptr<Scene>::get);
+  };
+  return placeOfScene(a) < placeOfScene(b);
 }
 
 }  // namespace Engine

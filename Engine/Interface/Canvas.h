@@ -4,41 +4,47 @@
 
 #include "Engine/Interface/Rectangle.h"
 
-// The interface is what lies below canvases. It is drawn in the order of the tree, parents first; a canvas that sorts
-// on its own takes its part of the tree out of that order.
+// An object of the interface is only drawn if there is a Canvas on it or above it. Parents are drawn before their
+// children, so the children lie on top. A canvas with `OverrideSorting` takes no part in this order: it is drawn with
+// all that lies below it where its `SortingOrder` says.
 namespace Engine {
 
 class Camera;
 
-// Both modes of the screen are drawn alike, over the whole scene.
+// Where the interface is shown. The two modes of the screen do the same: the interface covers the scene.
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
-// A root canvas of the screen covers it, scaled so that its reference size just fits. One in the world is as large as
-// its rectangle says.
+// The part of the interface below an object. A canvas of the screen that lies in no other canvas covers the whole
+// screen. It is scaled so that `ReferenceSize` just fits in: on a screen of 540x1200 pixels a unit is half a pixel, and
+// the canvas is 1080x2400 units large. A canvas in the world is as large as its rectangle.
 class Canvas : public InterfaceComponent {
  public:
-  // Counts for a root canvas, and where OverrideSorting is set. The higher is drawn later.
+  // A canvas with a higher order is drawn on top of one with a lower order. Only counts if the canvas lies in no other
+  // one, or if `OverrideSorting` is set.
   int SortingOrder = 0;
   bool OverrideSorting = false;
   RenderMode Mode = RenderMode::ScreenSpaceOverlay;
   Vector2 ReferenceSize{1080, 1920};
   float ReferencePixelsPerUnit = 100;
-  Ref<Camera> WorldCamera;  // the main camera where there is none
+  Ref<Camera> WorldCamera;  // the camera that sees a canvas in the world; if empty, the main camera
   float PlaneDistance = 100;
 
-  // The object's own or the nearest above it, active or not; null when there is none.
+  // Returns the canvas of the object, or the nearest one above it, even if it isn't active. Returns null if there is
+  // none.
   static Canvas* Nearest(const Object& object) { return object.FindInParents<Canvas>(); }
+  // Returns the topmost canvas that this one lies in, which may be itself.
   Canvas& Root();
   bool IsRoot() const { return !Above(); }
-  // The one that sees it in the world; null on the screen.
+  // Returns the camera that sees this canvas in the world, or null if the canvas is on the screen.
   Camera* EventCamera();
   bool IsInWorld() { return Root().Mode == RenderMode::WorldSpace; }
-  // Pixels for each unit.
+  // Returns how many pixels one unit of this canvas takes up.
   float ScaleFactor() { return Root()._scaleFactor; }
 
-  // Fits the canvases to the screen and rebuilds every layout that waits for it, as each frame does.
+  // Adapts all canvases to the size of the screen, and arranges the layouts that have changed. This happens in each
+  // frame.
   static void UpdateAll();
-  // Those that are active.
+  // Returns all active canvases.
   static std::span<Canvas* const> All();
 
   void OnCreated() override;
@@ -49,37 +55,41 @@ class Canvas : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<Canvas> fields);
 
  private:
+  // Returns the next canvas above this one, or null.
   Canvas* Above() const;
+  // Makes a root canvas of the screen as large as the screen.
   void Fit();
 
   float _scaleFactor = 1;
-  Vector3 _ownScale;  // of its object, while it covers the screen
+  Vector3 _ownScale;  // the scale that its object had before it was scaled to the screen
 };
 
-// Holds for its object and everything below it.
+// Changes its object and all objects below it at once. These can be faded, and made untouchable.
 class CanvasGroup : public InterfaceComponent {
  public:
-  float Alpha = 1;
-  bool Interactable = true;
-  bool BlocksRaycasts = true;
-  bool IgnoreParentGroups = false;
+  float Alpha = 1;                  // 0 makes them invisible
+  bool Interactable = true;         // false switches off their buttons, which still stop the finger
+  bool BlocksRaycasts = true;       // false lets the finger through to what lies behind them
+  bool IgnoreParentGroups = false;  // groups further above then have no effect here
 
-  void OnEnabled() override { Enter(&Engine::Rectangle::Neighbours::Group); }
-  void OnDisabled() override { Leave(&Engine::Rectangle::Neighbours::Group); }
+  void OnEnabled() override { Enter(&Engine::Rectangle::KnownComponents::Group); }
+  void OnDisabled() override { Leave(&Engine::Rectangle::KnownComponents::Group); }
   static void DeclareFields(Framework::Fields<CanvasGroup> fields);
 };
 
-// What lies below it is neither seen nor hit outside the upright box around its rectangle.
+// Hides all parts of the objects below it that lie outside its rectangle. A finger can't touch them there either. A
+// turned mask hides only what lies outside the upright box around it.
 class Mask : public InterfaceComponent {
  public:
-  Sides Padding;
+  Sides Padding;  // makes the visible area this much smaller
 
-  void OnEnabled() override { Enter(&Engine::Rectangle::Neighbours::Mask); }
-  void OnDisabled() override { Leave(&Engine::Rectangle::Neighbours::Mask); }
+  void OnEnabled() override { Enter(&Engine::Rectangle::KnownComponents::Mask); }
+  void OnDisabled() override { Leave(&Engine::Rectangle::KnownComponents::Mask); }
   static void DeclareFields(Framework::Fields<Mask> fields);
 };
 
-// Whether the first comes before the second in the order of their trees.
+// Returns true if the first object comes before the second when all objects are listed from the top of the tree:
+// parents before their children, and siblings in their order.
 bool ComesBefore(const Object& first, const Object& second);
 
 }  // namespace Engine

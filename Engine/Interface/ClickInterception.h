@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// While one is enabled beside a button, it gets the clicks, and the button's own listeners hear nothing.
+// Takes the clicks of the button on the same object while it is enabled: `Clicked` is raised here, and not on the
+// button.
 struct ClickInterception : Component {
   Signal<> Clicked;
 };

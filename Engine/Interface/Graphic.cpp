@@ -6,20 +6,27 @@
 
 namespace Engine {
 
+// Converts numbers from 0 to 1 into bytes.
 Color32 Color32::Of(const Color& color) {
   const auto channel = [](float value) {
+    // Anything else becomes 0, even what is not a number.
     return static_cast<std::uint8_t>(value > 0 ? std::min(value, 1.f) * 255 + 0.5f : 0);
   };
   return {channel(color.R), channel(color.G), channel(color.B), channel(color.A)};
 }
 
+// Adds a quad that shows a part of a texture.
 void Quads::Add(const Rect& area, const TextureRegion& region, Color32 color) {
   if (!region.Texture) return;
-  const InterfaceVertex quad[] = {{area.Min, {region.TopLeft.X, region.BottomRight.Y}, color},
-                                  {{area.Min.X, area.Max.Y}, region.TopLeft, color},
-                                  {area.Max, {region.BottomRight.X, region.TopLeft.Y}, color},
-                                  {{area.Max.X, area.Min.Y}, region.BottomRight, color}};
-  for (const InterfaceVertex& vertex : quad) Vertices.push_back(vertex);
+
+  // The corners are lower left, upper left, upper right and lower right. In a texture, Y counts from above.
+  const InterfaceVertex corners[] = {{area.Min, {region.TopLeft.X, region.BottomRight.Y}, color},
+                                     {{area.Min.X, area.Max.Y}, region.TopLeft, color},
+                                     {area.Max, {region.BottomRight.X, region.TopLeft.Y}, color},
+                                     {{area.Max.X, area.Min.Y}, region.BottomRight, color}};
+  for (const InterfaceVertex& corner : corners) Vertices.push_back(corner);
+
+  // Quads that follow each other and have the same texture are one run.
   if (Runs.empty() || Runs.back().Texture.Get() != region.Texture) Runs.push_back({region.Texture, 0});
   Runs.back().End = static_cast<std::uint32_t>(Vertices.size());
 }
@@ -33,9 +40,10 @@ void Quads::Clear() {
   Runs.clear();
 }
 
+// Has the graphic on the same object drawn again.
 void MeshEffect::SetDirty() {
   const Rectangle* const rectangle = Owner().Rectangle();
-  if (rectangle && rectangle->Beside.Graphic) rectangle->Beside.Graphic->SetVerticesDirty();
+  if (rectangle && rectangle->Components.Graphic) rectangle->Components.Graphic->SetVerticesDirty();
 }
 
 void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
@@ -47,7 +55,9 @@ void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
 }
 
 void Graphic::SetColor(const Engine::Color& color) {
-  if (std::exchange(_color, color) != color) SetVerticesDirty();
+  if (color == _color) return;
+  _color = color;
+  SetVerticesDirty();
 }
 
 Material* Graphic::Material() const {
@@ -60,7 +70,9 @@ void Graphic::SetMaterial(Engine::Material* material) {
 }
 
 void Graphic::SetMaskable(bool isMaskable) {
-  if (std::exchange(_maskable, isMaskable) != isMaskable) SetVerticesDirty();
+  if (isMaskable == _maskable) return;
+  _maskable = isMaskable;
+  SetVerticesDirty();
 }
 
 void Graphic::SetVerticesDirty() {
@@ -74,12 +86,12 @@ void Graphic::SetAllDirty() {
 }
 
 void Graphic::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Graphic);
+  Enter(&Engine::Rectangle::KnownComponents::Graphic);
   SetAllDirty();
 }
 
 void Graphic::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Graphic);
+  Leave(&Engine::Rectangle::KnownComponents::Graphic);
   Layout::MarkDirty(Rectangle());
 }
 
@@ -87,23 +99,28 @@ void Graphic::PopulateMesh(Quads& quads) {
   quads.Add(Rectangle().Area(), Color32::Of(_color));
 }
 
+// Returns the quads that the graphic consists of. They are only made again if something has changed.
 const Quads& Graphic::Mesh(float magnification) {
-  if (!_isDirty && _mesh.Magnification == magnification && _atlasGeneration == Atlas::Generation()) return _mesh;
+  const bool isUpToDate = !_isDirty && _mesh.Magnification == magnification && _atlasGeneration == Atlas::Generation();
+  if (isUpToDate) return _mesh;
+
   _isDirty = false;
   _atlasGeneration = Atlas::Generation();
-  _written.Build = 0;
+  _written.Build = 0;  // tells the Batcher that its copy is out of date
   _mesh.Clear();
   _mesh.Magnification = magnification;
-  Guard(
-      [&] {
-        PopulateMesh(_mesh);
-        for (const auto& component : Owner().Components()) {
-          if (component.get() == this || component.get() == Owner().Rectangle()) continue;
-          auto* const effect = dynamic_cast<MeshEffect*>(component.get());
-          if (effect && effect->IsEnabled()) effect->ModifyMesh(_mesh);
-        }
-      },
-      this);
+
+  // The graphic makes its quads, and then all effects on the same object may change them, such as a gradient. If one of
+  // them throws, the error is logged, and the rest of the interface is still drawn.
+  const auto makeQuads = [&] {
+    PopulateMesh(_mesh);
+    for (const auto& component : Owner().Components()) {
+      if (component.get() == this || component.get() == Owner().Rectangle()) continue;
+      auto* const effect = dynamic_cast<MeshEffect*>(component.get());
+      if (effect && effect->IsEnabled()) effect->ModifyMesh(_mesh);
+    }
+  };
+  Guard(makeQuads, this);
   return _mesh;
 }
 

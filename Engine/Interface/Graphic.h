@@ -8,10 +8,11 @@
 
 namespace Engine {
 
-// What a graphic is drawn as, in its object's space: four vertices for each quad, in order around it.
+// What a graphic consists of: rectangles with a texture. Each is stored as four vertices, one for each corner, in the
+// object's own space.
 class Quads {
  public:
-  // Quads of one texture, up to this vertex.
+  // Several quads in a row that have the same texture. They end before the vertex with the number `End`.
   struct Run {
     Ref<Engine::Texture> Texture;
     std::uint32_t End;
@@ -19,19 +20,21 @@ class Quads {
 
   std::vector<InterfaceVertex> Vertices;
   std::vector<Run> Runs;
-  // Pixels of the screen for each unit: how sharp a sprite has to be.
+  // How many pixels of the screen one unit takes up. A sprite is drawn as sharp as that needs.
   float Magnification = 1;
 
-  // Lower left, upper left, upper right, lower right.
+  // Adds a quad that shows a part of a texture, multiplied by the colour. Its vertices are lower left, upper left,
+  // upper right and lower right.
   void Add(const Rect& area, const TextureRegion& region, Color32 color);
-  // In a plain colour.
+  // Adds a quad in a plain colour.
   void Add(const Rect& area, Color32 color);
   void Clear();
 };
 
-// Changes the quads of the graphic on its object.
+// The base of effects, such as a gradient, that change how the graphic on the same object looks.
 class MeshEffect : public Component {
  public:
+  // Gets the quads that the graphic has made, and may change them.
   virtual void ModifyMesh(Quads& quads) = 0;
   void SetDirty();
 
@@ -40,11 +43,11 @@ class MeshEffect : public Component {
   void OnAnimated() override { SetDirty(); }
 };
 
-// Something that is seen in a rectangle; an object has at most one.
+// The base of all that can be seen in the interface, such as Image and Text. An object has at most one graphic.
 class Graphic : public InterfaceComponent {
  public:
   bool RaycastTarget = true;
-  Sides RaycastPadding;  // widens what is hit
+  Sides RaycastPadding;  // a finger also hits the graphic this far outside its rectangle
 
   const Engine::Color& Color() const { return _color; }
   void SetColor(const Engine::Color& color);
@@ -54,15 +57,17 @@ class Graphic : public InterfaceComponent {
   Engine::Material* Material() const;
   void SetMaterial(Engine::Material* material);
 
-  // The size that it would like in a layout, negative for none; the height is asked for once the width is settled.
+  // Returns the width (axis 0) or height (axis 1) that the graphic needs, or a negative number if it takes any. When a
+  // layout asks for the height, the width is already decided.
   virtual float PreferredSize(int /*axis*/) { return -1; }
-  // Its own test of a point that lies in its rectangle.
+  // Called for a finger that is inside the rectangle. A graphic of another shape returns false where it isn't hit.
   virtual bool IsHit(Vector2 /*local*/) const { return true; }
 
-  // Called whenever all of it has to be drawn anew, and may take another size.
+  // Has the graphic drawn again, and the layout arranged again because the graphic may need another size now.
   virtual void SetAllDirty();
+  // Has the graphic drawn again in the same size.
   void SetVerticesDirty();
-  // As it is drawn, effects included; built when something has changed.
+  // Returns the quads of the graphic, after all effects. They are only made again if something has changed.
   const Quads& Mesh(float magnification = 1);
 
   void OnEnabled() override;
@@ -71,7 +76,8 @@ class Graphic : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<Graphic> fields);
 
  protected:
-  // The quads are empty. This one fills the rectangle with the colour.
+  // Adds what the graphic shows to `quads`, which is empty at first. Unless it is overridden, it fills the rectangle
+  // with the graphic's colour.
   virtual void PopulateMesh(Quads& quads);
 
  private:
@@ -83,7 +89,8 @@ class Graphic : public InterfaceComponent {
   std::uint32_t _atlasGeneration = 0;
   bool _maskable = true;
   bool _isDirty = true;
-  // How its vertices stand among those of the batches.
+  // Where the Batcher has put the graphic's vertices, and how they were drawn. While this stays the same, they needn't
+  // be copied again.
   struct Written {
     std::uint64_t Build = 0;
     std::uint32_t First = 0;
@@ -91,7 +98,7 @@ class Graphic : public InterfaceComponent {
 
     friend bool operator==(const Written&, const Written&) = default;
   } _written;
-  std::uint32_t _room = 0;  // vertices that it takes there
+  std::uint32_t _room = 0;  // how many vertices are reserved there, which may be more than the graphic has
 };
 
 }  // namespace Engine

@@ -11,63 +11,78 @@ const Register<GraphicRaycaster> classes;
 
 }  // namespace
 
-// The finger, as the objects above have handed it down.
+// The place of a finger, and what the objects above say about all that lies below them: whether a finger can touch it,
+// and in which order it is drawn.
 struct GraphicRaycaster::Probe {
   Vector2 Position;
   int SortingOrder = 0;
-  bool IsMasked = false, IsLetThrough = false, IsHidden = false;
+  bool IsMasked = false;      // a mask hides what is at this place
+  bool IsLetThrough = false;  // a CanvasGroup lets the finger through
+  bool IsHidden = false;      // a canvas is disabled
 
-  void Pass(const Rectangle& rectangle) {
-    const Rectangle::Neighbours& beside = rectangle.Beside;
-    if (beside.Canvas) {
-      IsHidden |= !beside.Canvas->IsEnabled();
-      if (beside.Canvas->OverrideSorting || beside.Canvas->IsRoot()) {
-        SortingOrder = beside.Canvas->SortingOrder;
-        IsMasked = false;
+  // Takes over what the components on the rectangle's object say about it and all that lies below.
+  void InheritFrom(const Rectangle& rectangle) {
+    const Rectangle::KnownComponents& components = rectangle.Components;
+    if (components.Canvas) {
+      if (!components.Canvas->IsEnabled()) IsHidden = true;
+      const bool hasOwnOrder = components.Canvas->OverrideSorting || components.Canvas->IsRoot();
+      if (hasOwnOrder) {
+        SortingOrder = components.Canvas->SortingOrder;
+        IsMasked = false;  // masks above have no effect on such a canvas
       }
     }
-    if (beside.Group)
-      IsLetThrough = (IsLetThrough && !beside.Group->IgnoreParentGroups) || !beside.Group->BlocksRaycasts;
+    if (components.Group) {
+      const bool isLetThroughAbove = IsLetThrough && !components.Group->IgnoreParentGroups;
+      IsLetThrough = isLetThroughAbove || !components.Group->BlocksRaycasts;
+    }
   }
-  void PassMask(const Rectangle& rectangle) {
-    if (!rectangle.Beside.Mask || IsMasked) return;
-    IsMasked = !rectangle.Beside.Mask->Padding.Inside(rectangle.Area()).Contains(rectangle.ScreenToLocal(Position));
+
+  // Takes over the rectangle's mask. It counts only for what lies below, and not for the rectangle itself.
+  void InheritMaskOf(const Rectangle& rectangle) {
+    if (!rectangle.Components.Mask || IsMasked) return;
+    const Rect visible = rectangle.Components.Mask->Padding.Inside(rectangle.Area());
+    IsMasked = !visible.Contains(rectangle.ScreenToLocal(Position));
   }
-  void PassDownTo(const Rectangle* rectangle) {
+
+  // Takes over what all rectangles say, from the topmost one down to this one.
+  void InheritDownTo(const Rectangle* rectangle) {
     if (!rectangle) return;
-    PassDownTo(rectangle->Parent());
-    Pass(*rectangle);
-    PassMask(*rectangle);
+    InheritDownTo(rectangle->Parent());
+    InheritFrom(*rectangle);
+    InheritMaskOf(*rectangle);
   }
 };
 
 void GraphicRaycaster::OnCreated() {
-  Rectangle::Of(Owner()).Beside.Raycaster = this;
+  Rectangle::Of(Owner()).Components.Raycaster = this;
 }
 
 void GraphicRaycaster::OnEnabled() {
   Raycaster::OnEnabled();
-  Rectangle::Of(Owner()).Beside.Raycaster = this;
+  Rectangle::Of(Owner()).Components.Raycaster = this;
 }
 
 void GraphicRaycaster::OnDestroyed() {
   Rectangle* const rectangle = Owner().Rectangle();
-  if (rectangle && rectangle->Beside.Raycaster == this) rectangle->Beside.Raycaster = nullptr;
+  if (rectangle && rectangle->Components.Raycaster == this) rectangle->Components.Raycaster = nullptr;
 }
 
+// Adds all objects of this canvas that are under the finger to `hits`.
 void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   const Rectangle* const rectangle = Owner().Rectangle();
-  if (!rectangle || !rectangle->Beside.Canvas) return;
-  Canvas& canvas = *rectangle->Beside.Canvas;
+  if (!rectangle || !rectangle->Components.Canvas) return;
+  Canvas& canvas = *rectangle->Components.Canvas;
   const Camera* const camera = canvas.EventCamera();
-  if (canvas.IsInWorld() && !camera) return;
+  if (canvas.IsInWorld() && !camera) return;  // nobody sees it
 
   const std::size_t first = hits.size();
   Probe probe{screenPosition};
-  probe.PassDownTo(rectangle->Parent());
+  probe.InheritDownTo(rectangle->Parent());
   Search(*rectangle, probe, hits);
   if (!camera) return;
-  // One distance for the whole canvas leaves the order within it to the tree.
+
+  // In the world, the nearest thing is hit first. All objects of a canvas get the same distance, so that among them,
+  // their order in the canvas decides.
   const float distance = Distance(camera->Owner().Position(), canvas.Root().Owner().Position());
   for (PointerHit& hit : std::span(hits).subspan(first)) {
     hit.IsInScene = true;
@@ -75,29 +90,34 @@ void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& 
   }
 }
 
+// Adds this rectangle to `hits` if the finger touches it, and then all below it.
 void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vector<PointerHit>& hits) const {
-  probe.Pass(rectangle);
+  probe.InheritFrom(rectangle);
   if (probe.IsHidden) return;
+
   Object& object = rectangle.Owner();
-  const Graphic* const graphic = rectangle.Beside.Graphic;
-  const bool isWidget = rectangle.Beside.Selectable || rectangle.Beside.ScrollView;
+  const Graphic* const graphic = rectangle.Components.Graphic;
+  const bool isWidget = rectangle.Components.Selectable || rectangle.Components.ScrollView;
+  const bool isTarget = isWidget || (graphic && graphic->RaycastTarget);
   const bool isMasked = probe.IsMasked && (!graphic || graphic->IsMaskable());
-  if ((isWidget || (graphic && graphic->RaycastTarget)) && !probe.IsLetThrough && !isMasked) {
+  if (isTarget && !probe.IsLetThrough && !isMasked) {
     const Vector2 local = rectangle.ScreenToLocal(probe.Position);
     const Rect area = graphic ? graphic->RaycastPadding.Around(rectangle.Area()) : rectangle.Area();
-    if (area.Contains(local) && (!graphic || graphic->IsHit(local)) && Accepts(object)) {
+    const bool isHit = area.Contains(local) && (!graphic || graphic->IsHit(local));
+    if (isHit && Accepts(object)) {
       hits.push_back({.Object = object,
                       .Raycaster = this,
                       .SortingOrder = probe.SortingOrder,
                       .WorldPosition = object.ToWorld().Point({local.X, local.Y, 0})});
     }
   }
-  probe.PassMask(rectangle);
+
+  probe.InheritMaskOf(rectangle);
   for (const auto& child : object.Children()) {
     const Rectangle* const below = child->Rectangle();
-    if (below && child->IsActiveInScene() && !child->IsDestroyed() && !below->Beside.Raycaster) {
-      Search(*below, probe, hits);
-    }
+    if (!below || !child->IsActiveInScene() || child->IsDestroyed()) continue;
+    const bool hasOwnRaycaster = below->Components.Raycaster;  // which then searches there itself
+    if (!hasOwnRaycaster) Search(*below, probe, hits);
   }
 }
 

@@ -5,8 +5,9 @@
 
 namespace Engine {
 
-// Stands beside a canvas and finds what lies below it, down to the canvases that have a raycaster of their own:
-// graphics that are raycast targets, and the rectangles of widgets and scroll views. Nothing is allocated.
+// Finds what a finger touches on the canvas of the same object: graphics with `RaycastTarget`, and the whole rectangles
+// of widgets and scroll views. A canvas further below that has its own raycaster is left to that one. It takes no
+// memory, because it runs in every frame.
 class GraphicRaycaster : public Raycaster {
  public:
   void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) override;
@@ -16,7 +17,7 @@ class GraphicRaycaster : public Raycaster {
   void OnDestroyed() override;
 
  protected:
-  // Asked for each object that is hit; one that is refused is not there for the finger.
+  // Called for each object under the finger. If it returns false, the finger goes through the object.
   virtual bool Accepts(const Object& /*object*/) const { return true; }
 
  private:

@@ -5,7 +5,8 @@ namespace Engine {
 class IFont {
  public:
   virtual ~IFont() = default;
-  // Whether the font can draw the character, by itself or with the help of its fallback fonts.
+  // Returns whether the font has the character. With `searchFallbacks`, the character may also be in one of the fonts
+  // that step in for missing characters.
   virtual bool HasCharacter(char32_t character, bool searchFallbacks = false) const = 0;
 };
 

@@ -9,13 +9,15 @@ namespace {
 
 const Register<Image, RawImage> classes;
 
-// The part of a region that lies between two shares of it, counted from the lower left.
-TextureRegion PartOf(const TextureRegion& region, const Rect& shares) {
-  const Vector2 span = region.BottomRight - region.TopLeft;
-  return {region.Texture, region.TopLeft + span * Vector2{shares.Min.X, 1 - shares.Max.Y},
-          region.TopLeft + span * Vector2{shares.Max.X, 1 - shares.Min.Y}};
+// Returns a part of a region. (0, 0) is the lower left corner of the region, and (1, 1) its upper right one.
+TextureRegion PartOf(const TextureRegion& region, const Rect& part) {
+  const Vector2 size = region.BottomRight - region.TopLeft;
+  return {region.Texture, region.TopLeft + size * Vector2{part.Min.X, 1 - part.Max.Y},
+          region.TopLeft + size * Vector2{part.Max.X, 1 - part.Min.Y}};
 }
 
+// Returns the part of an image that is shown if it is filled from one side. (0, 0) is the image's lower left corner,
+// and (1, 1) its upper right one: a quarter from the left is (0, 0) to (0.25, 1).
 Rect FilledShare(FillOrigin origin, float amount) {
   switch (origin) {
     case FillOrigin::Left:
@@ -29,66 +31,92 @@ Rect FilledShare(FillOrigin origin, float amount) {
   }
 }
 
-// A triangle for each eighth of the turn.
+// Shows a part of an image like a piece of a pie. It begins at the top and grows clockwise, up to the whole image at 1.
 void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, float amount) {
-  const auto onEdge = [](float turn) {
+  // Returns the point on the edge of the image to which the hand of a clock points after this share of a turn.
+  const auto pointOnEdge = [](float turn) {
     const float angle = turn * 2 * std::numbers::pi_v<float>;
     const Vector2 direction{std::sin(angle), std::cos(angle)};
-    return direction / (2 * std::max(std::abs(direction.X), std::abs(direction.Y))) + Vector2{0.5f, 0.5f};
+    const float longerSide = std::max(std::abs(direction.X), std::abs(direction.Y));
+    return direction / (2 * longerSide) + Vector2{0.5f, 0.5f};
   };
-  for (float from = 0; from < amount; from += 0.125f) {
-    const Vector2 shares[] = {{0.5f, 0.5f}, onEdge(from), onEdge(std::min(from + 0.125f, amount)), {0.5f, 0.5f}};
+
+  // Adds a triangle for each eighth of the turn, so that its outer side lies on the edge. Two of the four corners of a
+  // quad are put into the middle, which leaves a triangle.
+  constexpr Vector2 middle{0.5f, 0.5f};
+  constexpr float eighth = 0.125f;
+  for (float from = 0; from < amount; from += eighth) {
+    const float to = std::min(from + eighth, amount);
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
-    for (const Vector2 share : shares) *vertex++ = {area.At(share), PartOf(region, {share, share}).TopLeft, color};
+    for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {
+      *vertex = {area.At(corner), PartOf(region, {corner, corner}).TopLeft, color};
+      ++vertex;
+    }
   }
 }
 
-// The border shrinks where the area is too small for it.
+// Shows a sprite with a border in nine parts. The four corners keep their size, so that they stay round. The parts
+// between them are stretched in one direction, and the middle in both.
 void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, const Sprite& sprite,
                bool fillCenter) {
+  // Where the area is too small for the border, the border shrinks.
   const Sides& border = sprite.Border;
   float scale = 100 / sprite.PixelsPerUnit;
   if (border.Left + border.Right > 0) scale = std::min(scale, area.Width() / (border.Left + border.Right));
   if (border.Top + border.Bottom > 0) scale = std::min(scale, area.Height() / (border.Top + border.Bottom));
-  const Vector2 low{border.Left, border.Bottom}, high{border.Right, border.Top};
+
+  // The nine parts lie between four upright and four level lines. X says where an upright line is, and Y where a level
+  // one is: first in the interface, and then in the sprite, from 0 to 1.
+  const Vector2 lowerLeft{border.Left, border.Bottom}, upperRight{border.Right, border.Top};
   const Vector2 perPixel{1 / sprite.Size.X, 1 / sprite.Size.Y};
-  const Vector2 lines[] = {area.Min, area.Min + low * scale, area.Max - high * scale, area.Max};
-  const Vector2 shares[] = {{0, 0}, low * perPixel, Vector2{1, 1} - high * perPixel, {1, 1}};
+  const Vector2 lines[] = {area.Min, area.Min + lowerLeft * scale, area.Max - upperRight * scale, area.Max};
+  const Vector2 spriteLines[] = {{0, 0}, lowerLeft * perPixel, Vector2{1, 1} - upperRight * perPixel, {1, 1}};
   for (int row = 0; row < 3; ++row) {
     for (int column = 0; column < 3; ++column) {
       const Rect cell{{lines[column].X, lines[row].Y}, {lines[column + 1].X, lines[row + 1].Y}};
-      if (cell.Width() <= 0 || cell.Height() <= 0 || (row == 1 && column == 1 && !fillCenter)) continue;
-      quads.Add(cell, PartOf(region, {{shares[column].X, shares[row].Y}, {shares[column + 1].X, shares[row + 1].Y}}),
-                color);
+      const bool isCenter = row == 1 && column == 1;
+      if (cell.Width() <= 0 || cell.Height() <= 0 || (isCenter && !fillCenter)) continue;
+
+      const Rect part{{spriteLines[column].X, spriteLines[row].Y}, {spriteLines[column + 1].X, spriteLines[row + 1].Y}};
+      quads.Add(cell, PartOf(region, part), color);
     }
   }
 }
 
+// Fills the area with copies of a sprite, beginning at the lower left. Those at the upper and right edge are cut off.
 void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, Vector2 tile) {
-  constexpr float mostInARow = 64;
-  tile = {std::max(tile.X, area.Width() / mostInARow), std::max(tile.Y, area.Height() / mostInARow)};
+  constexpr float maxTilesInARow = 64;
+  tile = {std::max(tile.X, area.Width() / maxTilesInARow), std::max(tile.Y, area.Height() / maxTilesInARow)};
   for (float row = 0; row * tile.Y < area.Height(); ++row) {
     for (float column = 0; column * tile.X < area.Width(); ++column) {
       const Vector2 corner = area.Min + tile * Vector2{column, row};
       const Rect cell = area.Intersection({corner, corner + tile});
-      quads.Add(cell, PartOf(region, {{0, 0}, {cell.Width() / tile.X, cell.Height() / tile.Y}}), color);
+      const Rect part{{0, 0}, {cell.Width() / tile.X, cell.Height() / tile.Y}};
+      quads.Add(cell, PartOf(region, part), color);
     }
   }
 }
 
-// Along one axis: the shares of the image between which it shows the texture from one place to another.
+// One copy of a repeated texture, seen along one axis. The image shows it between Begin and End, and what it shows
+// there is the texture between From and To. All four are from 0 to 1.
 struct TextureRepeat {
   float Begin, End, From, To;
 };
 
+// Splits what an image shows of a repeated texture into single copies. From 0.5 to 1.5, these are two: the second half
+// of the texture in the first half of the image, and the first half in the second. If `from` is greater than `to`, the
+// texture is shown the other way round.
 std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
-  constexpr std::size_t most = 64;
+  constexpr std::size_t maxRepeats = 64;
   const float low = std::min(from, to), high = std::max(from, to);
   std::vector<TextureRepeat> repeats;
-  for (float whole = std::floor(low); low < high && whole < high && repeats.size() < most; ++whole) {
+  for (float whole = std::floor(low); low < high && whole < high && repeats.size() < maxRepeats; ++whole) {
     const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
-    repeats.push_back({(first - from) / (to - from), (last - from) / (to - from), first - whole, last - whole});
+    repeats.push_back({.Begin = (first - from) / (to - from),
+                       .End = (last - from) / (to - from),
+                       .From = first - whole,
+                       .To = last - whole});
   }
   return repeats;
 }
@@ -121,38 +149,57 @@ void Image::SetFillAmount(float amount) {
   Change(_fillAmount, amount > 0 ? std::min(amount, 1.f) : 0);
 }
 
+// Makes the rectangle as large as the sprite.
 void Image::SetNativeSize() {
   const Engine::Sprite* const sprite = OverrideSprite();
   if (!sprite) return;
-  const Canvas* const canvas = Canvas::Nearest(Owner());
+
+  // The rectangle must no longer be stretched with its parent. So both anchors come together at the point of the parent
+  // from which the position is measured, and the image stays where it is.
   Anchoring place = Rectangle().Place();
   place.AnchorMin = place.AnchorMax = place.AnchorMin + (place.AnchorMax - place.AnchorMin) * place.Pivot;
-  place.Size = sprite->Size * ((canvas ? canvas->ReferencePixelsPerUnit : 100) / sprite->PixelsPerUnit);
+
+  const Canvas* const canvas = Canvas::Nearest(Owner());
+  const float pixelsPerUnit = canvas ? canvas->ReferencePixelsPerUnit : 100;
+  place.Size = sprite->Size * (pixelsPerUnit / sprite->PixelsPerUnit);
   Rectangle().SetPlace(place);
 }
 
+// Adds the quads that the image consists of.
 void Image::PopulateMesh(Quads& quads) {
   const Color32 color = Color32::Of(Color());
   const Engine::Sprite* sprite = OverrideSprite();
-  if (!sprite && color.R == 255 && color.G == 255 && color.B == 255) return;
+  const bool isWhite = color.R == 255 && color.G == 255 && color.B == 255;
+  if (!sprite && isWhite) return;  // the sprite is still to come
   if (!sprite) sprite = Sprite::Named("box");
+
   Rect area = Rectangle().Area();
-  if (!(area.Width() > 0 && area.Height() > 0 && sprite->Size.X > 0 && sprite->Size.Y > 0 && _fillAmount > 0)) return;
+  const bool hasSize = area.Width() > 0 && area.Height() > 0 && sprite->Size.X > 0 && sprite->Size.Y > 0;
+  if (!hasSize || !(_fillAmount > 0)) return;
 
   const bool isRadial = _fillAmount < 1 && _fillOrigin == FillOrigin::Radial;
   const bool isTiled = _type == ImageType::Tiled && _fillAmount >= 1;
   const bool isSliced = sprite->Border != Sides{} && !isRadial && !isTiled;
-  const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};
-  float scale = isSliced || isTiled ? 100 / sprite->PixelsPerUnit : std::max(stretch.X, stretch.Y);
-  if ((_preserveAspect || sprite->IsEmoji()) && !isSliced && !isTiled) {
-    scale = std::min(stretch.X, stretch.Y);
-    area = {area.Center() - sprite->Size * (scale / 2), area.Center() + sprite->Size * (scale / 2)};
+
+  // `scale` is how many units a pixel of the sprite takes up. Tiles and borders have a fixed size. Everything else is
+  // stretched to the rectangle, or made as large as fits in if it has to keep its proportions.
+  float scale = 100 / sprite->PixelsPerUnit;
+  if (!isSliced && !isTiled) {
+    const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};
+    if (_preserveAspect || sprite->IsEmoji()) {
+      scale = std::min(stretch.X, stretch.Y);
+      area = {area.Center() - sprite->Size * (scale / 2), area.Center() + sprite->Size * (scale / 2)};
+    } else {
+      scale = std::max(stretch.X, stretch.Y);
+    }
   }
   const TextureRegion region = sprite->Region(scale * quads.Magnification);
   if (!region.Texture) return;
+
   if (isRadial) return AddRadial(quads, area, region, color, _fillAmount);
   if (isTiled) return AddTiled(quads, area, region, color, sprite->Size * scale);
 
+  // The rest may be filled from one side. A sprite with a border gets shorter, and another one is cut off.
   const Rect share = FilledShare(_fillOrigin, std::min(_fillAmount, 1.f));
   const Rect filled{area.At(share.Min), area.At(share.Max)};
   if (isSliced) return AddSliced(quads, filled, region, color, *sprite, _fillCenter);
@@ -170,17 +217,22 @@ void RawImage::SetTexture(Ref<Engine::Texture> texture) {
 }
 
 void RawImage::SetUvRect(const Rect& uv) {
-  if (std::exchange(_uv, uv) != uv) SetVerticesDirty();
+  if (uv == _uv) return;
+  _uv = uv;
+  SetVerticesDirty();
 }
 
-// A quad for each repeat: the device stops at a texture's edges, which keeps those of pictures clean.
+// Adds a quad for each copy of the texture. The graphics device could repeat it too, but is told not to, because the
+// edges of other pictures would then show a little of their opposite side.
 void RawImage::PopulateMesh(Quads& quads) {
   if (_texture) _texture->Prepare();
   const Rect& area = Rectangle().Area();
   for (const TextureRepeat& row : RepeatsBetween(_uv.Min.Y, _uv.Max.Y)) {
     for (const TextureRepeat& column : RepeatsBetween(_uv.Min.X, _uv.Max.X)) {
-      quads.Add({area.At({column.Begin, 1 - row.End}), area.At({column.End, 1 - row.Begin})},
-                {_texture.Get(), {column.From, row.From}, {column.To, row.To}}, Color32::Of(Color()));
+      // The texture's rows count from above, and those of the interface from below.
+      const Rect place{area.At({column.Begin, 1 - row.End}), area.At({column.End, 1 - row.Begin})};
+      const TextureRegion region{_texture.Get(), {column.From, row.From}, {column.To, row.To}};
+      quads.Add(place, region, Color32::Of(Color()));
     }
   }
 }

@@ -4,26 +4,27 @@
 
 namespace Engine {
 
-// Simple and Sliced both keep the size of a sprite's border, where it has one. Filled shows a share of the image.
+// How an image fits its sprite into its rectangle. Simple and Sliced stretch it, but keep the size of its border if it
+// has one, as the round corners of a button. Tiled repeats the sprite. Filled shows only a part of it: see
+// Image::FillAmount.
 enum class ImageType { Simple, Sliced, Tiled, Filled };
-// Where the share grows from; Radial goes clockwise from the top.
+// The side on which the visible part begins. Radial shows it like the hand of a clock, which starts at the top.
 enum class FillOrigin { Left, Right, Bottom, Top, Radial };
 
-// Shows a sprite (see Sprite.h) in a colour, or without one the colour alone. A white image without a sprite is waiting
-// for one and shows nothing.
-//
-//   "Image": "🎲"        "Image": { "Sprite": "box:24:8", "Color": "#4CC94F" }
+// Shows a sprite (see Sprite.h), multiplied by its colour. Without a sprite, it shows a rectangle of this colour. A
+// white image without a sprite shows nothing, because its sprite is still to come.
 class Image : public Graphic {
  public:
   Engine::Sprite* Sprite() const { return _sprite.Get(); }
   void SetSprite(Ref<Engine::Sprite> sprite);
-  // Shown in the sprite's place while it is there.
+  // The override sprite is shown instead of the normal one as long as it exists.
   Engine::Sprite* OverrideSprite() const { return _override ? _override.Get() : _sprite.Get(); }
   void SetOverrideSprite(Ref<Engine::Sprite> sprite);
 
   ImageType Type() const { return _type; }
   void SetType(ImageType type) { Change(_type, type); }
-  // From 0 to 1; below 1 the image is filled whatever its type. A box that is filled from a side keeps its corners.
+  // How much of the image is shown, from 0 to 1. A value below 1 works with every type, not only with Filled. If a box
+  // with a border is filled from a side, it gets shorter and keeps its round corners, as in a progress bar.
   float FillAmount() const { return _fillAmount; }
   void SetFillAmount(float amount);
   bool PreserveAspect() const { return _preserveAspect; }
@@ -31,7 +32,7 @@ class Image : public Graphic {
   bool FillCenter() const { return _fillCenter; }
   void SetFillCenter(bool fill) { Change(_fillCenter, fill); }
 
-  // Gives the rectangle the sprite's size.
+  // Makes the rectangle as large as the sprite.
   void SetNativeSize();
 
   static void DeclareFields(Framework::Fields<Image> fields);
@@ -53,12 +54,13 @@ class Image : public Graphic {
   bool _fillCenter = true;
 };
 
-// Shows a whole texture; nothing without one.
+// Shows a texture that is no sprite, such as a picture that a camera draws. Shows nothing if there is none.
 class RawImage : public Graphic {
  public:
   Engine::Texture* Texture() const { return _texture.Get(); }
   void SetTexture(Ref<Engine::Texture> texture);
-  // The part of the texture that is shown, from its upper left corner; beyond 0 to 1 it repeats.
+  // Sets which part of the texture is shown. (0, 0) is its upper left corner, and (1, 1) its lower right one. Beyond 1,
+  // the texture repeats: up to (2, 1), it is shown twice side by side.
   void SetUvRect(const Rect& uv);
 
   static void DeclareFields(Framework::Fields<RawImage> fields);

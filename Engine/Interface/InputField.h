@@ -12,34 +12,42 @@ namespace Engine {
 
 class Text;
 
+// Decides which characters the player may type into a field.
 struct IInputValidator {
-  // The character to put in before the one of that number, or NUL to refuse it.
+  // Called for each character that is typed. Returns the character that is put into the text instead, which may be the
+  // same one, or 0 to refuse it. It is put in front of the character with the number `charIndex`.
   virtual char32_t Validate(std::string_view text, std::size_t charIndex, char32_t added) = 0;
 };
 
-// A line of text that the player types. "Label" shows it, and the object "Placeholder" that there is none.
+// A line of text that the player can type into. The text component `Label` shows what was typed. The object
+// `Placeholder` is shown while the field is empty and not in use.
 class InputField : public Selectable, public IPointerClickHandler, public IKeyboardFocus {
  public:
   const std::string& Value() const { return _text; }
-  // Neither limited nor validated. It replaces only what differs, and the caret goes there.
+  // Replaces the text, whatever the limit and the validators say. The caret moves to the end of the part that is
+  // different.
   void SetText(std::string_view text);
-  // In 16-bit units; 0 is no limit.
+  // How many UTF-16 units the player can type: most characters are one, and an emoji is two. 0 means no limit.
   int CharacterLimit = 0;
-  // Enter submits, and the edit goes on.
+  // If true, the player can go on typing after Enter, as in a chat.
   bool StaysFocused = false;
-  // Each is asked about every typed character, and the last one's answer counts. They leave before they go.
+  // Every validator is asked about each typed character, and the answer of the last one counts. Remove a validator
+  // before it is destroyed.
   void AddValidator(IInputValidator& validator) { _validators.push_back(&validator); }
   void RemoveValidator(IInputValidator& validator) { std::erase(_validators, &validator); }
   const IFont& Font() const;
 
   bool IsFocused() const { return IKeyboardFocus::Current() == this; }
+  // Starts or ends typing, as if the player had tapped on the field or beside it.
   void Focus();
   void Unfocus();
 
+  // Raised when the player starts and stops typing.
   Signal<> Selected, Deselected;
-  // Raised for whoever changed it.
+  // Raised when the text has changed, by the player or by SetText.
   Signal<const std::string&> Changed;
-  // Enter submits and ends the edit; whatever else takes the focus away only ends it.
+  // Enter raises Submitted, and then EditEnded. If the player leaves the field in another way, only EditEnded is
+  // raised.
   Signal<const std::string&> Submitted, EditEnded;
 
   void OnPointerClick(PointerEvent& event) override;
@@ -51,13 +59,14 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   static void DeclareFields(Framework::Fields<InputField> fields);
 
  private:
+  // Replaces the bytes from `from` up to `to`, and puts the caret behind the new text.
   void Replace(std::size_t from, std::size_t to, std::string_view text);
   void FocusAt(std::size_t place);
   void Show();
 
   std::string _text;
-  std::size_t _caret = 0;
-  bool _isMarked = false;  // all of the text, with the caret at its end
+  std::size_t _caret = 0;  // the byte that the caret stands in front of
+  bool _isMarked = false;  // true if all of the text is selected; the caret is then at its end
   Color _markColor;
   Ref<Text> _label;
   Ref<Object> _placeholder;

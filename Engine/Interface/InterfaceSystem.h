@@ -8,7 +8,9 @@ namespace Engine {
 
 class FrameLoop;
 
-// Gives input, layout and terms their place in an application's frames, and a fresh start.
+// Makes the interface work in an application: it has the fingers read at the beginning of each frame, and the layout
+// arranged near its end. It also forgets the input and the texts of an application that ran before in the same program,
+// as in a test.
 class InterfaceSystem {
  public:
   InterfaceSystem(FrameLoop& frames, const std::filesystem::path& contentFolder);

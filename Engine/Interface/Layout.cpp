@@ -9,32 +9,46 @@ namespace {
 
 const Register<LayoutElement, SizeFitter, HorizontalLayout, VerticalLayout, GridLayout> classes;
 
-std::vector<Ref<Rectangle>> dirtyLayouts;
+std::vector<Ref<Rectangle>> dirtyLayouts;  // those that have to be arranged again
 bool isRebuildingLayout = false;
 
+// Returns true if a layout group on the parent places this rectangle.
 bool IsInGroup(const Rectangle& rectangle) {
   const Rectangle* const parent = rectangle.Parent();
-  const LayoutElement* const element = rectangle.Beside.Element;
-  return parent && parent->Beside.Layout && !(element && element->Wishes().IgnoreLayout);
+  const LayoutElement* const element = rectangle.Components.Element;
+  const bool ignoresLayout = element && element->Wishes().IgnoreLayout;
+  return parent && parent->Components.Layout && !ignoresLayout;
 }
 
+// Returns true if the size of the rectangle may depend on its text or its children.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
-  return rectangle.Beside.Fitter || rectangle.AnchorMin() != rectangle.AnchorMax();
+  const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
+  return rectangle.Components.Fitter || isStretched;
 }
 
 }  // namespace
 
+// Notes that a rectangle or its content has changed, so that the groups that depend on it are arranged again.
 void Layout::MarkDirty(Rectangle& rectangle) {
-  if (isRebuildingLayout) return;
+  if (isRebuildingLayout) return;  // the layout itself has made this change
+
+  // Finds the topmost group that has to be arranged again. This is the group of the parent. But if that may get another
+  // size because of the change, it is the group around it, and so on.
   Rectangle* top = &rectangle;
-  if (top->Parent() && top->Parent()->Beside.Layout) top = top->Parent();
-  while (IsInGroup(*top) && top->Parent()->Beside.Layout->AsksChildren() && TakesSizeOfContent(*top))
-    top = top->Parent();
-  if (!top->Beside.Layout && !top->Beside.Fitter) return;
-  if (!std::exchange(top->_needsLayout, true)) dirtyLayouts.emplace_back(top);
+  if (top->Parent() && top->Parent()->Components.Layout) top = top->Parent();
+  const auto mattersToGroupAround = [](const Rectangle& group) {
+    return IsInGroup(group) && group.Parent()->Components.Layout->AsksChildren() && TakesSizeOfContent(group);
+  };
+  while (mattersToGroupAround(*top)) top = top->Parent();
+
+  const bool hasLayout = top->Components.Layout || top->Components.Fitter;
+  if (!hasLayout || top->_needsLayout) return;
+  top->_needsLayout = true;
+  dirtyLayouts.emplace_back(top);
 }
 
 void Layout::RebuildDirty() {
+  // Arranging one rectangle may add others to the end of the list, so the list is counted anew in each step.
   for (std::size_t i = 0; i < dirtyLayouts.size(); ++i) {
     Rectangle* const rectangle = dirtyLayouts[i].Get();
     if (rectangle && rectangle->_needsLayout) RebuildNow(*rectangle);
@@ -42,17 +56,22 @@ void Layout::RebuildDirty() {
   dirtyLayouts.clear();
 }
 
+// Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
+  // While an object of this kind exists, MarkDirty does nothing: the layout itself makes all changes.
   struct Rebuilding {
     bool Before = std::exchange(isRebuildingLayout, true);
     ~Rebuilding() { isRebuildingLayout = Before; }
   };
+
   const Rect before = rectangle.Area();
   {
     const Rebuilding rebuilding;
-    Arrange(rectangle, 0);
+    Arrange(rectangle, 0);  // the widths come first, because the height of a text depends on its width
     Arrange(rectangle, 1);
   }
+
+  // If the rectangle itself has got another size, the group around it has to be arranged too.
   if (rectangle.Area() != before && IsInGroup(rectangle)) MarkDirty(rectangle);
 }
 
@@ -60,38 +79,50 @@ bool Layout::IsRebuilding() {
   return isRebuildingLayout;
 }
 
+// Decides the widths (axis 0) or the heights (axis 1) of a rectangle and all below it.
 void Layout::Arrange(Rectangle& rectangle, int axis) {
   rectangle._needsLayout = false;
-  if (rectangle.Beside.Fitter && rectangle.Beside.Fitter->Fits(axis) &&
-      !(IsInGroup(rectangle) && !rectangle.Parent()->Beside.Layout->AsksChildren())) {
+
+  // A fitter makes the rectangle as large as its content, unless it lies in a grid, in which all cells are equal.
+  const SizeFitter* const fitter = rectangle.Components.Fitter;
+  const bool isInGrid = IsInGroup(rectangle) && !rectangle.Parent()->Components.Layout->AsksChildren();
+  if (fitter && fitter->Fits(axis) && !isInGrid) {
     rectangle._givenSize[axis] = WishOf(rectangle, axis).Preferred;
     rectangle.Apply();
   }
-  if (rectangle.Beside.Layout) rectangle.Beside.Layout->Arrange(axis);
+
+  if (rectangle.Components.Layout) rectangle.Components.Layout->Arrange(axis);
   for (const auto& child : rectangle.Owner().Children()) {
     if (child->Rectangle() && child->IsActive()) Arrange(*child->Rectangle(), axis);
   }
 }
 
+// Returns how wide (axis 0) or how high (axis 1) the content of a rectangle wants to be.
 SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
-  if (rectangle.Beside.Layout) return rectangle.Beside.Layout->Measure(axis);
-  const float preferred = rectangle.Beside.Graphic ? rectangle.Beside.Graphic->PreferredSize(axis) : -1;
-  return preferred < 0 ? SizeWish{.Flexible = 1} : SizeWish{.Preferred = preferred};
+  if (rectangle.Components.Layout) return rectangle.Components.Layout->Measure(axis);
+
+  const float preferred = rectangle.Components.Graphic ? rectangle.Components.Graphic->PreferredSize(axis) : -1;
+  const bool takesAnySize = preferred < 0;  // as an image does
+  return takesAnySize ? SizeWish{.Flexible = 1} : SizeWish{.Preferred = preferred};
 }
 
+// Returns how wide (axis 0) or how high (axis 1) a child wants to be.
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
+  const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
+  const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
   SizeWish wish;
-  if (child.Beside.Fitter && child.Beside.Fitter->Fits(axis)) {
+  if (isFitted) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;
-  } else if (Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis)) {
+  } else if (isStretched) {
     wish = ContentOf(child, axis);
     wish.FillsAcross = true;
   } else {
     wish.Min = wish.Preferred = Along(child.Size(), axis);
   }
-  if (!child.Beside.Element) return wish;
+  if (!child.Components.Element) return wish;
 
-  const SizeWishes& given = child.Beside.Element->Wishes();
+  // The sizes that a LayoutElement asks for count more. It leaves open those below 0.
+  const SizeWishes& given = child.Components.Element->Wishes();
   const float min = axis == 0 ? given.MinWidth : given.MinHeight;
   const float preferred = axis == 0 ? given.PreferredWidth : given.PreferredHeight;
   const float flexible = axis == 0 ? given.FlexibleWidth : given.FlexibleHeight;
@@ -105,10 +136,15 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   return wish;
 }
 
+// Gives a child its width and left edge (axis 0), or its height and lower edge (axis 1).
 void Layout::Place(Rectangle& child, int axis, float start, float size) {
   const float pivot = start + size * Along(child.Pivot(), axis);
   const Vector3& position = child.Owner().Local().Position;
-  if (std::exchange(child._givenSize[axis], size) == size && pivot == (axis == 0 ? position.X : position.Y)) return;
+  const bool hasSameSize = child._givenSize[axis] == size;
+  const bool hasSamePlace = pivot == (axis == 0 ? position.X : position.Y);
+  child._givenSize[axis] = size;
+  if (hasSameSize && hasSamePlace) return;
+
   Anchoring place = child.Place();
   Along(place.Position, axis) = pivot - Along(child.AnchorPoint(), axis);
   child.SetPlace(place);
@@ -134,12 +170,12 @@ void LayoutElement::SetWishes(const SizeWishes& wishes) {
 }
 
 void LayoutElement::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Element);
+  Enter(&Engine::Rectangle::KnownComponents::Element);
   Layout::MarkDirty(Rectangle());
 }
 
 void LayoutElement::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Element);
+  Leave(&Engine::Rectangle::KnownComponents::Element);
   Layout::MarkDirty(Rectangle());
 }
 
@@ -152,12 +188,12 @@ void SizeFitter::DeclareFields(Framework::Fields<SizeFitter> fields) {
 }
 
 void SizeFitter::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Fitter);
+  Enter(&Engine::Rectangle::KnownComponents::Fitter);
   Layout::MarkDirty(Rectangle());
 }
 
 void SizeFitter::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Fitter);
+  Leave(&Engine::Rectangle::KnownComponents::Fitter);
   Layout::MarkDirty(Rectangle());
 }
 
@@ -172,12 +208,12 @@ void LayoutGroup::SetAlign(Alignment align) {
 }
 
 void LayoutGroup::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Layout);
+  Enter(&Engine::Rectangle::KnownComponents::Layout);
   Layout::MarkDirty(Rectangle());
 }
 
 void LayoutGroup::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Layout);
+  Leave(&Engine::Rectangle::KnownComponents::Layout);
 }
 
 void LayoutGroup::OnAnimated() {
@@ -200,52 +236,77 @@ void LinearLayout::DeclareFields(Framework::Fields<LinearLayout> fields) {
   LayoutGroup::DeclareFields(fields);
 }
 
+// Returns how wide (axis 0) or how high (axis 1) the row or column has to be for its children.
 SizeWish LinearLayout::Measure(int axis) {
-  SizeWish sum;
+  const bool isAlong = axis == _axis;  // the width of a row, or the height of a column
+  SizeWish all;
   int count = 0;
   ForChildren([&](Engine::Rectangle& child) {
     const SizeWish wish = Layout::WishOf(child, axis);
     ++count;
-    if (axis == _axis) {
-      sum.Min += wish.Min;
-      sum.Preferred += wish.Preferred;
-      sum.Flexible += wish.Flexible;
+    if (isAlong) {
+      all.Min += wish.Min;
+      all.Preferred += wish.Preferred;
+      all.Flexible += wish.Flexible;
     } else {
-      sum.Min = std::max(sum.Min, wish.Min);
-      sum.Preferred = std::max(sum.Preferred, wish.Preferred);
+      all.Min = std::max(all.Min, wish.Min);
+      all.Preferred = std::max(all.Preferred, wish.Preferred);
     }
   });
-  if (axis != _axis && count > 0 && sum.Preferred == 0) sum.Flexible = 1;
-  const float around = PaddingAlong(axis) + (axis == _axis && count > 0 ? _spacing * static_cast<float>(count - 1) : 0);
-  sum.Min += around;
-  sum.Preferred += around;
-  return sum;
+  if (!isAlong && count > 0 && all.Preferred == 0) all.Flexible = 1;  // the children take whatever there is
+
+  const float gaps = isAlong && count > 0 ? _spacing * static_cast<float>(count - 1) : 0;
+  const float around = PaddingAlong(axis) + gaps;
+  all.Min += around;
+  all.Preferred += around;
+  return all;
 }
 
 void LinearLayout::Arrange(int axis) {
-  const Rect inner = _padding.Inside(Rectangle().Area());
-  const float room = Along(inner.Size(), axis), share = Along(ShareOf(_align), axis);
-  if (axis != _axis) {
-    return ForChildren([&](Engine::Rectangle& child) {
-      const SizeWish wish = Layout::WishOf(child, axis);
-      const float size = std::max(wish.Min, wish.FillsAcross ? room : std::min(wish.Preferred, room));
-      Layout::Place(child, axis, Along(inner.Min, axis) + (room - size) * share, size);
-    });
+  if (axis == _axis) {
+    ArrangeAlong(axis);
+  } else {
+    ArrangeAcross(axis);
   }
+}
 
-  // First all get their least size, then what they prefer, and the flexible ones share the rest.
+// Gives the children of a row their heights, or those of a column their widths. They don't depend on each other.
+void LinearLayout::ArrangeAcross(int axis) {
+  const Rect inner = _padding.Inside(Rectangle().Area());
+  const float room = Along(inner.Size(), axis), alignment = Along(AlignmentPoint(_align), axis);
+  ForChildren([&](Engine::Rectangle& child) {
+    const SizeWish wish = Layout::WishOf(child, axis);
+    const float size = std::max(wish.Min, wish.FillsAcross ? room : std::min(wish.Preferred, room));
+    Layout::Place(child, axis, Along(inner.Min, axis) + (room - size) * alignment, size);
+  });
+}
+
+// Places the children of a row from left to right, or those of a column from top to bottom.
+void LinearLayout::ArrangeAlong(int axis) {
+  const Rect inner = _padding.Inside(Rectangle().Area());
+  const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
   const SizeWish all = Measure(axis);
-  const float whole = room + PaddingAlong(axis);
+
+  // All children first get their smallest size. What is left brings them nearer to the size that they prefer: `granted`
+  // is 0 if there is nothing left, and 1 if each gets all that it prefers. The flexible ones share the rest.
   const float granted =
-      all.Preferred > all.Min ? std::clamp((whole - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
-  const float extra = all.Flexible > 0 ? std::max(whole - all.Preferred, 0.f) / all.Flexible : 0;
-  const float left = whole - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
-  float edge = axis == 0 ? inner.Min.X + left * share : inner.Max.Y - left * (1 - share);
+      all.Preferred > all.Min ? std::clamp((room - all.Min) / (all.Preferred - all.Min), 0.f, 1.f) : 1;
+  const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
+
+  // If nobody takes the rest, the alignment says how much of it lies in front of the first child.
+  const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
+  const float alignment = Along(AlignmentPoint(_align), axis);
+  float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);
   ForChildren([&](Engine::Rectangle& child) {
     const SizeWish wish = Layout::WishOf(child, axis);
     const float size = Lerp(wish.Min, wish.Preferred, granted) + extra * wish.Flexible;
-    Layout::Place(child, axis, axis == 0 ? edge : edge - size, size);
-    edge += axis == 0 ? size + _spacing : -size - _spacing;
+    if (axis == 0) {
+      Layout::Place(child, axis, edge, size);
+      edge += size + _spacing;
+    } else {
+      Layout::Place(child, axis, edge - size, size);
+      edge -= size + _spacing;
+    }
   });
 }
 
@@ -261,38 +322,48 @@ void GridLayout::SetCellSize(Vector2 size) {
   Layout::MarkDirty(Rectangle());
 }
 
-// Columns and rows.
+// Returns how many columns and rows the grid has.
 IntVector2 GridLayout::Cells(bool hasWidth) const {
   int count = 0;
   ForChildren([&](Engine::Rectangle&) { ++count; });
   if (count == 0) return {};
+
   int columns = _columns > 0 ? std::min(_columns, count) : count;
-  const float step = _cellSize.X + _spacing.X;
+  const float step = _cellSize.X + _spacing.X;  // from one column to the next
   if (_columns <= 0 && hasWidth && step > 0) {
-    const float fitting = (Rectangle().Area().Width() - PaddingAlong(0) + _spacing.X + 0.01f) / step;
+    // As many columns as fit. The last one needs no gap behind it, so one gap is added to the width.
+    constexpr float tolerance = 0.01f;  // for rounding errors
+    const float fitting = (Rectangle().Area().Width() - PaddingAlong(0) + _spacing.X + tolerance) / step;
     columns = static_cast<int>(std::clamp(fitting, 1.f, static_cast<float>(count)));
   }
-  return {columns, (count + columns - 1) / columns};
+  const int rows = (count + columns - 1) / columns;  // rounded up
+  return {columns, rows};
 }
 
+// Returns how wide (axis 0) or how high (axis 1) the grid has to be for its cells.
 SizeWish GridLayout::Measure(int axis) {
-  const IntVector2 cells = Cells(axis == 1);
+  const bool hasWidth = axis == 1;  // heights are asked for when all widths are decided
+  const IntVector2 cells = Cells(hasWidth);
   const auto count = static_cast<float>(axis == 0 ? cells.X : cells.Y);
   const float size = count * Along(_cellSize, axis) + std::max(count - 1, 0.f) * Along(_spacing, axis);
-  const float least = axis == 0 && _columns <= 0 ? std::min(size, _cellSize.X) : size;
-  return {least + PaddingAlong(axis), size + PaddingAlong(axis)};
+
+  // If the number of columns isn't fixed, the grid can be as narrow as a single cell.
+  const float min = axis == 0 && _columns <= 0 ? std::min(size, _cellSize.X) : size;
+  return {.Min = min + PaddingAlong(axis), .Preferred = size + PaddingAlong(axis)};
 }
 
+// Places all children in the cells of the grid, row after row from the top.
 void GridLayout::Arrange(int axis) {
   const IntVector2 cells = Cells(true);
   const Rect inner = _padding.Inside(Rectangle().Area());
   const Vector2 step = _cellSize + _spacing;
   const Vector2 used = step * Vector2{static_cast<float>(cells.X), static_cast<float>(cells.Y)} - _spacing;
-  const Vector2 corner = inner.Min + (inner.Size() - used) * ShareOf(_align);
+  const Vector2 lowerLeft = inner.Min + (inner.Size() - used) * AlignmentPoint(_align);
   int index = 0;
   ForChildren([&](Engine::Rectangle& child) {
-    const Vector2 cell{static_cast<float>(index % cells.X), static_cast<float>(cells.Y - 1 - index / cells.X)};
-    Layout::Place(child, axis, Along(corner + step * cell, axis), Along(_cellSize, axis));
+    const int column = index % cells.X, rowFromTop = index / cells.X;
+    const Vector2 cell{static_cast<float>(column), static_cast<float>(cells.Y - 1 - rowFromTop)};
+    Layout::Place(child, axis, Along(lowerLeft + step * cell, axis), Along(_cellSize, axis));
     ++index;
   });
 }

@@ -2,50 +2,65 @@
 
 #include "Engine/Interface/Rectangle.h"
 
-// Groups place their active children; changes take effect at the interface point of the frame, or by RebuildNow.
+// A layout group arranges the active children of its object:
 //
-//   "VerticalLayout": 32        "HorizontalLayout": { "Spacing": 16, "Padding": [32, 0], "Align": "Left" }
-//   "GridLayout": { "CellSize": [200, 260], "Spacing": [16, 16] }        "SizeFitter": "Height"
+//   "VerticalLayout": 32                                                        a column with gaps of 32
+//   "HorizontalLayout": { "Spacing": 16, "Padding": [32, 0], "Align": "Left" }  a row
+//   "GridLayout": { "CellSize": [200, 260], "Spacing": [16, 16] }
 //
-// A child whose rectangle has a size keeps it. Where it is stretched ("*", or no rectangle at all), it fills the group
-// across, and along the group takes what its text or its own group needs; with neither, a share of the room that is
-// left. A LayoutElement overrules all that. While a group is switched off, its children stay and can be moved.
+// A child whose rectangle has a size keeps that size. A child that is stretched ("*" in its rectangle, or no rectangle
+// at all) is as wide as the column, or as high as the row. In the other direction it gets as much as its text or its
+// own group needs, or a share of the room that is left if it has neither. A LayoutElement on the child can ask for
+// something else.
+//
+// A SizeFitter works the other way round: with "SizeFitter": "Height", an object becomes as high as its content.
+//
+// Changes are noticed by themselves, and take effect once a frame, after all updates. Call RebuildNow if you need the
+// result earlier. While a group is disabled, its children stay where they are, and can be moved.
 namespace Engine {
 
+// How wide or how high an object wants to be. A group gives each child at least `Min`, and `Preferred` if there is
+// enough room. What is left then goes to the children with a `Flexible` value: one with 2 gets twice as much as one
+// with 1.
 struct SizeWish {
   float Min = 0, Preferred = 0, Flexible = 0;
-  bool FillsAcross = false;
+  bool FillsAcross = false;  // in a row, it is as high as the row; in a column, as wide
 };
 
 class Layout {
  public:
-  // Everything below the rectangle has its final size and place when this returns.
+  // Arranges everything below the rectangle at once, instead of at the end of the frame.
   static void RebuildNow(Rectangle& rectangle);
-  // Something has changed that a group at or above the rectangle may depend on.
+  // Call this after a change that matters to a layout, for example if a text has got longer. All groups that depend on
+  // the size of this rectangle are arranged again before the frame is drawn.
   static void MarkDirty(Rectangle& rectangle);
+  // Arranges all that was marked by MarkDirty.
   static void RebuildDirty();
   static bool IsRebuilding();
 
-  // For groups: what a child asks for, and what it gets. The start is its left or lower edge in the parent's area.
+  // These are for the groups. WishOf returns how wide (axis 0) or how high (axis 1) a child wants to be. Place gives it
+  // a size, and moves its left or lower edge to `start`, in the parent's space.
   static SizeWish WishOf(Rectangle& child, int axis);
   static void Place(Rectangle& child, int axis, float start, float size);
 
  private:
+  // Returns the size that the text or the group of the object needs.
   static SizeWish ContentOf(Rectangle& rectangle, int axis);
   static void Arrange(Rectangle& rectangle, int axis);
 };
 
-// What is negative is left to the rectangle and its content.
+// The sizes that a LayoutElement asks for. Where a value is negative, the rectangle and its content decide.
 struct SizeWishes {
   float MinWidth = -1, MinHeight = -1;
   float PreferredWidth = -1, PreferredHeight = -1;
   float FlexibleWidth = -1, FlexibleHeight = -1;
-  bool IgnoreLayout = false;
+  bool IgnoreLayout = false;  // the parent's group leaves the object where it is
 
   static void DeclareFields(Framework::Fields<SizeWishes> fields);
 };
 
-// Code changes its wishes through SetWishes, which tells the layout.
+// An object with a LayoutElement asks the group of its parent for other sizes than it would get otherwise. Code must
+// change them by SetWishes, so that the group is arranged again.
 class LayoutElement : public InterfaceComponent, public SizeWishes {
  public:
   const SizeWishes& Wishes() const { return *this; }
@@ -59,7 +74,7 @@ class LayoutElement : public InterfaceComponent, public SizeWishes {
 
 enum class Fit { Height, Width, Both };
 
-// Gives its rectangle the size that its text or group needs.
+// Makes its object as large as the text or the group on it needs.
 class SizeFitter : public InterfaceComponent {
  public:
   Engine::Fit Fit = Fit::Height;
@@ -71,16 +86,19 @@ class SizeFitter : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<SizeFitter> fields);
 };
 
+// The base of the groups.
 class LayoutGroup : public InterfaceComponent {
  public:
   const Sides& Padding() const { return _padding; }
   Alignment Align() const { return _align; }
   void SetAlign(Alignment align);
 
-  // Widths are settled before heights are asked for.
+  // Measure returns how much room the group needs, and Arrange places its children. Axis 0 is the width, and axis 1 the
+  // height. All widths of an interface are decided before the first height, because the height of a text depends on its
+  // width.
   virtual SizeWish Measure(int axis) = 0;
   virtual void Arrange(int axis) = 0;
-  // Whether what its children wish for matters to it.
+  // Returns false if the children have no say in their sizes, as in a grid.
   virtual bool AsksChildren() const { return true; }
 
   void OnEnabled() override;
@@ -89,7 +107,7 @@ class LayoutGroup : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<LayoutGroup> fields);
 
  protected:
-  // Calls for each child that takes part.
+  // Calls the function for each active child that doesn't ignore the layout.
   void ForChildren(Framework::FunctionRef<void(Engine::Rectangle&)> call) const;
   float PaddingAlong(int axis) const;
 
@@ -97,7 +115,7 @@ class LayoutGroup : public InterfaceComponent {
   Alignment _align = Alignment::Center;
 };
 
-// A row or a column.
+// The base of HorizontalLayout (a row) and VerticalLayout (a column).
 class LinearLayout : public LayoutGroup {
  public:
   float Spacing() const { return _spacing; }
@@ -110,7 +128,10 @@ class LinearLayout : public LayoutGroup {
   explicit LinearLayout(int axis) : _axis(axis) {}
 
  private:
-  int _axis;
+  void ArrangeAlong(int axis);
+  void ArrangeAcross(int axis);
+
+  int _axis;  // 0 for a row, 1 for a column
   float _spacing = 0;
 };
 
@@ -121,7 +142,8 @@ struct VerticalLayout : LinearLayout {
   VerticalLayout() : LinearLayout(1) {}
 };
 
-// Cells of one size, row after row: so many columns, or as many as fit.
+// Puts its children into cells of the same size, row after row. Each row has `Columns` cells, or as many as fit if that
+// is 0.
 class GridLayout : public LayoutGroup {
  public:
   void SetCellSize(Vector2 size);
@@ -132,6 +154,8 @@ class GridLayout : public LayoutGroup {
   static void DeclareFields(Framework::Fields<GridLayout> fields);
 
  private:
+  // Returns how many columns and rows the grid has. Pass false as long as its width isn't known, for which all children
+  // then stand in one row.
   IntVector2 Cells(bool hasWidth) const;
 
   Vector2 _cellSize{100, 100}, _spacing;

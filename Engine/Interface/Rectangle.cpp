@@ -18,6 +18,8 @@ namespace {
 
 const Register<Rectangle> classes;
 
+// Takes the first part off a text, up to the separator: "8,16" gives "8", and "16" is left. Without a separator, it
+// takes the whole text.
 std::string_view TakeUpTo(std::string_view& text, char separator) {
   const std::size_t end = std::min(text.find(separator), text.size());
   const std::string_view taken = text.substr(0, end);
@@ -25,26 +27,31 @@ std::string_view TakeUpTo(std::string_view& text, char separator) {
   return taken;
 }
 
+// Reads a number. Returns false if the text is anything else, such as "12abc".
 bool ReadDistance(std::string_view text, float& number) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() && std::isfinite(number);
+  const char* const end = text.data() + text.size();
+  const auto [next, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && next == end && std::isfinite(number);
 }
 
-// Of "8,16"; none when one of them is no number.
+// Reads numbers such as "8,16". Returns an empty list if one of them is not a number.
 std::vector<float> ReadDistances(std::string_view text) {
   std::vector<float> numbers;
   while (!text.empty()) {
-    if (!ReadDistance(TakeUpTo(text, ','), numbers.emplace_back())) return {};
+    float& number = numbers.emplace_back();
+    if (!ReadDistance(TakeUpTo(text, ','), number)) return {};
   }
   return numbers;
 }
 
+// Reads a word such as "top-left" as a point of the parent, from (0, 0) to (1, 1). Returns nothing for other words.
 std::optional<Vector2> ReadCorner(std::string_view word) {
+  // These are in the order of Alignment.
   constexpr std::string_view names[] = {"top-left", "top",         "top-right", "left",        "center",
                                         "right",    "bottom-left", "bottom",    "bottom-right"};
   const auto found = std::ranges::find(names, word);
   if (found == std::end(names)) return std::nullopt;
-  return ShareOf(static_cast<Alignment>(found - names));
+  return AlignmentPoint(static_cast<Alignment>(found - names));
 }
 
 bool HasRectangleAbove(const Object& object) {
@@ -54,28 +61,32 @@ bool HasRectangleAbove(const Object& object) {
   return false;
 }
 
-// Null on the screen.
+// Returns the camera that sees the canvas of this rectangle, or null if the canvas is on the screen.
 Camera* CameraOf(const Rectangle& rectangle) {
   for (const Rectangle* each = &rectangle; each; each = each->Parent()) {
-    if (each->Beside.Canvas) return each->Beside.Canvas->EventCamera();
+    if (each->Components.Canvas) return each->Components.Canvas->EventCamera();
   }
   return nullptr;
 }
 
 }  // namespace
 
-Vector2 ShareOf(Alignment alignment) {
+Vector2 AlignmentPoint(Alignment alignment) {
+  // Alignment lists nine points row after row, beginning at the top left.
   const int number = static_cast<int>(alignment);
-  return {static_cast<float>(number % 3) / 2, 1 - static_cast<float>(number / 3) / 2};
+  const int row = number / 3, column = number % 3;
+  return {static_cast<float>(column) / 2, 1 - static_cast<float>(row) / 2};
 }
 
+// Reads a rectangle's place from words such as "top *x120 inset 32". Returns nothing if they make no sense.
 std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   Vector2 corner{0.5f, 0.5f}, size, shift;
-  bool isStretched[2] = {true, true};
+  bool isStretched[2] = {true, true};  // as wide as the parent, and as high
   Sides inset;
   while (!words.empty()) {
     std::string_view word = TakeUpTo(words, ' ');
-    if (word.empty() || word == "fill") continue;
+    if (word.empty() || word == "fill") continue;  // a rectangle fills its parent if no size is given
+
     if (const auto named = ReadCorner(word)) {
       corner = *named;
     } else if (word == "at") {
@@ -83,60 +94,80 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
       if (numbers.size() != 2) return std::nullopt;
       shift = {numbers[0], numbers[1]};
     } else if (word == "inset") {
+      // One number is for all four sides. Of two, the first is for left and right, and the second for top and bottom.
       const std::vector<float> numbers = ReadDistances(TakeUpTo(words, ' '));
       const std::size_t count = numbers.size();
       if (count != 1 && count != 2 && count != 4) return std::nullopt;
       inset = {numbers[0], numbers[1 % count], numbers[2 % count], numbers[3 % count]};
     } else {
-      const std::string_view lengths[] = {TakeUpTo(word, 'x'), word};
+      // What is left is a size such as "400x120" or "*x120".
+      const std::string_view widthAndHeight[] = {TakeUpTo(word, 'x'), word};
       for (int axis : {0, 1}) {
-        isStretched[axis] = lengths[axis] == "*";
-        if (!isStretched[axis] && !ReadDistance(lengths[axis], Along(size, axis))) return std::nullopt;
+        const std::string_view length = widthAndHeight[axis];
+        isStretched[axis] = length == "*";
+        if (!isStretched[axis] && !ReadDistance(length, Along(size, axis))) return std::nullopt;
       }
     }
   }
 
-  const Vector2 low{inset.Left, inset.Bottom}, high{inset.Right, inset.Top};
-  Anchoring place{corner, corner, corner, size, shift + low - (low + high) * corner};
+  // The rectangle lies at its corner, moved towards the middle by the inset: at the left edge by inset.Left to the
+  // right, and at the right edge by inset.Right to the left. In the middle, it is moved by half of each.
+  const Vector2 lowerLeft{inset.Left, inset.Bottom}, upperRight{inset.Right, inset.Top};
+  const Vector2 position = shift + lowerLeft - (lowerLeft + upperRight) * corner;
+  Anchoring place{.AnchorMin = corner, .AnchorMax = corner, .Pivot = corner, .Size = size, .Position = position};
+
+  // Where it is stretched, it is as large as the parent, less the inset on both sides.
   for (int axis : {0, 1}) {
     if (!isStretched[axis]) continue;
     Along(place.AnchorMin, axis) = 0;
     Along(place.AnchorMax, axis) = 1;
-    Along(place.Size, axis) = -Along(low + high, axis);
+    Along(place.Size, axis) = -Along(lowerLeft + upperRight, axis);
   }
   return place;
 }
 
 void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
-  // Each part of the place is a field of its own as well.
-  const auto part = [](Vector2 Anchoring::* member) {
+  // Each part of the place is also a field of its own. C++ can't point to a member of a member, so this adds the
+  // distances at which both lie in memory.
+  const auto partOfPlace = [](Vector2 Anchoring::* member) {
     return std::bit_cast<Vector2 Rectangle::*>(std::bit_cast<std::size_t>(&Rectangle::_place) +
                                                std::bit_cast<std::size_t>(member));
   };
   fields("Place", &Rectangle::_place);
-  fields("AnchorMin", part(&Anchoring::AnchorMin));
-  fields("AnchorMax", part(&Anchoring::AnchorMax));
-  fields("Pivot", part(&Anchoring::Pivot));
-  fields("Size", part(&Anchoring::Size));
-  fields("Position", part(&Anchoring::Position));
-  fields("PlacedAt", &Rectangle::_placedAt);  // for copies, which take the object's position along
+  fields("AnchorMin", partOfPlace(&Anchoring::AnchorMin));
+  fields("AnchorMax", partOfPlace(&Anchoring::AnchorMax));
+  fields("Pivot", partOfPlace(&Anchoring::Pivot));
+  fields("Size", partOfPlace(&Anchoring::Size));
+  fields("Position", partOfPlace(&Anchoring::Position));
+
+  // A copy of the object gets its position too. Without this field, the copy would take the whole position for a
+  // movement by somebody else.
+  fields("PlacedAt", &Rectangle::_placedAt);
 }
 
+// Returns the rectangle of an object. Adds one that fills the parent if there is none.
 Rectangle& Rectangle::Of(Object& object) {
   if (object._rectangle) return *object._rectangle;
+
   Rectangle* rectangle = object.Find<Rectangle>();
   if (!rectangle) {
     rectangle = &object.Add<Rectangle>();
     Anchoring fill = Anchoring::Fill();
-    fill.Position = rectangle->Position();
+    fill.Position = rectangle->Position();  // an object that was moved stays moved
     rectangle->SetPlace(fill);
   }
-  if (object.Scene()) rectangle->Attach();  // a component before it is created first
+
+  // Another component may ask for the rectangle before the rectangle itself is created. In a template, which is in no
+  // scene, nothing is created.
+  if (object.Scene()) rectangle->Attach();
   return *rectangle;
 }
 
+// Makes the rectangle known to its object, if it isn't yet.
 void Rectangle::Attach() {
-  if (std::exchange(Owner()._rectangle, this) != this) OnRearranged();
+  if (Owner()._rectangle == this) return;
+  Owner()._rectangle = this;
+  OnRearranged();
 }
 
 void Rectangle::OnCreated() {
@@ -155,14 +186,23 @@ void Rectangle::OnDestroyed() {
   if (!Owner().IsDestroyed() && Owner()._rectangle == this) Owner()._rectangle = nullptr;
 }
 
+// Called when the rectangle is new, or when its object has got another parent or another place among its siblings.
 void Rectangle::OnRearranged() {
-  // An object that only holds others is part of the interface too, but what a root canvas hangs from is not.
+  // The parent needs a rectangle too, even if it only holds other objects. But above a root canvas, the interface ends.
   Object* const parent = Owner().Parent();
-  if (parent && !parent->_rectangle && (HasRectangleAbove(*parent) || !Owner().Find<Canvas>())) Of(*parent);
-  if (_parent.Get() != Parent()) {
-    if (_parent) Layout::MarkDirty(*_parent);
-    if (_parent) _parent->MarkChanged();
+  if (parent && !parent->_rectangle) {
+    const bool isRootCanvas = Owner().Find<Canvas>() && !HasRectangleAbove(*parent);
+    if (!isRootCanvas) Of(*parent);
+  }
+
+  const bool hasNewParent = _parent.Get() != Parent();
+  if (hasNewParent) {
+    if (_parent) {
+      Layout::MarkDirty(*_parent);
+      _parent->MarkChanged();
+    }
     _parent = Parent();
+    // The size that the old parent's layout gave it doesn't count any more.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
   Apply();
@@ -171,17 +211,21 @@ void Rectangle::OnRearranged() {
 }
 
 void Rectangle::MarkChanged() {
+  // An object is drawn together with all objects below it. So those above this one look different now too.
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
+// Called when a clip has changed one of the rectangle's fields.
 void Rectangle::OnAnimated() {
   Apply();
-  if (_parent && _parent->Beside.Layout) Layout::MarkDirty(*this);
+  if (_parent && _parent->Components.Layout) Layout::MarkDirty(*this);
 }
 
 Vector2 Rectangle::Position() const {
-  const Vector3& position = Owner().Local().Position;
-  return _place.Position + (Vector2{position.X, position.Y} - _placedAt);
+  // If somebody has moved the object itself since the rectangle placed it, this counts as a part of the position.
+  const Vector3& objectPosition = Owner().Local().Position;
+  const Vector2 moved = Vector2{objectPosition.X, objectPosition.Y} - _placedAt;
+  return _place.Position + moved;
 }
 
 Anchoring Rectangle::Place() const {
@@ -191,18 +235,24 @@ Anchoring Rectangle::Place() const {
 }
 
 void Rectangle::SetPlace(const Anchoring& place) {
-  const Vector3& position = Owner().Local().Position;
-  _placedAt = {position.X, position.Y};
+  // The new position replaces the old one, together with all movements of the object until now.
+  const Vector3& objectPosition = Owner().Local().Position;
+  _placedAt = {objectPosition.X, objectPosition.Y};
+
+  // A new width or height replaces the one that a layout has given. Only a canvas of the screen keeps its size.
   bool isResized = false;
   for (int axis : {0, 1}) {
     const auto differs = [&](Vector2 Anchoring::* member) {
       return Along(place.*member, axis) != Along(_place.*member, axis);
     };
-    if (!differs(&Anchoring::Size) && !differs(&Anchoring::AnchorMin) && !differs(&Anchoring::AnchorMax)) continue;
+    const bool hasOtherLength =
+        differs(&Anchoring::Size) || differs(&Anchoring::AnchorMin) || differs(&Anchoring::AnchorMax);
+    if (!hasOtherLength) continue;
     isResized = true;
     if (!_coversScreen) _givenSize[axis].reset();
   }
-  isResized |= place.Pivot != _place.Pivot;
+  if (place.Pivot != _place.Pivot) isResized = true;
+
   _place = place;
   Apply();
   if (isResized) Layout::MarkDirty(*this);
@@ -210,10 +260,11 @@ void Rectangle::SetPlace(const Anchoring& place) {
 
 void Rectangle::SetPlace(std::string_view words) {
   const auto place = Anchoring::Parse(words);
-  if (!place) throw Framework::FormatError(fmt::format("\"{}\" is no place of a rectangle.", words));
+  if (!place) throw Framework::FormatError(fmt::format("\"{}\" is not a rectangle's place.", words));
   SetPlace(*place);
 }
 
+// Changes one part of the place, such as its size.
 void Rectangle::Set(Vector2 Anchoring::* member, Vector2 value) {
   Anchoring place = Place();
   place.*member = value;
@@ -227,27 +278,39 @@ void Rectangle::SetOffsets(Vector2 min, Vector2 max) {
   SetPlace(place);
 }
 
+// Returns the area of the parent, which is empty if there is none.
 Rect Rectangle::ParentArea() const {
   const Rectangle* const parent = Parent();
   return parent ? parent->_area : Rect{};
 }
 
+// Returns the point of the parent from which Position() is measured. If the anchors are at the parent's left and right
+// edge and the pivot is in the middle, this is the middle of the parent.
 Vector2 Rectangle::AnchorPoint() const {
-  return ParentArea().At(_place.AnchorMin + (_place.AnchorMax - _place.AnchorMin) * _place.Pivot);
+  const Vector2 share = _place.AnchorMin + (_place.AnchorMax - _place.AnchorMin) * _place.Pivot;
+  return ParentArea().At(share);
 }
 
+// Works out how large the rectangle is now, and moves its object to the right place.
 void Rectangle::Apply() {
-  Vector2 size = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
-  size = {_givenSize[0].value_or(size.X), _givenSize[1].value_or(size.Y)};
+  // The size depends on the parent, unless a layout or the screen has decided it.
+  const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
+  const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
+
+  // The object stands where the pivot is. The lower left corner of a canvas that covers the screen is at (0, 0).
   const Placement& local = Owner().Local();
   _place.Position = Position();
   _placedAt = _coversScreen ? size * _place.Pivot * local.Scale.X : AnchorPoint() + _place.Position;
   Owner().SetLocalPosition({_placedAt.X, _placedAt.Y, local.Position.Z});
 
   const Rect area{-size * _place.Pivot, size - size * _place.Pivot};
-  if (std::exchange(_area, area) == area) return;
-  if (Beside.Graphic) Beside.Graphic->SetVerticesDirty();
-  if (Beside.Layout || Beside.Fitter) Layout::MarkDirty(*this);
+  const bool isSameArea = area == _area;
+  _area = area;
+  if (isSameArea) return;
+
+  // Tell all that depends on the area.
+  if (Components.Graphic) Components.Graphic->SetVerticesDirty();
+  if (Components.Layout || Components.Fitter) Layout::MarkDirty(*this);
   for (const auto& child : Owner().Children()) {
     if (child->_rectangle) child->_rectangle->Apply();
   }
@@ -259,22 +322,31 @@ Vector2 Rectangle::LocalToScreen(Vector2 local) const {
   return {point.X, point.Y};
 }
 
+// Converts a point of the screen, such as that of a finger, into the object's own space.
 Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
+  constexpr float nowhere = std::numeric_limits<float>::max();
+
+  // All points in the world that are seen at this point of the screen lie on a line, the ray.
   const Camera* const camera = CameraOf(*this);
-  const Ray ray =
-      camera ? camera->ScreenPointToRay(screenPosition) : Ray{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
-  // Where the ray meets the plane of the axes X and Y, in shares of them.
+  const Ray straightAhead{{screenPosition.X, screenPosition.Y, 0}, {0, 0, 1}};
+  const Ray ray = camera ? camera->ScreenPointToRay(screenPosition) : straightAhead;
+
+  // The ray meets the plane in which the rectangle lies, which is given by the object's X and Y axis.
   const Matrix toWorld = Owner().ToWorld();
   const Vector3 from = ray.Origin - toWorld.Origin, normal = Cross(toWorld.X, toWorld.Y);
   const float facing = Dot(ray.Direction, normal);
-  if (facing == 0 || (camera && Dot(from, normal) / facing > 0)) {
-    constexpr float nowhere = std::numeric_limits<float>::max();  // seen edge-on, or behind the camera
-    return {nowhere, nowhere};
-  }
-  return Vector2{Dot(ray.Direction, Cross(from, toWorld.Y)), Dot(ray.Direction, Cross(toWorld.X, from))} / facing;
+  if (facing == 0) return {nowhere, nowhere};  // the rectangle is seen exactly from its side
+  const bool isBehindCamera = camera && Dot(from, normal) / facing > 0;
+  if (isBehindCamera) return {nowhere, nowhere};
+
+  // Where they meet, counted in lengths of these axes.
+  const float x = Dot(ray.Direction, Cross(from, toWorld.Y)) / facing;
+  const float y = Dot(ray.Direction, Cross(toWorld.X, from)) / facing;
+  return {x, y};
 }
 
 Rect Rectangle::ScreenArea() const {
+  // Begins with one corner, and grows until all four are inside.
   const Vector2 first = LocalToScreen(_area.Min);
   Rect box{first, first};
   for (const Vector2 share : {Vector2{0, 1}, {1, 1}, {1, 0}}) {

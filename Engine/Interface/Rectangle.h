@@ -7,16 +7,19 @@
 #include "Engine/Geometry/Rect.h"
 #include "Engine/Objects/Object.h"
 
-// The place of an object in the interface. Y points up. Content says it in a few words, each of them optional:
+// A Rectangle gives an object its place in the interface. Y points up. Content describes the place in a few words, each
+// of them optional:
 //
-//   "Rectangle": "400x120"                      in the middle of the parent
-//   "Rectangle": "top *x120 inset 32"           as wide as the parent, 32 away from its edges
-//   "Rectangle": "bottom-right 96x96 at -8,40"  moved from that corner
-//   "Rectangle": "inset 32,160,32,32"           fills the parent: one number, sideways and upright, or left, top, right
-//                                               and bottom
+//   "Rectangle": "400x120"                      400 wide and 120 high, in the middle of the parent
+//   "Rectangle": "top *x120 inset 32"           as wide as the parent ("*"), but 32 away from its edges
+//   "Rectangle": "bottom-right 96x96 at -8,40"  in that corner, but moved 8 to the left and 40 up
+//   "Rectangle": "inset 32,160,32,32"           fills the parent, but for a margin: left, top, right and bottom
+//   "Rectangle": "inset 32"                     one number is the margin on all sides; of two, the second is that above
+//                                               and below
 //
-// or by the fields AnchorMin, AnchorMax, Pivot, Size and Position. Whatever needs a rectangle and has none gets one
-// that fills its parent. The object's own position follows the rectangle's pivot, and may be set as well.
+// Content can also set the fields AnchorMin, AnchorMax, Pivot, Size and Position (see Anchoring). A component of the
+// interface whose object has no rectangle adds one that fills the parent. If a rectangle moves, the position of its
+// object changes with it, and the other way round.
 namespace Engine {
 
 class Canvas;
@@ -31,48 +34,54 @@ class Selectable;
 class SizeFitter;
 class Texture;
 
-// A share of the parent's area, given by two corners, and a size beyond it.
+// Says where a rectangle lies in its parent. The anchors mark a part of the parent by its lower left and its upper
+// right corner, as shares of the parent: (0, 0) and (1, 0.5) mark its lower half. The rectangle is as large as this
+// part plus `Size`. Often both anchors are the same point. That part then has no size of its own, and `Size` is simply
+// the size of the rectangle.
+//
+// `Pivot` is a point of the rectangle, as a share of it. The object's position is where the pivot is, and the object
+// turns and grows around it.
 struct Anchoring {
   Vector2 AnchorMin{0.5f, 0.5f}, AnchorMax{0.5f, 0.5f};
   Vector2 Pivot{0.5f, 0.5f};
   Vector2 Size{100, 100};
-  Vector2 Position;  // of the pivot, from the same share of the anchors' area
+  Vector2 Position;  // of the pivot, as seen from the point that has the same share of the part between the anchors
 
-  // Of the words above; nothing when they make no sense.
+  // Reads the words that are described above. Returns nothing if they make no sense.
   static std::optional<Anchoring> Parse(std::string_view words);
   static Anchoring Fill() { return {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 0}, {0, 0}}; }
 
   friend bool operator==(const Anchoring&, const Anchoring&) = default;
 };
 
-// What the objects above hand down to one that is drawn.
+// What an object inherits for its drawing from all objects above it.
 struct DrawState {
-  Vector2 X{1, 0}, Y{0, 1}, Origin;
-  float Alpha = 1, Brightness = 1, Greyness = 0;
-  Rect Clip;
+  Vector2 X{1, 0}, Y{0, 1}, Origin;               // where the object's axes and its origin lie on the screen
+  float Alpha = 1, Brightness = 1, Greyness = 0;  // how visible, bright and grey its colours are
+  Rect Clip;                                      // it is drawn only inside this
 
   friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
 class Rectangle final : public Component {
  public:
-  // The object's, which is added when it has none.
+  // Returns the rectangle of an object. Adds one that fills the parent if there is none.
   static Rectangle& Of(Object& object);
-  // Null when the object's parent has none.
+  // Returns the rectangle of the parent object, or null if that has none.
   Rectangle* Parent() const { return Owner().Parent() ? Owner().Parent()->Rectangle() : nullptr; }
 
   Anchoring Place() const;
   void SetPlace(const Anchoring& place);
-  // Throws FormatError for words that make no sense.
+  // Takes the words that are described above. Throws a FormatError if they make no sense.
   void SetPlace(std::string_view words);
 
   Vector2 AnchorMin() const { return _place.AnchorMin; }
   Vector2 AnchorMax() const { return _place.AnchorMax; }
   Vector2 Pivot() const { return _place.Pivot; }
-  // Beyond the anchors' area; Area() has the size that results.
+  // How much larger the rectangle is than the part of the parent between its anchors. Use Area() for its real size.
   Vector2 Size() const { return _place.Size; }
   Vector2 Position() const;
-  // Of the corners from their anchors.
+  // How far the lower left corner lies from AnchorMin, and the upper right one from AnchorMax.
   Vector2 OffsetMin() const { return Position() - Size() * Pivot(); }
   Vector2 OffsetMax() const { return OffsetMin() + Size(); }
   void SetAnchorMin(Vector2 anchor) { Set(&Anchoring::AnchorMin, anchor); }
@@ -83,32 +92,35 @@ class Rectangle final : public Component {
   void SetOffsetMax(Vector2 offset) { SetOffsets(OffsetMin(), offset); }
   void SetOffsets(Vector2 min, Vector2 max);
 
-  // Around the pivot, in the object's own space. It follows every change at once, save those of layouts.
+  // The rectangle in the object's own space, in which the pivot is (0, 0). Changes show here at once, except those by a
+  // layout, which come once a frame.
   const Rect& Area() const { return _area; }
 
-  // On a canvas of the screen, world space is the screen's pixels. One that stands in the scene is seen through its
-  // camera.
+  // Convert between the object's own space and the pixels of the screen. On a canvas of the screen, the world's units
+  // are these pixels. If the canvas stands in the scene, they convert by the camera that sees it.
   Vector2 LocalToScreen(Vector2 local) const;
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
-  // The upright box around it.
+  // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
   Rect ScreenArea() const;
 
-  // It is not drawn as it was; setters say so by themselves.
+  // Tells the Batcher to draw the rectangle again, because something about it has changed. The setters of the
+  // interface's components call this themselves.
   void MarkChanged();
 
-  // The active components beside it, which enter themselves: the passes over the interface search for nothing.
-  struct Neighbours {
+  // The other components of the interface on the same object. Each enters itself here while it is active, so that
+  // drawing and layout, which need them for every object in every frame, don't have to search for them.
+  struct KnownComponents {
     Engine::Graphic* Graphic = nullptr;
-    Engine::Canvas* Canvas = nullptr;  // also while it is switched off
+    Engine::Canvas* Canvas = nullptr;  // also while it is disabled
     CanvasGroup* Group = nullptr;
     Engine::Mask* Mask = nullptr;
     Engine::Selectable* Selectable = nullptr;
     Engine::ScrollView* ScrollView = nullptr;
-    Engine::Raycaster* Raycaster = nullptr;  // also while it is switched off
+    Engine::Raycaster* Raycaster = nullptr;  // also while it is disabled
     LayoutGroup* Layout = nullptr;
     LayoutElement* Element = nullptr;
     SizeFitter* Fitter = nullptr;
-  } Beside;
+  } Components;
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -129,24 +141,25 @@ class Rectangle final : public Component {
   Rect ParentArea() const;
   Vector2 AnchorPoint() const;
 
-  // How it stands in the batches with all below it, where that is one run of one texture.
+  // Where the Batcher has put the vertices of this object and all objects below it, if these follow each other and have
+  // one texture. As long as nothing changes, they are used again as a whole.
   struct Drawn {
-    std::uint64_t Build = 0;
+    std::uint64_t Build = 0;  // the number of the last build that used them
     std::uint32_t First = 0, Count = 0;
     Ref<Engine::Texture> Texture;
     DrawState State;
     bool IsChanged = true;
   } _drawn;
   Anchoring _place;
-  Vector2 _placedAt;  // the object's position as last written here: what it differs by, somebody has moved it
+  Vector2 _placedAt;  // where the rectangle has put its object; if the object is elsewhere, somebody has moved it
   Rect _area;
-  std::optional<float> _givenSize[2];  // by a layout or the screen
+  std::optional<float> _givenSize[2];  // width and height, if a layout or the screen decides them
   Ref<Rectangle> _parent;
-  bool _coversScreen = false;
+  bool _coversScreen = false;  // for a canvas of the screen
   bool _needsLayout = false;
 };
 
-// A component that has a rectangle. Derived classes call the hooks that they override.
+// The base of components that need a rectangle. A derived class that overrides one of the hooks here must also call it.
 class InterfaceComponent : public Component {
  public:
   Engine::Rectangle& Rectangle() const {
@@ -157,27 +170,29 @@ class InterfaceComponent : public Component {
   void OnCreated() override { Rectangle(); }
 
  protected:
-  // Enters itself among the rectangle's neighbours, or leaves them.
+  // A component calls Enter when it becomes active and Leave when it no longer is, so that others find it in
+  // Rectangle::Components.
   template <class T>
-  void Enter(T* Engine::Rectangle::Neighbours::* slot) {
-    Rectangle().Beside.*slot = static_cast<T*>(this);
+  void Enter(T* Engine::Rectangle::KnownComponents::* slot) {
+    Rectangle().Components.*slot = static_cast<T*>(this);
     Rectangle().MarkChanged();
   }
   template <class T>
-  void Leave(T* Engine::Rectangle::Neighbours::* slot) {
+  void Leave(T* Engine::Rectangle::KnownComponents::* slot) {
     Engine::Rectangle* const rectangle = Owner().Rectangle();
-    if (!rectangle || rectangle->Beside.*slot != this) return;
-    rectangle->Beside.*slot = nullptr;
+    if (!rectangle || rectangle->Components.*slot != this) return;
+    rectangle->Components.*slot = nullptr;
     rectangle->MarkChanged();
   }
 };
 
-// Where something lies in an area that is larger than itself.
+// Where something lies in an area that has room to spare.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-// (0, 0) for the lower left corner, (1, 1) for the upper right one.
-Vector2 ShareOf(Alignment alignment);
+// Returns the same as a share of the area: (0, 0) for the lower left corner, (0.5, 1) for the middle of the upper edge.
+Vector2 AlignmentPoint(Alignment alignment);
 
-// X for axis 0, Y for axis 1.
+// Code that does the same for both directions counts them as axes: 0 is sideways, and 1 is upwards. Along returns the
+// vector's X for axis 0, and its Y for axis 1.
 inline float& Along(Vector2& vector, int axis) {
   return axis == 0 ? vector.X : vector.Y;
 }

@@ -14,11 +14,12 @@ class Font;
 class Paragraph;
 struct Typesetter;
 
-// Bits of a text's style. The font is bold as it is.
+// The styles of a text, which can be added up. Bold changes nothing, because the font is always bold.
 struct FontStyle {
   static constexpr int Bold = 1, Italic = 2, Underline = 4, LowerCase = 8, UpperCase = 16, Strikethrough = 64;
 };
 
+// The colours of a letter in its four corners. Between them, they blend into each other.
 struct CornerColors {
   Color TopLeft, TopRight, BottomLeft, BottomRight;
 
@@ -27,12 +28,14 @@ struct CornerColors {
       DeclareFields;
 };
 
-// Text on the screen: wrapped between words, and shrunk, down to MinSize or else half its size, where it wouldn't fit.
+// Shows text. Lines are wrapped between words. If the text doesn't fit into its rectangle, it gets smaller, down to
+// MinSize, or to half its size if MinSize isn't set.
 //
 //   "Text": "3 of 5"        "Text": { "Size": 64, "Color": "#FFC83D", "Align": "Left", "Outline": 4 }
 //
-// It may hold emoji and these tags: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>, <i>, <b>
-// and <noparse>, each with its end (</color>), <br>, and <sprite name="coin">. What is no tag is shown as it stands.
+// A text may contain emoji, and these tags: <color=#FFC83D>, <color=Gold> or <color=red>, <size=64> or <size=150%>,
+// <i>, <b> and <noparse>, each of which ends by a tag such as </color>, <br> for a new line, and <sprite name="coin">.
+// Anything else in angle brackets is shown as it is.
 class Text : public Graphic {
  public:
   Text();
@@ -46,32 +49,34 @@ class Text : public Graphic {
   void SetAlign(Alignment align) { Change(_align, align); }
   int Style() const { return _style; }
   void SetStyle(int style) { Change(_style, style); }
-  // Off for what players have typed: tags are shown as they stand.
+  // Pass false for texts that players have typed. Tags in them are then shown as text, and have no effect.
   void SetRichText(bool isRich) { Change(_richText, isRich); }
-  // Colours each letter.
+  // Gives each letter the four colours of Gradient() in its corners.
   bool UseGradient() const { return _useGradient; }
   void SetUseGradient(bool use) { Change(_useGradient, use); }
   const CornerColors& Gradient() const { return _gradient; }
   void SetGradient(const CornerColors& gradient);
-  // Draws a caret before this byte of the text, and moves a line that is too long so that the caret is in sight.
+  // Shows a caret in front of this byte of the text; pass std::nullopt to hide it. If the line is too long for the
+  // rectangle, it is moved so that the caret can be seen.
   void SetCaret(std::optional<std::size_t> place);
-  // How far to the right a caret before this byte stands, in the object's space.
+  // Returns where a caret in front of this byte would be, as an X position in the object's own space.
   float CaretAt(std::size_t place);
-  // The ground of a line that is marked.
+  // Draws this colour behind the text, which shows that it is selected. Pass std::nullopt to remove it.
   void SetMark(std::optional<Engine::Color> color);
 
   const IFont& Font() const;
-  // At its full size: the width without wrapping, and the height at the rectangle's width.
+  // Return how large the text is at its full size: its width if no line is wrapped, and its height if lines are wrapped
+  // at the width of the rectangle.
   float PreferredWidth();
   float PreferredHeight();
   float PreferredSize(int axis) override { return axis == 0 ? PreferredWidth() : PreferredHeight(); }
-  // After shrinking.
+  // Returns the size of the letters after the text was made small enough to fit.
   float ShownSize();
   int LineCount();
-  // Even at its least size it reaches out of its rectangle.
+  // Returns true if the text is too large for its rectangle even at its smallest size.
   bool Overflows();
 
-  // Its quads have been built and may still be changed.
+  // Raised when the quads of the letters have been made. Listeners may change them.
   Signal<Quads&> Populated;
 
   void SetAllDirty() override;
@@ -101,7 +106,7 @@ class Text : public Graphic {
   Ref<Engine::Font> _font;
   std::optional<std::size_t> _caret;
   std::optional<Engine::Color> _mark;
-  float _shift = 0;  // of a line that is too long for its field
+  float _shift = 0;  // how far a line that is too long is moved to the side
   std::unique_ptr<Paragraph> _paragraph;
 };
 

@@ -9,7 +9,7 @@ namespace Engine {
 
 class Text;
 
-// A widget that shows a value which the player can change.
+// The base of widgets by which the player changes a value, such as Slider.
 template <class T>
 class ValueWidget : public Selectable {
  public:
@@ -24,7 +24,7 @@ class ValueWidget : public Selectable {
     Show();
   }
 
-  // Raised for whoever changed it.
+  // Raised when the value has changed, by the player or by SetValue.
   Signal<T> Changed;
 
   void OnEnabled() override {
@@ -34,18 +34,20 @@ class ValueWidget : public Selectable {
   void OnAnimated() override { Show(); }
 
  protected:
+  // Returns the nearest value that the widget can have.
   virtual T Limit(T value) const { return value; }
   virtual void Show() = 0;
 
   T _value = {};
 };
 
-// From left to right. "Fill" reaches from its parent's left edge to the value, where "Handle" stands.
+// A bar on which the player chooses a number, with the smallest on the left. The object `Fill` fills the bar up to the
+// value, and `Handle` stands there.
 class Slider : public ValueWidget<float>, public IDragHandler {
  public:
   float Min() const { return _min; }
   float Max() const { return _max; }
-  // From 0 to 1.
+  // Returns how far the value lies between Min and Max: 0 at Min, and 1 at Max.
   float NormalizedValue() const { return _max > _min ? (_value - _min) / (_max - _min) : 0; }
 
   void OnPointerDown(PointerEvent& event) override;
@@ -62,7 +64,7 @@ class Slider : public ValueWidget<float>, public IDragHandler {
   Ref<Object> _fill, _handle;
 };
 
-// Shows the object "On" or the object "Off".
+// A switch. It shows the object `On` or the object `Off`, and each click changes it.
 class Toggle : public ValueWidget<bool>, public IPointerClickHandler {
  public:
   void OnPointerClick(PointerEvent& event) override;
@@ -74,8 +76,8 @@ class Toggle : public ValueWidget<bool>, public IPointerClickHandler {
   Ref<Object> _on, _off;
 };
 
-// The value is the position of the choice, which "Label" shows. A click opens a list of buttons "Option_0"... that look
-// like the dropdown itself.
+// Lets the player choose one of several texts. The value is the number of the chosen text, and `Label` shows it. A
+// click opens a list of buttons with the names "Option_0", "Option_1" and so on, which look like the dropdown itself.
 class Dropdown : public ValueWidget<int>, public IPointerClickHandler {
  public:
   void OnPointerClick(PointerEvent& event) override;
@@ -85,6 +87,7 @@ class Dropdown : public ValueWidget<int>, public IPointerClickHandler {
  private:
   int Limit(int value) const override;
   void Show() override;
+  void AddOption(Object& list, std::size_t number, float height);
   void Open();
   void Close();
 

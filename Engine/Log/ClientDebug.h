@@ -6,7 +6,8 @@
 
 #include "Engine/Log/Log.h"
 
-// Errors by the part of the client that they come from: ClientDebug::Network.LogError("...").
+// Logs errors together with the part of the client that they come from. ClientDebug::Network.LogError("Lost") logs
+// "[network_error] Lost".
 namespace Engine {
 
 class CustomDebug {

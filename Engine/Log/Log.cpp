@@ -15,10 +15,11 @@ namespace {
 const std::thread::id MainThread = std::this_thread::get_id();
 
 std::mutex OthersMutex;
-std::vector<LogEntry> OfOtherThreads;
+std::vector<LogEntry> OfOtherThreads;  // raised by the main thread in the next frame
 
 constexpr const char* KindNames[] = {"", "warning: ", "error: ", "exception: "};
 
+// Writes an entry to the standard error output, as one line.
 void Print(const LogEntry& entry) {
   std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
   if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
@@ -27,6 +28,8 @@ void Print(const LogEntry& entry) {
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
+// Tells the listeners of the log about an entry. If one of them throws, its error is printed, but not raised as an
+// entry: the listener could fail again, without end.
 void Raise(const LogEntry& entry) noexcept {
   try {
     Log::Written().Raise(entry);

@@ -7,8 +7,8 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// What the engine and the game have to say. An entry is printed at once and then raised as an event on the main thread:
-// entries of other threads when the next frame begins.
+// The log of the engine and the game. Each entry is printed at once, and then raised as an event, always on the main
+// thread: an entry from another thread is raised when the next frame begins.
 namespace Engine {
 
 class Entity;
@@ -32,13 +32,15 @@ class Log {
                     const std::exception_ptr& cause = std::current_exception());
   static void Exception(const std::exception_ptr& exception, const Entity* context = nullptr);
 
+  // Raised for each entry.
   static Framework::Event<const LogEntry&>& Written();
 
-  // Raises the entries of other threads; the frame loop calls it.
+  // Raises the event for the entries of other threads. Called by the frame loop.
   static void Deliver();
 };
 
-// Runs what must not stop its caller: an exception is logged, and a cancellation ends it quietly.
+// Calls a function whose errors must not reach the caller: an exception is logged. A CancelledError isn't even logged,
+// because it only means that a wait was called off.
 template <class F>
 void Guard(F&& call, const Entity* context = nullptr) noexcept {
   try {
@@ -49,7 +51,8 @@ void Guard(F&& call, const Entity* context = nullptr) noexcept {
   }
 }
 
-// An event of the engine: an error of one handler is logged, and the others are still called.
+// An event whose handlers can't disturb each other: if one throws, the error is logged, and the others are still
+// called.
 template <class... Args>
 class Signal : public Framework::Event<Args...> {
  public:

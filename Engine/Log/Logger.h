@@ -7,33 +7,34 @@
 
 #include "Orvane.Framework/Logging/StructuredLogger.h"
 
-// The game's own log. Each line says in which frame it was written and what it is about:
+// The game's own log. Each line begins with the number of the frame, and what the line is about:
 //
 //   Logger::Log("Connected", "network");        // [120][network] Connected
 //   Logger::LogError("No sprite", this);        // [120][Toolbar (Canvas)] No sprite
 //
-// Errors reach the engine's log. Everything else is kept by the crash reporter alone, to be sent along with a report.
-// Only the main thread writes here.
+// Errors are also written to the engine's log (Log.h). All other lines go only to the crash reporter, which sends them
+// together with the next report. Only the main thread may write here.
 namespace Engine {
 
 class Entity;
 
+// Sends reports about errors to the developers.
 class ICrashReporter {
  public:
   virtual ~ICrashReporter() = default;
-  // Keeps a line for the reports that may follow.
+  // Keeps a line, and sends it together with the next report.
   virtual void Log(const std::string& line) = 0;
-  // Reports an error that the game survived.
+  // Reports an error after which the game goes on.
   virtual void RecordException(const std::exception_ptr& exception) = 0;
 };
 
-// Nothing, a tag for where the line comes from, or the object that it is about.
+// What a line is about: nothing, a tag such as "network", or an object.
 using LogContext = std::variant<std::monostate, std::string_view, const Entity*>;
 
 class Logger {
  public:
-  // Whoever starts the crash reporter sets it, and switches the reports on once it may receive them. It outlives its
-  // last line.
+  // Set by the code that starts the crash reporter. EnableCrashReports becomes true when the reporter may receive
+  // something. The reporter must exist until the last line is written.
   static inline ICrashReporter* CrashReporter = nullptr;
   static inline bool EnableCrashReports = false;
 
@@ -44,13 +45,14 @@ class Logger {
   static void LogError(std::string_view info, const LogContext& context = {},
                        const std::exception_ptr& cause = std::current_exception());
 
-  // Reported whether reports are switched on or not.
+  // Logs an exception, and reports it even if EnableCrashReports is false.
   static void LogException(const std::exception_ptr& exception, const Entity* context = nullptr);
+  // Reports an exception without logging it.
   static void SendCrashReport(const std::exception_ptr& exception);
 
-  // For rules that know no engine. Of what they say, errors alone are written.
+  // Returns a logger for the game's rules, which can't use the engine. Only errors are written to it.
   static Framework::StructuredLogger CreateStructuredLogger();
-  // Writes an event by its level.
+  // Writes an event as an error or as a normal line, depending on its level.
   static void Emit(const Framework::LogEvent& event);
 };
 

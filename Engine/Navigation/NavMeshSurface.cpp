@@ -16,75 +16,95 @@ namespace {
 
 const Register<NavMeshSurface> classes;
 
+// Recast, the library that finds paths, divides the ground into cells. CellSize says how wide they are, and this how
+// high.
 constexpr float CellHeight = 0.05f;
-constexpr float SteepestSlope = 45;            // in degrees
-constexpr int Headroom = 30, HighestStep = 8;  // in cells
-constexpr int CornersOfPolygon = 6;
-constexpr int LongestPath = 256;  // in polygons and in corners
-constexpr float ReachOfEnds = 4;
+constexpr float SteepestSlope = 45;  // in degrees; nobody can walk on what is steeper
+constexpr int Headroom = 30;         // how many cells of free height a character needs
+constexpr int HighestStep = 8;       // how many cells a character can step up
+constexpr int CornersOfPolygon = 6;  // at most
+constexpr int LongestPath = 256;     // how many polygons a path can cross, and how many corners it can have
+constexpr float ReachOfEnds = 4;     // how far the ends of a path may be away from the ground
 
-static_assert(sizeof(Vector3) == 3 * sizeof(float));
+static_assert(sizeof(Vector3) == 3 * sizeof(float));  // Recast gets vectors as pointers to three numbers
 
+// Recast has a function to free each thing that it makes. This calls it at the end.
 template <class T>
 auto Owned(T* made, void (*release)(T*)) {
   return std::unique_ptr<T, void (*)(T*)>(made, release);
 }
+using WalkablePolygons = std::unique_ptr<rcPolyMesh, void (*)(rcPolyMesh*)>;
 
-bool Bake(const std::vector<Vector3>& vertices, const std::vector<int>& triangles, float cellSize, dtNavMesh& baked) {
+// First half of the work: finds out where one can walk, and describes it by polygons. Each three numbers of `triangles`
+// are the indices of the corners of one triangle. Returns null if this fails.
+WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::vector<int>& triangles, float cellSize) {
   const float* const numbers = &vertices.front().X;
   const int vertexCount = static_cast<int>(vertices.size()), triangleCount = static_cast<int>(triangles.size() / 3);
   float min[3], max[3];
   int width = 0, depth = 0;
   rcCalcBounds(numbers, vertexCount, min, max);
-  max[1] += 1;
+  max[1] += 1;  // leaves some room above the highest point
   rcCalcGridSize(min, max, cellSize, &width, &depth);
 
-  rcContext context(false);
+  rcContext context(false);  // without a log
   std::vector<unsigned char> areas(triangleCount);
   rcMarkWalkableTriangles(&context, SteepestSlope, numbers, vertexCount, triangles.data(), triangleCount, areas.data());
+
+  // Each step works with the result of the one before: solid cells, the free space above them, the outlines of
+  // connected areas, and the polygons inside these.
+  constexpr int smallestArea = 0, mergedArea = 400;  // in cells; no area is too small, and small ones are joined
+  constexpr float outlineError = 1.3f;               // how many cells the outlines may be away from the real border
+  constexpr int border = 0, longestEdge = 0;         // nothing is cut off at the edge, and edges can have any length
   const auto solid = Owned(rcAllocHeightfield(), rcFreeHeightField);
   const auto open = Owned(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
   const auto contours = Owned(rcAllocContourSet(), rcFreeContourSet);
-  const auto mesh = Owned(rcAllocPolyMesh(), rcFreePolyMesh);
+  WalkablePolygons polygons = Owned(rcAllocPolyMesh(), rcFreePolyMesh);
   const bool isBuilt =
       rcCreateHeightfield(&context, *solid, width, depth, min, max, cellSize, CellHeight) &&
       rcRasterizeTriangles(&context, numbers, vertexCount, triangles.data(), areas.data(), triangleCount, *solid) &&
       rcBuildCompactHeightfield(&context, Headroom, HighestStep, *solid, *open) &&
-      rcBuildRegionsMonotone(&context, *open, 0, 0, 400) && rcBuildContours(&context, *open, 1.3f, 0, *contours) &&
-      rcBuildPolyMesh(&context, *contours, CornersOfPolygon, *mesh);
-  if (!isBuilt) return false;
-  std::fill_n(mesh->flags, mesh->npolys, 1);
+      rcBuildRegionsMonotone(&context, *open, border, smallestArea, mergedArea) &&
+      rcBuildContours(&context, *open, outlineError, longestEdge, *contours) &&
+      rcBuildPolyMesh(&context, *contours, CornersOfPolygon, *polygons);
+  if (!isBuilt) polygons.reset();
+  return polygons;
+}
 
+// Second half: turns the polygons into the form in which paths are searched. Returns false if this fails.
+bool Bake(const rcPolyMesh& polygons, float cellSize, dtNavMesh& baked) {
   dtNavMeshCreateParams parameters{};
-  parameters.verts = mesh->verts;
-  parameters.vertCount = mesh->nverts;
-  parameters.polys = mesh->polys;
-  parameters.polyAreas = mesh->areas;
-  parameters.polyFlags = mesh->flags;
-  parameters.polyCount = mesh->npolys;
-  parameters.nvp = mesh->nvp;
+  parameters.verts = polygons.verts;
+  parameters.vertCount = polygons.nverts;
+  parameters.polys = polygons.polys;
+  parameters.polyAreas = polygons.areas;
+  parameters.polyFlags = polygons.flags;
+  parameters.polyCount = polygons.npolys;
+  parameters.nvp = polygons.nvp;
   parameters.walkableHeight = Headroom * CellHeight;
   parameters.walkableClimb = HighestStep * CellHeight;
   parameters.cs = cellSize;
   parameters.ch = CellHeight;
-  std::copy_n(mesh->bmin, 3, parameters.bmin);
-  std::copy_n(mesh->bmax, 3, parameters.bmax);
-  // The cells' tops lie one above the ground.
-  parameters.bmin[1] -= CellHeight;
+  std::copy_n(polygons.bmin, 3, parameters.bmin);
+  std::copy_n(polygons.bmax, 3, parameters.bmax);
+  parameters.bmin[1] -= CellHeight;  // the polygons lie on top of the cells, one cell above the ground
+
   unsigned char* data = nullptr;
   int size = 0;
-  return dtCreateNavMeshData(&parameters, &data, &size) && dtStatusSucceed(baked.init(data, size, DT_TILE_FREE_DATA));
+  if (!dtCreateNavMeshData(&parameters, &data, &size)) return false;
+  return dtStatusSucceed(baked.init(data, size, DT_TILE_FREE_DATA));  // it frees the data itself
 }
 
 }  // namespace
 
 struct NavMeshSurface::Baked {
-  // 0 when none is that near.
+  // Finds the point of the ground that is nearest to this one, and returns the polygon in which it lies. Returns 0 if
+  // none is within the radius.
   dtPolyRef Nearest(const Vector3& point, float radius, Vector3& nearest) const {
     const float reach[] = {radius, radius, radius};
     dtPolyRef polygon = 0;
     Query.findNearestPoly(&point.X, reach, &Filter, &polygon, &nearest.X);
-    return polygon && Distance(point, nearest) <= radius ? polygon : 0;
+    const bool isInRadius = polygon && Distance(point, nearest) <= radius;  // it was searched in a box, not in a ball
+    return isInRadius ? polygon : 0;
   }
 
   dtNavMesh Mesh;
@@ -99,6 +119,7 @@ void NavMeshSurface::DeclareFields(Framework::Fields<NavMeshSurface> fields) {
   Framework::Members<&NavMeshSurface::CellSize>()(fields);
 }
 
+// Collects the triangles of all active colliders. The ground is calculated from them only when somebody needs it.
 void NavMeshSurface::Rebuild() {
   Mesh ground;
   for (const MeshCollider* collider : Owner().FindAllInChildren<MeshCollider>()) {
@@ -110,33 +131,54 @@ void NavMeshSurface::Rebuild() {
   _baked.reset();
 }
 
+// Returns the ground, or null if there is none. Calculates it first if there are new triangles.
 NavMeshSurface::Baked* NavMeshSurface::Ground() {
-  if (!_triangles.empty()) {
-    _baked = std::make_unique<Baked>();
-    const bool isBaked = Bake(std::exchange(_vertices, {}), std::exchange(_triangles, {}), CellSize, _baked->Mesh);
-    if (!isBaked || dtStatusFailed(_baked->Query.init(&_baked->Mesh, 2048))) _baked.reset();
-  }
+  if (_triangles.empty()) return _baked.get();
+
+  const std::vector<Vector3> vertices = std::exchange(_vertices, {});
+  const std::vector<int> triangles = std::exchange(_triangles, {});
+  _baked = std::make_unique<Baked>();
+  const WalkablePolygons polygons = FindWalkable(vertices, triangles, CellSize);
+  if (polygons) std::fill_n(polygons->flags, polygons->npolys, 1);  // paths may cross all of them
+
+  constexpr int searchedPolygons = 2048;  // how many a search for a path can look at
+  const bool isReady = polygons && Bake(*polygons, CellSize, _baked->Mesh) &&
+                       !dtStatusFailed(_baked->Query.init(&_baked->Mesh, searchedPolygons));
+  if (!isReady) _baked.reset();
   return _baked.get();
 }
 
+// Returns the nearest point on which a character can stand, or nothing if none is within the radius.
 std::optional<Vector3> NavMeshSurface::NearestPoint(const Vector3& point, float radius) {
+  const Baked* const ground = Ground();
+  if (!ground) return std::nullopt;
   Vector3 nearest;
-  return Ground() && _baked->Nearest(point, radius, nearest) ? std::optional(nearest) : std::nullopt;
+  const bool isFound = ground->Nearest(point, radius, nearest) != 0;
+  return isFound ? std::optional(nearest) : std::nullopt;
 }
 
+// Returns the corners of the shortest way that a character can walk.
 std::vector<Vector3> NavMeshSurface::FindPath(const Vector3& from, const Vector3& to) {
-  if (!Ground()) return {};
+  const Baked* const ground = Ground();
+  if (!ground) return {};
+
+  // The path leads from one point on the ground to another.
   Vector3 start, end;
-  const dtPolyRef first = _baked->Nearest(from, ReachOfEnds, start), last = _baked->Nearest(to, ReachOfEnds, end);
+  const dtPolyRef first = ground->Nearest(from, ReachOfEnds, start);
+  const dtPolyRef last = ground->Nearest(to, ReachOfEnds, end);
+  if (!first || !last) return {};
+
+  // First find the polygons that it crosses, and then the shortest way through them.
   dtPolyRef polygons[LongestPath];
-  int count = 0;
-  if (first && last)
-    _baked->Query.findPath(first, last, &start.X, &end.X, &_baked->Filter, polygons, &count, LongestPath);
-  if (count == 0) return {};
+  int polygonCount = 0;
+  ground->Query.findPath(first, last, &start.X, &end.X, &ground->Filter, polygons, &polygonCount, LongestPath);
+  if (polygonCount == 0) return {};
+
   std::vector<Vector3> corners(LongestPath);
-  _baked->Query.findStraightPath(&start.X, &end.X, polygons, count, &corners.front().X, nullptr, nullptr, &count,
-                                 LongestPath);
-  corners.resize(count);
+  int cornerCount = 0;
+  ground->Query.findStraightPath(&start.X, &end.X, polygons, polygonCount, &corners.front().X, nullptr, nullptr,
+                                 &cornerCount, LongestPath);
+  corners.resize(cornerCount);
   return corners;
 }
 

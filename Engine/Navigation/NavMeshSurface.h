@@ -9,30 +9,33 @@
 
 namespace Engine {
 
-// The ground that can be walked on: what faces up of the active mesh colliders on and below its object.
+// Knows where characters can walk, and finds paths for them. The ground is made of the active MeshColliders on its
+// object and below, except for what is too steep.
 class NavMeshSurface : public Component {
  public:
-  float CellSize = 0.5f;
+  float CellSize = 0.5f;  // how exact the ground is: details that are smaller than this are lost
 
   NavMeshSurface();
   ~NavMeshSurface() override;
 
-  // From the colliders as they are now. The work is put off until somebody asks for a point or a path.
+  // Call this after the colliders have changed. The ground is calculated only when somebody asks for a point or a path.
   void Rebuild();
 
+  // Returns the point of the ground that is nearest to this one, or nothing if none is within the radius.
   std::optional<Vector3> NearestPoint(const Vector3& point, float radius);
-  // The corners of the way, both ends included; where the end can't be reached, it leads as near as it can. Empty when
-  // one of the ends is far from the ground.
+  // Returns the corners of the way, including its first and last point. If `to` can't be reached, the way leads as near
+  // to it as possible. Returns nothing if `from` or `to` is far away from the ground.
   std::vector<Vector3> FindPath(const Vector3& from, const Vector3& to);
 
   static void DeclareFields(Framework::Fields<NavMeshSurface> fields);
 
  private:
+  // The ground as the library Recast needs it to find paths.
   struct Baked;
-  // Null without ground.
+  // Returns the ground, and calculates it first if it has changed. Returns null if there is none.
   Baked* Ground();
 
-  std::vector<Vector3> _vertices;  // that wait to be baked
+  std::vector<Vector3> _vertices;  // these two are the new ground, until it has been calculated
   std::vector<int> _triangles;
   std::unique_ptr<Baked> _baked;
 };

@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+// Copies the object with everything inside it, except for the fields of its components. Notes which copy belongs to
+// which original, because CopyFields needs that.
 std::unique_ptr<Object> Cloner::Clone(const Object& source) {
   auto copy = std::make_unique<Object>(source._name);
   copy->_isActive = source._isActive;
@@ -27,18 +29,24 @@ std::unique_ptr<Object> Cloner::Clone(const Object& source) {
   return copy;
 }
 
+// Copies the fields of all components from the original to the copy, after Clone has made its objects.
 void Cloner::CopyFields() {
+  // The parts are looked up by the ids of their originals. Newer things have greater ids, so they are mostly in order
+  // already.
   if (!std::ranges::is_sorted(_parts, {}, &Part::Source)) std::ranges::sort(_parts, {}, &Part::Source);
   for (const auto& [from, to] : _components) {
-    if (!to) continue;
+    if (!to) continue;  // the copy was removed since
     const Class& itsClass = from->RuntimeClass();
     void* const copy = dynamic_cast<void*>(to.Get());
     itsClass.CopyFields(copy, dynamic_cast<const void*>(from));
+
+    // References still point to the original's parts. Let them point to the copies of these parts, or to nothing if the
+    // copy was removed.
     for (const Framework::Field& field : itsClass.ReferringFields()) {
       ForEachReference(*field.Type, field.In(copy), [&](AnyRef& reference) {
         const auto part = std::ranges::lower_bound(_parts, reference.InstanceId(), {}, &Part::Source);
-        if (part == _parts.end() || part->Source != reference.InstanceId()) return;
-        reference = part->To ? reference.MovedTo(*part->From, *part->To) : AnyRef();
+        const bool isInside = part != _parts.end() && part->Source == reference.InstanceId();
+        if (isInside) reference = part->To ? reference.MovedTo(*part->From, *part->To) : AnyRef();
       });
     }
   }

@@ -8,21 +8,24 @@
 
 namespace Engine {
 
-// Copies a tree in two steps, for a source whose fields are filled in between.
+// Copies an object with everything inside it, in two steps. In between, the fields of the original may still change.
 class Cloner {
  public:
-  // The same objects with the same components, whose fields are as their constructors leave them.
+  // First step: makes the same objects with the same components. The components' fields still have their default
+  // values.
   std::unique_ptr<Object> Clone(const Object& source);
-  // Gives what is left of the copy the stored fields of its source. References into the source's tree point into the
-  // copy.
+  // Second step: copies the fields. A reference to something inside the original becomes one to the same thing inside
+  // the copy. Parts of the copy that have been destroyed since are left out.
   void CopyFields();
 
  private:
+  // An object or component of the original, and its copy.
   struct Part {
-    std::uint64_t Source;
+    std::uint64_t Source;  // the instance id of From
     const Entity* From;
     Ref<Entity> To;
   };
+  // A component whose fields have to be copied, and its copy.
   struct Filled {
     const Component* From;
     Ref<Component> To;

@@ -6,39 +6,43 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
-// A part of an object: what the object does and what it can be asked for. Derived classes override the hooks they need.
+// A component is a part of an object: it makes the object do something. Derived classes override those of these
+// functions that they need:
 //
-// OnCreated    once, inside the call that makes the object or adds the component
-// OnEnabled    each time it becomes active: enabled itself, and its object active in the scene
-// OnStarted    once, before the first update pass that finds it active
-// Update       every frame while active
-// LateUpdate   the same, after every Update of the frame
-// OnDisabled   each time it is no longer active, destruction included
-// OnPaused     when the application is paused and when it goes on; OnQuit when it ends
-// OnRearranged when its object has got another parent, or another place among its siblings
-// OnAnimated   after a clip has written to its stored fields
-// OnDestroyed  once; whatever is destroyed together is still in memory
+// OnCreated    called once, as soon as the component is in a scene
+// OnEnabled    called each time it becomes active: it is enabled, and so are its object and all parents of that
+// OnStarted    called once, before the first Update or LateUpdate of an active component
+// Update       called in every frame while it is active
+// LateUpdate   called in every frame while it is active, after Update was called for all components
+// OnDisabled   called each time it becomes inactive, also when it is destroyed
+// OnPaused     called when the application is paused, and when it goes on
+// OnQuit       called when the application ends
+// OnRearranged called when its object has got another parent, or another place among its siblings
+// OnAnimated   called when an animation has changed its stored fields
+// OnDestroyed  called once; what is destroyed at the same time can still be used
 //
-// For a whole tree each hook runs for every component before the next hook does, parents first. An error in a hook is
-// reported by the world and stops nothing else. In a template, which is in no scene, no hook ever runs.
+// If a whole tree of objects appears in a scene, OnCreated is called for all of its components before OnEnabled is
+// called for the first one. Those of a parent come before those of its children. An error in one of these functions is
+// logged, and everything else goes on. In a template, which is in no scene, none of them is ever called.
 namespace Engine {
 
 class Class;
 class Object;
 
-// A routine that was started.
+// A coroutine that StartRoutine has started.
 class Routine {
  public:
   Routine() = default;
   explicit Routine(Framework::Awaiter<> routine) : _routine(std::move(routine)) {}
 
-  // Ends it at once, or at its next wait when it is running; harmless when it is over.
+  // Stops the routine. If it is calling this itself, it ends at its next co_await. Does nothing if it has ended
+  // already.
   void Stop() const {
     if (_routine) Framework::Tasks::Stop(*_routine);
   }
-  // False as well when none was started.
+  // Returns false if the routine has ended, or if none was started.
   bool IsRunning() const { return _routine && !_routine->IsCompleted() && !_routine->IsAbandoned(); }
-  // Completes at the end of a routine that was not stopped.
+  // Lets others wait for the end of the routine. If it is stopped, whoever waits never continues.
   const Framework::Awaiter<>& Ended() const { return _routine.value(); }
 
  private:
@@ -62,22 +66,24 @@ class Component : public Entity {
   Object& Owner() const { return *_owner; }
   const std::string& Name() const final;
 
-  // The component's own switch.
+  // Whether the component itself is switched on.
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool isEnabled);
-  // Enabled, and its object active in the scene.
+  // Returns whether the component is switched on and its object is active in a scene.
   bool IsActiveInScene() const { return _isActive; }
 
-  // Routines are coroutines that go with the object: StartRoutine(Blink()). When the object is no longer active in the
-  // scene, or the component is destroyed, they are stopped, and whoever waits for one never resumes. Switching off only
-  // the component lets them go on. What a routine waits for is stopped with it only if it is one itself.
+  // A routine is a coroutine that ends with the object: StartRoutine(Blink()). It is stopped when the object is no
+  // longer active in the scene, or when the component is destroyed. If only the component is switched off, it goes on.
+  //
+  // If a routine is stopped, those who wait for it never continue. What it was waiting for is stopped only if it is a
+  // routine too.
   Routine StartRoutine(Framework::Awaiter<> routine);
   void StopAllRoutines() { _routines.reset(); }
 
   const Class& RuntimeClass() const { return *_class; }
   static void DeclareCommonFields(Framework::Fields<Component> fields);
-  // A class that has stored fields, or methods that content may call, declares them in place of these; see Fields.h and
-  // Methods.h.
+  // A derived class with stored fields, or with methods that content may call, has its own versions of these; see
+  // Fields.h and Methods.h.
   static constexpr Framework::Members<> DeclareFields;
   static void DeclareMethods();
 
@@ -89,11 +95,11 @@ class Component : public Entity {
   Object* _owner = nullptr;
   const Class* _class = nullptr;
   std::unique_ptr<Framework::Tasks> _routines;
-  std::uint32_t _places[2] = {};  // in the passes of the frame, counted from 1
+  std::uint32_t _places[2] = {};  // its places in the lists for Update and LateUpdate, from 1 on; 0 if it isn't there
   bool _isEnabled = true;
-  bool _isCreated = false;  // from OnCreated to OnDestroyed
-  bool _isActive = false;   // from OnEnabled to OnDisabled
-  bool _isStarted = false;
+  bool _isCreated = false;  // true between OnCreated and OnDestroyed
+  bool _isActive = false;   // true between OnEnabled and OnDisabled
+  bool _isStarted = false;  // true from OnStarted on
 };
 
 }  // namespace Engine

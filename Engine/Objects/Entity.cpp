@@ -8,12 +8,14 @@
 namespace Engine {
 namespace {
 
+// The number in slot 0. An empty reference has the number 0, so it never matches.
 constexpr std::uint32_t Nobody = 2;
 std::uint32_t noLives[] = {Nobody};
 
+// The table that says which entities exist; Entity::Life explains it.
 struct LifeTable {
   std::vector<std::uint32_t> Numbers{Nobody};
-  std::vector<std::uint32_t> Free;
+  std::vector<std::uint32_t> Free;  // the slots that belong to nobody now
 };
 // Never destroyed: entities may outlive every static object.
 LifeTable& Lives() {
@@ -23,14 +25,17 @@ LifeTable& Lives() {
 
 }  // namespace
 
+// References look into the table directly, which is fast. Before the first entity exists, they see one with slot 0
+// alone.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
+// Enters the new entity into the table by which references know whether it exists. It gets a free slot, or a new one.
 Entity::Entity() {
   LifeTable& lives = Lives();
   if (lives.Free.empty()) {
     _life.Slot = static_cast<std::uint32_t>(lives.Numbers.size());
     lives.Numbers.push_back(0);
-    Life::Numbers = lives.Numbers.data();
+    Life::Numbers = lives.Numbers.data();  // the table may have moved
   } else {
     _life.Slot = lives.Free.back();
     lives.Free.pop_back();
@@ -38,6 +43,7 @@ Entity::Entity() {
   _life.Number = lives.Numbers[_life.Slot];
 }
 
+// The next entity in this slot gets another number, so that references to this one don't point to it.
 Entity::~Entity() {
   Life::Numbers[_life.Slot] = _life.Number + 2;
   Lives().Free.push_back(_life.Slot);

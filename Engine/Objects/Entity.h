@@ -9,16 +9,19 @@
 
 #include "Orvane.Framework/Promises/Waiting.h"
 
-// Whatever has a name and may be destroyed while others still refer to it: objects, components, data assets, scenes.
+// An entity has a name, and can be destroyed while others still refer to it. Objects, components, data assets and
+// scenes are entities.
 //
-// Ref<T> refers without owning. Once its target is destroyed it reads as absent, which is normal and no error:
+// Ref<T> refers to an entity without keeping it alive. When the entity is destroyed, the reference becomes empty. This
+// is normal, so check it:
 //
 //   Ref<Button> _close;
 //   co_await NextFrame();
 //   if (_close) _close->SetInteractable(true);
 //
-// What is destroyed at the end of the frame is absent from that call on. "->" still reaches it for as long as it is in
-// memory, so that parts which go together can use each other in their last hooks; afterwards it throws.
+// References become empty as soon as Destroy is called, although the entity stays in memory until the end of the frame.
+// "->" still works until then, so that things which are destroyed together can use each other in OnDestroyed. After
+// that, it throws an error.
 namespace Engine {
 
 class Entity {
@@ -28,24 +31,30 @@ class Entity {
   virtual ~Entity();
 
   virtual const std::string& Name() const = 0;
-  // Unique among everything that ever lived in this run.
+  // Returns a number that no other entity has, or has ever had since the start.
   std::uint64_t InstanceId() const { return IdOf(_life); }
   bool IsDestroyed() const { return !_life.IsPresent(); }
 
-  // The coroutines that keep it in memory; see EntityCoroutine.h.
+  // Coroutines that use this entity. They keep it in memory after it was destroyed; see EntityCoroutine.h.
   Framework::Promises::WaiterList& Coroutines() const;
   bool HasCoroutines() const { return _coroutines && !_coroutines->IsEmpty(); }
 
  protected:
   Entity();
-  // From here on every reference reads as absent.
+  // From now on, all references to this entity are empty.
   void MarkDestroyed();
 
  private:
   friend class AnyRef;
 
-  // Everything alive has a slot in one table. It holds the entity's number, an even one, while the entity lives, and
-  // the odd one after it while the entity is destroyed but still in memory. Slot 0 belongs to nobody.
+  // Lets a reference find out whether its entity still exists, without touching its memory. All entities share a table,
+  // in which each has a slot with a number:
+  //
+  // - While the entity lives, the slot holds the entity's own number, which is even.
+  // - After it was destroyed, as long as it is in memory, the slot holds the next number, which is odd.
+  // - When its memory is freed, the slot gets the next even number, and later another entity.
+  //
+  // Slot 0 belongs to nobody, so an empty reference uses it.
   struct Life {
     std::uint32_t Slot = 0;
     std::uint32_t Number = 0;
@@ -60,21 +69,23 @@ class Entity {
   mutable std::unique_ptr<Framework::Promises::WaiterList> _coroutines;
 };
 
-// The name, then the class in parentheses: "Toolbar (Canvas)".
+// Returns the name and, in parentheses, the class: "Toolbar (Canvas)".
 std::string ToText(const Entity& entity);
 
-// What every Ref<T> is: a T and the life that it depends on.
+// The part of Ref<T> that doesn't depend on T.
 class AnyRef {
  public:
   AnyRef() = default;
-  // The target as its T, and the entity that it is or belongs to.
+  // `target` points to the T, and `entity` is the entity that it is a part of. Usually, both are the same object.
   AnyRef(void* target, const Entity& entity) : _target(target), _life(entity._life) {}
 
   explicit operator bool() const { return _life.IsPresent(); }
+  // Returns null if the entity was destroyed.
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
-  // The target's, whether it is still there or not.
+  // Returns the id of the entity, even if it was destroyed.
   std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
-  // The same part of another entity of the target's class.
+  // For copying: this reference points to `from`. Returns one that points to the same part of `to`, which is of the
+  // same class.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
     const auto* base = reinterpret_cast<const std::byte*>(&from);
     const auto offset = static_cast<const std::byte*>(_target) - base;
@@ -82,6 +93,7 @@ class AnyRef {
   }
 
  protected:
+  // Returns the target even if it was destroyed, as long as it is in memory. Throws an error after that.
   void* TargetInMemory(const std::type_info& type) const {
     if (!_life.IsInMemory()) ThrowAbsent(type);
     return _target;

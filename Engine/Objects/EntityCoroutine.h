@@ -6,8 +6,9 @@
 #include "Engine/Objects/Entity.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// A coroutine may go on after an object, component or data asset was destroyed that it is a member of, or was given by
-// reference. It keeps each of them in memory until it has ended, so that it can see what has become of them:
+// A coroutine can use an object, component or data asset: as a member function of its class, or because it got a
+// reference to it. If the entity is destroyed while the coroutine waits, it stays in memory until the coroutine has
+// ended. So the coroutine can check what has happened:
 //
 //   Awaiter<> Window::Open(Button& button) {
 //     co_await Seconds(1);
@@ -19,6 +20,8 @@ template <class Argument>
 concept EntityReference =
     std::is_reference_v<Argument> && std::convertible_to<std::remove_reference_t<Argument>*, const Entity*>;
 
+// What the compiler uses for such a coroutine. It has a link to each of the entities. `Entities` says how many these
+// are.
 template <class T, std::size_t Entities>
 class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
  public:
@@ -29,6 +32,8 @@ class EntityCoroutine : public Framework::Promises::CoroutinePromise<T> {
   }
 
  private:
+  // Stands in the entity's list of coroutines. If the whole world is closed, the list is abandoned, which ends the
+  // coroutine.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 

@@ -8,13 +8,14 @@
 namespace Engine {
 namespace {
 
-std::array<std::string, 32> names{"Default"};
+std::array<std::string, 32> names{"Default"};  // by number; those that are still free are empty
 
 }  // namespace
 
+// Returns the number of the layer with this name. A name that is new gets one.
 int LayerNumber(std::string_view name) {
   auto found = std::ranges::find(names, name);
-  if (found == names.end()) found = std::ranges::find(names, "");
+  if (found == names.end()) found = std::ranges::find(names, "");  // a new layer gets the first free number
   if (found == names.end()) throw Framework::InvalidOperationError("There is no room for another layer.");
   *found = name;
   return static_cast<int>(found - names.begin());

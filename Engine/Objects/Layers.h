@@ -4,15 +4,16 @@
 #include <string>
 #include <string_view>
 
-// Layers sort objects for cameras and rays. Each is known by its name; the numbers, 0 to 31, are given out as the names
-// come up, and last for the run. Objects without a layer of their own are on "Default", which is 0.
+// Each object is on a layer. Cameras and rays can be limited to some layers. A layer is known by its name, and gets a
+// number from 0 to 31 when the name is used for the first time. It keeps the number until the game ends. Objects are on
+// the layer "Default", whose number is 0, unless they are put on another one.
 namespace Engine {
 
-// Throws when there are too many.
+// Returns the number of the layer with this name. Throws an InvalidOperationError for the 33rd name.
 int LayerNumber(std::string_view name);
 const std::string& LayerName(int number);
 
-// A choice of layers: all of them, unless it is told otherwise.
+// A set of layers, with one bit for each. By default, it contains all of them.
 struct LayerMask {
   std::uint32_t Bits = ~0u;
 

@@ -3,6 +3,7 @@
 namespace Engine {
 namespace {
 
+// Cancels its token when its object is destroyed. An object gets one when somebody asks for the first time.
 struct Lifetime : Component {
   Framework::CancellationSource Source;
 
@@ -11,10 +12,13 @@ struct Lifetime : Component {
 
 }  // namespace
 
+// Returns a token that is cancelled when the object is destroyed.
 Framework::CancellationToken UntilDestroyed(Object& object) {
   if (const Lifetime* lifetime = object.Find<Lifetime>()) return lifetime->Source.Token();
   auto& lifetime = object.Add<Lifetime>();
-  if (lifetime.IsDestroyed()) lifetime.Source.Cancel();  // it came too late for its hook
+
+  // If the object is just being destroyed, OnDestroyed won't be called for the new component.
+  if (lifetime.IsDestroyed()) lifetime.Source.Cancel();
   return lifetime.Source.Token();
 }
 

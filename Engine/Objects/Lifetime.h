@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-// Ties a wait to an object: the token is cancelled when the object is destroyed.
+// Returns a token that is cancelled when the object is destroyed. A wait that gets it then ends too:
 //
 //   co_await Seconds(2, UntilDestroyed(row));
 Framework::CancellationToken UntilDestroyed(Object& object);

@@ -11,6 +11,7 @@
 namespace Engine {
 namespace {
 
+// Returns the place of an object in the list that owns it.
 template <class T>
 std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owned) {
   return static_cast<std::size_t>(std::ranges::find(owners, &owned, &std::unique_ptr<T>::get) - owners.begin());
@@ -20,6 +21,7 @@ std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owne
 
 Object::~Object() = default;
 
+// Returns the list in which the object stands: that of its parent or, without one, that of its scene.
 std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
   if (_parent) return _parent->_children;
   if (_scene) return _scene->_roots;
@@ -38,6 +40,7 @@ bool Object::IsInside(const Object& ancestor) const {
   return object != nullptr;
 }
 
+// Takes the object out of this list, and returns it. The caller owns it now.
 std::unique_ptr<Object> Object::TakeOut() {
   auto& siblings = Siblings();
   const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
@@ -47,15 +50,21 @@ std::unique_ptr<Object> Object::TakeOut() {
   return self;
 }
 
+// Puts the object under another parent, or directly into its scene.
 void Object::SetParent(Object* parent, Keep keep) {
   if (parent == _parent || IsDestroyed()) return;
   if (parent && parent->IsInside(*this)) {
     throw Framework::InvalidOperationError("\"" + _name + "\" can't be put inside itself.");
   }
-  if (parent ? _scene && !parent->_scene : !_scene) {
+  // In a template, no component works. So an object whose components do can't be put into one. And outside of a scene,
+  // nobody would own an object without a parent.
+  const bool leavesSceneForTemplate = parent && _scene && !parent->_scene;
+  const bool hasNoOwner = !parent && !_scene;
+  if (leavesSceneForTemplate || hasNoOwner) {
     throw Framework::InvalidOperationError("\"" + _name +
                                            "\" can't leave its scene for a template, nor be one's root.");
   }
+
   if (keep == Keep::WorldPlacement) KeepPlaceUnder(parent);
   const Vector3 position = _local.Position;
   if (parent) {
@@ -63,7 +72,8 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);  // it has followed its new anchors
+  // An object of the interface has just been moved to its anchors, which are now those of the new parent. Move it back.
+  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
 }
 
 void Object::MoveTo(Engine::Scene& scene) {
@@ -76,6 +86,7 @@ void Object::TellMoved() {
   _rectangle->MarkChanged();
 }
 
+// Calls OnRearranged for all components. They may add others meanwhile, so this counts instead of holding a reference.
 void Object::TellRearranged() {
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
@@ -87,29 +98,39 @@ std::size_t Object::SiblingIndex() const {
   return IndexOf(Siblings(), *this);
 }
 
+// Moves the object to another place among the children of its parent.
 void Object::SetSiblingIndex(std::size_t index) {
   auto& siblings = Siblings();
+  const std::size_t from = SiblingIndex();
+  const std::size_t to = std::min(index, siblings.size() - 1);
+  if (from == to) return;
+
+  // Moves the object, and those in between one place towards where it was.
   const auto at = [&](std::size_t i) { return siblings.begin() + static_cast<std::ptrdiff_t>(i); };
-  const std::size_t from = SiblingIndex(), to = std::min(index, siblings.size() - 1);
   if (from < to) std::rotate(at(from), at(from + 1), at(to + 1));
   if (to < from) std::rotate(at(to), at(from), at(from + 1));
-  if (from != to) TellRearranged();
+  TellRearranged();
 }
 
+// Adds an object, which nobody owns yet, as the last child.
 Object& Object::AddChild(std::unique_ptr<Object> tree) {
   Object& child = *tree;
   child._parent = this;
   _children.push_back(std::move(tree));
-  if (Object* const added = &child; _scene) {
+  if (_scene) {
     child.TellRearranged();
+    Object* const added = &child;
     _scene->InWorld().Settle({&added, 1}, *_scene);
   } else if (_isEnding) {
+    // This object was destroyed, and is only still in memory. So the child is destroyed with it.
     World::MarkTreeDestroyed(child);
   }
   return child;
 }
 
+// Returns the first child with this name, or null.
 Object* Object::FindChild(std::string_view path) const {
+  // "Panel/Title" is the child "Title" of the child "Panel".
   const std::size_t slash = path.find('/');
   const auto found = std::ranges::find(_children, path.substr(0, slash), &Object::Name);
   if (found == _children.end()) return nullptr;
@@ -129,47 +150,66 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
+// Keeps a coroutine until it ends or is stopped.
 Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   const Framework::Awaiter<> routine = _routines->Own(std::move(started));
-  const auto report = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
-  routine.IsCompleted() ? report() : routine.OnCompleted(report);
-  const bool isOver = IsDestroyed() && !_isCreated;
-  if (!_owner->_isActiveInScene || isOver) StopAllRoutines();
+
+  // Nobody has to wait for a routine, so if it ends with an error, this is logged. GetResult throws that error.
+  const auto logError = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
+  if (routine.IsCompleted()) {
+    logError();
+  } else {
+    routine.OnCompleted(logError);
+  }
+
+  // The routine has already run up to its first wait. If routines can't go on here, it ends there.
+  const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
+  if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
   return Routine(routine);
 }
 
 Component& Object::Add(const Class& componentClass) {
   auto component = componentClass.MakeComponent();
   if (!component) {
-    throw Framework::ArgumentError(componentClass.FullName() + " is no component class that can be made.");
+    throw Framework::ArgumentError(componentClass.FullName() + " is not a component class that can be made.");
   }
   return Add(componentClass, std::move(component));
 }
 
+// Adds a component. If the object is in a scene, the component begins to work at once.
 Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> component) {
   Component& added = *component;
   added._owner = this;
   added._class = &componentClass;
   _components.push_back(std::move(component));
-  if (_isEnding) added.MarkDestroyed();
-  if (Component* const one = &added; _scene) _scene->InWorld().Settle({&one, 1});
+  if (_isEnding) added.MarkDestroyed();  // the object is being destroyed, so the component is too
+  if (_scene) {
+    Component* const one = &added;
+    _scene->InWorld().Settle({&one, 1});
+  }
   return added;
 }
 
+// Calls the function for each component of this type: first for those of this object, and then for those of its parents
+// or children, if the range contains them. Stops as soon as the function returns false, and then returns false too.
 bool Object::Visit(const std::type_info& type, Range range, Search search,
                    Framework::FunctionRef<bool(void*)> call) const {
+  // What was destroyed is found only by those who are destroyed as well: they may need each other in OnDestroyed.
+  const auto isHidden = [this](const Entity& entity) { return entity.IsDestroyed() && !IsDestroyed(); };
+
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
-    if (component.IsDestroyed() && !IsDestroyed()) continue;
-    if (void* found = component._class->Cast(dynamic_cast<void*>(&component), type); found && !call(found))
-      return false;
+    if (isHidden(component)) continue;
+    void* const found = component._class->Cast(dynamic_cast<void*>(&component), type);
+    if (found && !call(found)) return false;
   }
-  if (range == Range::Parents) return !_parent || _parent->Visit(type, range, search, call);
+
   if (range == Range::Here) return true;
+  if (range == Range::Parents) return !_parent || _parent->Visit(type, range, search, call);
   for (const auto& child : _children) {
-    if (search == Search::Active && !child->_isActive) continue;
-    if (child->IsDestroyed() && !IsDestroyed()) continue;
+    const bool isSkipped = search == Search::Active && !child->_isActive;
+    if (isSkipped || isHidden(*child)) continue;
     if (!child->Visit(type, range, search, call)) return false;
   }
   return true;
@@ -192,12 +232,15 @@ void Object::SetRotation(const Engine::Rotation& rotation) {
   SetLocalRotation(_parent ? _parent->Rotation().Inverse() * rotation : rotation);
 }
 
+// Changes the local placement, so that the object will stay where it is in the world when it gets this parent.
 void Object::KeepPlaceUnder(const Object* parent) {
   const Matrix world = ToWorld();
   const Matrix inParent = parent ? parent->ToWorld().Inverse() * world : world;
   _local.Position = inParent.Origin;
   _local.Rotation = parent ? parent->Rotation().Inverse() * Rotation() : Rotation();
-  // What is left of a slanted scale is its share along the object's own axes.
+
+  // If one of the parents is stretched, the object may look slanted, which its own scale can't express. So only the
+  // part along each of its axes is kept.
   const Engine::Rotation back = _local.Rotation.Inverse();
   _local.Scale = {(back * inParent.X).X, (back * inParent.Y).Y, (back * inParent.Z).Z};
 }

@@ -10,25 +10,28 @@
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Fields/FunctionRef.h"
 
-// An object of a scene: a name, a placement, components, and children in order.
+// An object of a scene. It has a name, a place, components that make it do something, and children, which move with it.
 //
 //   Object& row = list.AddChild("Item_0");
 //   row.Add<Text>().SetText("3 of 5");
 //   auto* icon = row.FindInChildren<Image>();
 //
-// A tree that nobody has put into a scene is a template: its fields can be read and set, but none of its hooks run.
-// Templates and live objects alike are copied:
+// An object that isn't in a scene, and has no parent in one, is a template. Its fields can be read and set, but its
+// components do nothing. Usually, it is copied into a scene:
 //
 //   Object& row = list.AddChild(rowTemplate->Clone());
 //
-// Searches take a component class or any interface of one.
+// The Find functions accept the class of a component, a base of it, or an interface.
 namespace Engine {
 
 class Rectangle;
 class Scene;
 class World;
 
+// What SetParent keeps. With LocalPlacement, the object has the same place relative to its new parent as to the old
+// one. With WorldPlacement, it stays where it is in the world.
 enum class Keep { LocalPlacement, WorldPlacement };
+// Says whether a search also looks at inactive children.
 enum class Search { Active, All };
 
 class Object final : public Entity {
@@ -38,45 +41,51 @@ class Object final : public Entity {
 
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
-  // See Layers.h.
+  // The number of its layer; see Layers.h.
   int Layer() const { return _layer; }
   void SetLayer(int layer) { _layer = layer; }
 
-  // The object's own flag.
+  // Whether the object itself is switched on.
   bool IsActive() const { return _isActive; }
   void SetActive(bool isActive);
-  // The flags of the object and of all its ancestors, in a scene.
+  // Returns whether the object is in a scene, and it and all its parents are switched on.
   bool IsActiveInScene() const { return _isActiveInScene; }
 
-  // Null in a template.
+  // Returns the scene in which the object is, or null for a template.
   Engine::Scene* Scene() const { return _scene; }
   Object* Parent() const { return _parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
-  // Without a parent, the object becomes a root of its scene. What was destroyed in this frame stays where it is.
+  // Puts the object under another parent. Without a parent, it becomes one of the scene's own objects. Does nothing if
+  // the object was destroyed.
   void SetParent(Object* parent, Keep keep = Keep::LocalPlacement);
-  // Makes it the last root of a scene. In the world's first scene it outlasts the one it came from.
+  // Moves the object to the end of another scene, without a parent. An object in the world's first scene stays when the
+  // scene that it came from is closed.
   void MoveTo(Engine::Scene& scene);
-  bool IsInside(const Object& ancestor) const;  // an object is inside itself
+  bool IsInside(const Object& ancestor) const;  // also true for the object itself
+  // The place of the object among the children of its parent. It is 0 for the first one.
   std::size_t SiblingIndex() const;
-  // Past the end means last.
+  // Moves the object to this place. If the index is too large, the object becomes the last one.
   void SetSiblingIndex(std::size_t index);
 
   Object& AddChild(std::string name) { return AddChild(std::make_unique<Object>(std::move(name))); }
-  // The tree comes to life with its new parent, or goes with one that is being destroyed. Placement is local to it.
+  // Adds an object with everything inside it. Its place is now relative to its new parent. If the parent is in a scene,
+  // the components begin to work. If the parent is just being destroyed, so is the new child.
   Object& AddChild(std::unique_ptr<Object> tree);
-  // A tree like this one, not yet in any scene. Stored fields carry over, everything else starts anew; references to
-  // what is in this tree point into the new one.
+  // Copies the object with everything inside it. The copy isn't in any scene yet. Only stored fields are copied;
+  // everything else is as in a new object. A reference to something inside the original becomes one to the same thing
+  // inside the copy.
   std::unique_ptr<Object> Clone() const;
 
-  // Calls for the object and everything below it, parents first.
+  // Calls the function for the object and everything inside it. Parents come before their children.
   template <class Call>
   void ForTree(const Call& call) {
     call(*this);
     for (const auto& child : _children) child->ForTree(call);
   }
-  // The first child that has the name; "Panel/Title" goes further down.
+  // Returns the first child with this name, or null. "Panel/Title" finds a child of a child.
   Object* FindChild(std::string_view path) const;
 
+  // Add a component. The second one throws an ArgumentError if the class isn't a component or can't be made.
   template <class T>
   T& Add() {
     return static_cast<T&>(Add(Class::Of<T>(), std::make_unique<T>()));
@@ -84,8 +93,11 @@ class Object final : public Entity {
   Component& Add(const Class& componentClass);
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-  // Components are found in their order on the object, objects depth first, and parents nearest first; both searches
-  // begin with the object itself. What was destroyed is not found, save by those who are destroyed as well.
+  // These functions find components: on this object (Find), on it and everything inside it (InChildren), or on it and
+  // its parents (InParents). They return them in this order: those of an object as they were added, a child with
+  // everything inside it before the next child, and the nearest parent first.
+  //
+  // Components that were destroyed are not found, unless this object was destroyed as well.
   template <class T>
   T* Find() const {
     return First<T>(Range::Here, Search::All);
@@ -107,15 +119,18 @@ class Object final : public Entity {
     return All<T>(Range::Children, search);
   }
 
+  // The place, rotation and size relative to the parent.
   const Placement& Local() const { return _local; }
   void SetLocal(const Placement& local) { Move(_local, local); }
   void SetLocalPosition(const Vector3& position) { Move(_local.Position, position); }
   void SetLocalRotation(const Engine::Rotation& rotation) { Move(_local.Rotation, rotation); }
   void SetLocalScale(const Vector3& scale) { Move(_local.Scale, scale); }
 
-  // Its place in the interface, or null; a template has to be searched for it.
+  // Returns the component that says where the object is in the interface, or null if it isn't part of that. In a
+  // template, this is always null: use Find instead.
   Engine::Rectangle* Rectangle() const { return _rectangle; }
 
+  // Say where the object is in the world, and how it is turned there.
   Matrix ToWorld() const;
   Vector3 Position() const { return ToWorld().Origin; }
   void SetPosition(const Vector3& position);
@@ -129,8 +144,10 @@ class Object final : public Entity {
   friend class Scene;
   friend class World;
 
+  // Which objects a search looks at. It always begins with this one.
   enum class Range { Here, Parents, Children };
-  // Hands out each component of the type, as that type, until the call returns false; then returns false itself.
+  // Calls the function for each component of this type, as a pointer to this type. Stops when the function returns
+  // false, and then returns false too.
   bool Visit(const std::type_info& type, Range range, Search search, Framework::FunctionRef<bool(void*)> call) const;
   template <class T>
   T* First(Range range, Search search) const {
@@ -152,15 +169,20 @@ class Object final : public Entity {
   }
 
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
+  // Returns the list in which the object stands: that of its parent, or of its scene.
   std::vector<std::unique_ptr<Object>>& Siblings() const;
+  // Takes the object out of this list.
   std::unique_ptr<Object> TakeOut();
+  // Changes a part of the placement. An object of the interface tells its Rectangle before.
   template <class T>
   void Move(T& part, const T& to) {
     if (_rectangle && part != to) TellMoved();
     part = to;
   }
   void TellMoved();
+  // Calls OnRearranged for all components.
   void TellRearranged();
+  // Changes the local placement, so that the object will stay where it is in the world when it gets this parent.
   void KeepPlaceUnder(const Object* parent);
   bool ShouldBeActive() const { return _isActive && !_isEnding && (!_parent || _parent->_isActiveInScene); }
 
@@ -174,7 +196,7 @@ class Object final : public Entity {
   int _layer = 0;
   bool _isActive = true;
   bool _isActiveInScene = false;
-  bool _isEnding = false;  // being removed: its components get their last hooks
+  bool _isEnding = false;  // true when it is being destroyed, from the last calls to its components on
 };
 
 }  // namespace Engine

@@ -10,6 +10,7 @@ namespace {
 
 World* current = nullptr;
 
+// Returns the components of these objects and of everything inside them. Those of parents come first.
 std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   std::vector<Component*> components;
   for (Object* tree : trees) {
@@ -20,7 +21,7 @@ std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   return components;
 }
 
-// Calls for a component alone, for an object with everything below it.
+// Calls the function for a component or, if the entity is an object, for the object with everything inside it.
 template <class Call>
 void ForEntities(Entity& entity, const Call& call) {
   auto* const object = dynamic_cast<Object*>(&entity);
@@ -31,6 +32,7 @@ void ForEntities(Entity& entity, const Call& call) {
   });
 }
 
+// Removes an object from the list that owns it, and returns it. Returns null if it isn't in the list.
 template <class T>
 std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& owners, const T& owned) {
   const auto found = std::ranges::find(owners, &owned, &std::unique_ptr<T>::get);
@@ -40,6 +42,7 @@ std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& owners, const T& own
   return taken;
 }
 
+// Calls a function such as OnEnabled. If it throws an error, this is logged.
 template <class Hook>
 void Call(Component& component, const Hook& hook) {
   Guard([&] { hook(component); }, &component);
@@ -55,6 +58,7 @@ Object& Scene::Add(std::unique_ptr<Object> tree) {
   return added;
 }
 
+// Adds several objects. Their components begin to work only when all of them are in the scene.
 void Scene::Add(std::vector<std::unique_ptr<Object>> trees) {
   std::vector<Object*> added;
   for (auto& tree : trees) {
@@ -73,10 +77,13 @@ World::~World() {
   if (current == this) current = _previous;
 }
 
+// Destroys everything in the world.
 void World::Close() {
-  for (const auto& scene : _scenes) scene->MarkDestroyed();
+  for (const auto& scene : _scenes) scene->MarkDestroyed();  // what is added to them from now on is destroyed too
   Remove(AllRoots());
   EndFrame();
+
+  // What is still in memory is used by coroutines. They end here.
   for (const auto& entity : _destroyed) {
     ForEntities(*entity, [](Entity& each) {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
@@ -94,6 +101,7 @@ Scene& World::OpenScene(std::string name) {
   return *_scenes.back();
 }
 
+// Destroys a scene with all of its objects.
 void World::CloseScene(Scene& scene) {
   if (scene.IsDestroyed()) return;
   if (&scene == &FirstScene()) throw Framework::InvalidOperationError("The first scene stays open.");
@@ -113,30 +121,39 @@ std::vector<Object*> World::AllRoots() const {
   return roots;
 }
 
+// Calls the function for all components of the pass: Update or LateUpdate.
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
+  // Closes the gaps that removed components have left.
   const auto index = &pass - _passes;
   if (pass.HasGaps) {
     std::erase(pass.Components, nullptr);
     for (std::uint32_t i = 0; i < pass.Components.size(); ++i) pass.Components[i]->_places[index] = i + 1;
     pass.HasGaps = false;
   }
-  // Components may come and go meanwhile; those who come wait for the next pass. One that waits for its end would find
-  // all its references to its own object's parts absent.
-  for (std::size_t i = 0, end = pass.Components.size(); i < end; ++i) {
-    if (Component* component = pass.Components[i]; component && !component->IsDestroyed()) Call(*component, hook);
+
+  // Components may be added and removed meanwhile. Those that are added wait for the next frame, so their number is
+  // taken before. One for which Destroy was called is left out: its references to other parts of its object are already
+  // empty.
+  const std::size_t count = pass.Components.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    Component* const component = pass.Components[i];
+    if (component && !component->IsDestroyed()) Call(*component, hook);
   }
 }
 
+// Adds a component to those whose Update and LateUpdate are called, if it has these functions.
 void World::Join(Component& component) {
   const bool hasHook[] = {component._class->HasUpdate(), component._class->HasLateUpdate()};
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
-    if (!hasHook[i] || component._places[i] != 0) continue;
+    const bool hasJoined = component._places[i] != 0;
+    if (!hasHook[i] || hasJoined) continue;
     _passes[i].Components.push_back(&component);
-    component._places[i] = static_cast<std::uint32_t>(_passes[i].Components.size());
+    component._places[i] = static_cast<std::uint32_t>(_passes[i].Components.size());  // counted from 1
   }
 }
 
+// Removes a component from these lists. It leaves a gap, because one of them may be being gone through.
 void World::Leave(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
@@ -146,15 +163,17 @@ void World::Leave(Component& component) {
   }
 }
 
+// Calls OnStarted for components that have become active for the first time. Only then do they get Update and
+// LateUpdate.
 void World::StartNew() {
   std::vector<Ref<Component>> starting;
-  starting.swap(_toStart);
+  starting.swap(_toStart);  // those that become active meanwhile have to wait for the next call
   for (const Ref<Component>& reference : starting) {
-    Component* component = reference.Get();
+    Component* const component = reference.Get();
     if (!component || !component->_isActive || component->_isStarted) continue;
     component->_isStarted = true;
     Call(*component, [](Component& c) { c.OnStarted(); });
-    if (component->_isActive) Join(*component);
+    if (component->_isActive) Join(*component);  // OnStarted may have switched it off
   }
 }
 
@@ -168,7 +187,9 @@ void World::LateUpdate() {
   Run(_passes[1], [](Component& component) { component.LateUpdate(); });
 }
 
+// Destroys everything for which Destroy was called in this frame.
 void World::EndFrame() {
+  // Whatever is destroyed may destroy something else in OnDestroyed, so this goes on until nothing is left.
   while (!_objectsToDestroy.empty() || !_componentsToDestroy.empty()) {
     for (Component* component : std::exchange(_componentsToDestroy, {})) DestroyNow(*component);
     for (Object* object : std::exchange(_objectsToDestroy, {})) DestroyNow(*object);
@@ -176,20 +197,21 @@ void World::EndFrame() {
   FreeDestroyed();
 }
 
-// Frees what no coroutine uses any more. A component that was destroyed alone needs its object as well.
+// Frees the memory of what was destroyed, except for what coroutines still use. If a coroutine uses a component that
+// was destroyed alone, it needs the component's object too, even if that was destroyed later.
 void World::FreeDestroyed() {
   std::vector<std::unique_ptr<Entity>> destroyed = std::exchange(_destroyed, {});
-  std::vector<const Entity*> owners;
+  std::vector<const Entity*> neededObjects;
   for (const auto& entity : destroyed) {
-    const auto* component = dynamic_cast<const Component*>(entity.get());
-    if (component && component->HasCoroutines()) owners.push_back(&component->Owner());
+    const auto* const component = dynamic_cast<const Component*>(entity.get());
+    if (component && component->HasCoroutines()) neededObjects.push_back(&component->Owner());
   }
   for (auto& entity : destroyed) {
     bool isUsed = false;
     ForEntities(*entity, [&](const Entity& each) {
-      isUsed |= each.HasCoroutines() || std::ranges::find(owners, &each) != owners.end();
+      isUsed |= each.HasCoroutines() || std::ranges::find(neededObjects, &each) != neededObjects.end();
     });
-    if (isUsed) _destroyed.push_back(std::move(entity));
+    if (isUsed) _destroyed.push_back(std::move(entity));  // tried again at the end of the next frame
   }
 }
 
@@ -208,7 +230,9 @@ void World::Quit() {
   CallAll([](Component& component) { component.OnQuit(); });
 }
 
-// Brings trees that have come to a place in a scene to the state that they should be in there.
+// Lets objects that were put into a scene begin to work there, with everything inside them. They may also come from
+// another place in a scene, and then only hear of what changes. If the scene or their parent is being destroyed, so are
+// they.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
@@ -222,10 +246,12 @@ void World::Settle(std::span<Object* const> trees, Scene& scene) {
   Settle(ComponentsOf(trees));
 }
 
+// An object was switched on or off. Finds out for which objects inside it this makes a difference, and tells their
+// components. They are told only when all objects are up to date.
 void World::RefreshTree(Object& tree) {
   std::vector<Component*> concerned;
   const auto refresh = [&](Object& object, const auto& self) -> void {
-    if (object.ShouldBeActive() == object._isActiveInScene) return;
+    if (object.ShouldBeActive() == object._isActiveInScene) return;  // so nothing changes for its children either
     object._isActiveInScene = !object._isActiveInScene;
     for (const auto& component : object._components) concerned.push_back(component.get());
     for (const auto& child : object._children) self(*child, self);
@@ -234,6 +260,7 @@ void World::RefreshTree(Object& tree) {
   for (Component* component : concerned) Refresh(*component);
 }
 
+// Calls OnCreated for new components, and then OnEnabled for those that are active.
 void World::Settle(std::span<Component* const> components) {
   for (Component* component : components) {
     if (component->_isCreated || component->IsDestroyed()) continue;
@@ -243,12 +270,14 @@ void World::Settle(std::span<Component* const> components) {
   for (Component* component : components) Refresh(*component);
 }
 
-// Calls OnEnabled or OnDisabled when the component is not what it should be.
+// Finds out whether the component should be active. Calls OnEnabled or OnDisabled if this has changed.
 void World::Refresh(Component& component) {
   if (!component._owner->_isActiveInScene) component.StopAllRoutines();
   const bool isActive = component._isCreated && component._isEnabled && component._owner->_isActiveInScene;
-  if (isActive == component._isActive || (isActive && component.IsDestroyed())) return;
+  if (isActive == component._isActive) return;
+  if (isActive && component.IsDestroyed()) return;  // it never becomes active again
   component._isActive = isActive;
+
   if (!isActive) {
     Leave(component);
     Call(component, [](Component& c) { c.OnDisabled(); });
@@ -257,12 +286,14 @@ void World::Refresh(Component& component) {
   if (component._isStarted) {
     Join(component);
   } else {
-    _toStart.push_back(&component);
+    _toStart.push_back(&component);  // StartNew lets it join
   }
   Call(component, [](Component& c) { c.OnEnabled(); });
 }
 
-// Every hook runs while all of it is still in its place; what one of them adds is removed at once.
+// Destroys objects with everything inside them. Their components may still use each other in OnDisabled and
+// OnDestroyed, so all of them stay in their places until these were called. If one of them adds something, that is
+// destroyed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
@@ -274,12 +305,14 @@ void World::Remove(std::span<Object* const> trees) {
   for (Component* component : ComponentsOf(trees)) Refresh(*component);
   for (Component* component : ComponentsOf(trees)) End(*component);
   for (Object* tree : trees) {
-    if (!tree->_scene) continue;  // one of the hooks has done it
+    if (!tree->_scene) continue;  // one of these calls has already destroyed it
     _destroyed.push_back(tree->TakeOut());
     tree->ForTree([](Object& object) { object._scene = nullptr; });
   }
 }
 
+// Destroys a single component. Refresh calls OnDisabled, and End calls OnDestroyed. It then stays in memory until the
+// end of the frame.
 void World::Remove(Component& component) {
   component.MarkDestroyed();
   component._isEnabled = false;
@@ -288,11 +321,15 @@ void World::Remove(Component& component) {
   if (auto taken = TakeOut(component._owner->_components, component)) _destroyed.push_back(std::move(taken));
 }
 
+// Stops the routines of a component and calls OnDestroyed. It does so only once, and only if OnCreated was called.
 void World::End(Component& component) {
   component.StopAllRoutines();
-  if (std::exchange(component._isCreated, false)) Call(component, [](Component& c) { c.OnDestroyed(); });
+  if (!component._isCreated) return;
+  component._isCreated = false;
+  Call(component, [](Component& c) { c.OnDestroyed(); });
 }
 
+// Makes all references to the object, and to everything inside it, empty.
 void World::MarkTreeDestroyed(Object& tree) {
   tree.ForTree([](Object& object) {
     object.MarkDestroyed();
@@ -307,6 +344,7 @@ void World::TakeFromTemplate(Component& component) {
   TakeOut(component._owner->_components, component);
 }
 
+// Destroys the object at the end of the frame. In a template, there are no frames, so it is destroyed at once.
 void Destroy(Object& object) {
   if (object.IsDestroyed()) return;
   if (!object.Scene()) return DestroyNow(object);
@@ -314,6 +352,7 @@ void Destroy(Object& object) {
   object.Scene()->InWorld()._objectsToDestroy.push_back(&object);
 }
 
+// Does the same for a single component.
 void Destroy(Component& component) {
   if (component.IsDestroyed()) return;
   if (!component.Owner().Scene()) return DestroyNow(component);
@@ -321,6 +360,7 @@ void Destroy(Component& component) {
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
+// Destroys the object at once. In a template, nobody has to be told.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -330,6 +370,7 @@ void DestroyNow(Object& object) {
   }
 }
 
+// Does the same for a single component.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

@@ -7,10 +7,10 @@
 
 #include "Engine/Objects/Object.h"
 
-// Everything that is alive: the open scenes with their objects, and the passes that the frame loop makes over them.
+// The world contains all open scenes with their objects, and calls the components in every frame.
 namespace Engine {
 
-// The root objects of one opened scene, in order.
+// An open scene. Its roots are the objects that have no parent.
 class Scene final : public Entity {
  public:
   const std::string& Name() const override { return _name; }
@@ -19,10 +19,12 @@ class Scene final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Roots() const { return _roots; }
   Object& Add(std::string name) { return Add(std::make_unique<Object>(std::move(name))); }
   Object& Add(std::unique_ptr<Object> tree);
-  // The trees come to life together, once all of them are in the scene. In one that is being closed they go with it.
+  // Adds several objects with everything inside them. Their components begin to work only when all are in the scene, so
+  // they can find each other. If the scene is just being closed, they are destroyed with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
-  // The first hit over the roots in order, each searched alone or with its children.
+  // Return the first component of this type, or null. Find looks only at the roots, and FindInChildren also at
+  // everything inside them.
   template <class T>
   T* Find() const {
     return FirstOf<T>([](const Object& root) { return root.Find<T>(); });
@@ -38,6 +40,7 @@ class Scene final : public Entity {
 
   Scene(World& world, std::string name) : _world(world), _name(std::move(name)) {}
 
+  // Returns what `find` returns for the first root for which that isn't null.
   template <class T, class Find>
   T* FirstOf(const Find& find) const {
     for (const auto& root : _roots) {
@@ -59,22 +62,23 @@ class World {
   World(const World&) = delete;
   World& operator=(const World&) = delete;
 
-  // The world made last, for code that has no object at hand.
+  // Returns the world, for code that has no object at hand. If there are several, this is the newest one.
   static World& Current();
 
-  // The first scene is there from the start and never closes; what is to outlast its own scene is moved there.
+  // The first scene is open from the start and never closes. So objects that must exist longer than their own scene are
+  // moved there.
   Scene& FirstScene() const { return *_scenes.front(); }
   const std::vector<std::unique_ptr<Scene>>& Scenes() const { return _scenes; }
   Scene& OpenScene(std::string name);
-  // Destroys the scene's objects now. Closing twice is harmless.
+  // Destroys the scene and its objects at once. Calling it twice does no harm.
   void CloseScene(Scene& scene);
-  // Where new objects without a parent go.
+  // New objects without a parent are put into this scene.
   Scene& ActiveScene() const { return *_activeScene; }
   void SetActiveScene(Scene& scene) {
     if (!scene.IsDestroyed()) _activeScene = &scene;
   }
 
-  // A component of the class or interface in any scene, on an active object or not.
+  // Returns the first component of this type in any scene, or null. Also finds those on inactive objects.
   template <class T>
   T* Find() const {
     for (const auto& scene : _scenes) {
@@ -83,14 +87,15 @@ class World {
     return nullptr;
   }
 
-  // One frame is these three, in this order.
+  // These three are called in every frame, in this order.
   void Update();
   void LateUpdate();
-  // Destroys what was given to Destroy, and frees what was destroyed.
+  // Destroys everything for which Destroy was called, and frees its memory.
   void EndFrame();
+  // These call OnPaused and OnQuit for all components.
   void Pause(bool isPaused);
   void Quit();
-  // Destroys everything for good, as the destructor does.
+  // Destroys all scenes and objects, as the destructor does.
   void Close();
 
  private:
@@ -102,50 +107,66 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // The active components whose class has a hook of its own for the pass, in the order of their activation. One that
-  // leaves leaves a gap, so that a running pass goes on undisturbed.
+  // The components whose Update is called, or those whose LateUpdate is called, in the order in which they became
+  // active. If one is removed, null stays in its place. So components can be removed while the list is being gone
+  // through.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
   };
+  // Calls the function, such as Update, for each component in the list.
   template <class Hook>
   void Run(Pass& pass, const Hook& hook);
+  // Add a component to the lists for Update and LateUpdate, or remove it. Only components that have these functions are
+  // in them.
   void Join(Component& component);
   void Leave(Component& component);
+  // Calls OnStarted for the components that have become active for the first time.
   void StartNew();
 
+  // Returns the objects without a parent of all scenes.
   std::vector<Object*> AllRoots() const;
+  // Calls the function for all components in all scenes.
   template <class Hook>
   void CallAll(const Hook& hook);
 
+  // Make new objects or components begin to work: call OnCreated and OnEnabled, as far as they are due.
   void Settle(std::span<Object* const> trees, Scene& scene);
   void Settle(std::span<Component* const> components);
+  // Call OnEnabled or OnDisabled if an object or component has become active or inactive.
   void RefreshTree(Object& tree);
   void Refresh(Component& component);
+  // Destroy objects or a component: call OnDisabled and OnDestroyed, and take them out of the scene.
   void Remove(std::span<Object* const> trees);
   void Remove(Component& component);
+  // Calls OnDestroyed if OnCreated was called.
   void End(Component& component);
+  // Frees the memory of what was destroyed, except for what coroutines still use.
   void FreeDestroyed();
+  // Makes all references to the object and to everything inside it empty.
   static void MarkTreeDestroyed(Object& tree);
+  // Remove an object or a component from a template. No function of it has ever been called, so none is called now.
   static void TakeFromTemplate(Object& object);
   static void TakeFromTemplate(Component& component);
 
   std::vector<std::unique_ptr<Scene>> _scenes;
   Scene* _activeScene;
-  World* _previous;
-  Pass _passes[2];
-  std::vector<Ref<Component>> _toStart;
+  World* _previous;                      // the world that was the current one before this
+  Pass _passes[2];                       // for Update and for LateUpdate
+  std::vector<Ref<Component>> _toStart;  // those whose OnStarted is due
   std::vector<Object*> _objectsToDestroy;
   std::vector<Component*> _componentsToDestroy;
-  // Out of their places, but a hook of theirs may still be running.
+  // These were taken out of their scenes, but stay in memory until the end of the frame: one of their functions may be
+  // running.
   std::vector<std::unique_ptr<Entity>> _destroyed;
 };
 
-// Destroys an object with everything below it, or a single component, at the end of the frame. References read as
-// absent from here on; until then it keeps its place, but is not updated. Destroying twice is harmless.
+// Destroy an object with everything inside it, or a single component, at the end of the frame. References to them
+// become empty at once. Until the end of the frame, they stay where they are, but Update isn't called any more. Calling
+// it twice does no harm.
 void Destroy(Object& object);
 void Destroy(Component& component);
-// The same within this call, for the few who go on with what is left.
+// Do the same at once. Use them only if the next lines of code rely on it.
 void DestroyNow(Object& object);
 void DestroyNow(Component& component);
 

@@ -16,15 +16,31 @@ namespace {
 
 const Register<ParticleSystem> classes;
 
+// Returns a random number from X to Y of the range.
 float DrawFrom(Vector2 range) {
   return Random::Range(range.X, range.Y);
 }
 
+// Returns a random direction that is at most this many degrees away from the Y axis.
 Vector3 DirectionWithin(float degrees) {
-  const float up = Random::Range(std::cos(degrees * std::numbers::pi_v<float> / 180), 1.0f);
-  const float around = Random::Range(0.0f, 2 * std::numbers::pi_v<float>);
-  const float out = std::sqrt(std::max(0.0f, 1 - up * up));
-  return {out * std::cos(around), up, out * std::sin(around)};
+  // Think of a ball with the radius 1. If a point's height on it is drawn evenly, each part of its surface is equally
+  // likely.
+  const float height = Random::Range(std::cos(degrees * std::numbers::pi_v<float> / 180), 1.0f);
+  const float angle = Random::Range(0.0f, 2 * std::numbers::pi_v<float>);
+  const float distanceFromAxis = std::sqrt(std::max(0.0f, 1 - height * height));
+  return {distanceFromAxis * std::cos(angle), height, distanceFromAxis * std::sin(angle)};
+}
+
+// Returns how fast a particle spins about each axis, from -1 to 1. Each number comes from 8 other bits of its seed, so
+// a particle always spins in the same way.
+Vector3 SpinOf(const Particle& particle) {
+  const auto fromBits = [&](int shift) { return static_cast<float>(particle.Seed >> shift & 255) / 127.5f - 1; };
+  return {fromBits(4), fromBits(12), fromBits(20)};
+}
+
+// Returns the curve's value at the particle's age, or 1 if the curve has no keys.
+float ValueOverLife(const Curve& curve, const Particle& particle) {
+  return curve.Keys.empty() ? 1 : curve.At(particle.Age());
 }
 
 }  // namespace
@@ -55,78 +71,106 @@ void ParticleSystem::Clear() {
   for (ParticleSystem* system : Owner().FindAllInChildren<ParticleSystem>()) system->Particles.clear();
 }
 
+// Returns whether this system, or one inside its object, still has particles or may get new ones.
 bool ParticleSystem::IsAlive() const {
   return std::ranges::any_of(Owner().FindAllInChildren<ParticleSystem>(), [](const ParticleSystem* system) {
     return system->_isEmitting || !system->Particles.empty();
   });
 }
 
+// Begins a round, in which new particles appear. If the rounds repeat and are running already, they just go on.
 void ParticleSystem::Start() {
-  if (!IsActiveInScene() || (_isEmitting && Loops)) return;
-  _isEmitting = Loops || Rate > 0;
+  const bool isRepeating = _isEmitting && Loops;
+  if (!IsActiveInScene() || isRepeating) return;
+  _isEmitting = Loops || Rate > 0;  // otherwise, there is only the burst
   _time = _owed = 0;
   Emit(Burst);
 }
 
+// Lets this many particles appear, but no more than there may be at the same time. Each draws its own random values.
 void ParticleSystem::Emit(int count) {
   if (!IsActiveInScene() || count <= 0) return;
+
+  // Particles that are kept in the world begin where the object is now. Others are relative to the object anyway.
   const Matrix space = UsesWorldSpace ? Owner().ToWorld() : Matrix();
   for (; count > 0 && std::ssize(Particles) < MaxParticles; --count) {
     Particle& particle = Particles.emplace_back();
-    const Vector3 within{DrawFrom({-0.5f, 0.5f}), DrawFrom({-0.5f, 0.5f}), DrawFrom({-0.5f, 0.5f})};
-    particle.Position = space.Point(within * Area);
-    particle.Velocity = space.Direction(DirectionWithin(Spread));
-    particle.Velocity = particle.Velocity * DrawFrom(Speed);
-    particle.Size = DrawFrom(Size) * Length(space.Y);
-    particle.StartLifetime = particle.RemainingLifetime = DrawFrom(Lifetime);
+    const Vector3 placeInArea{DrawFrom({-0.5f, 0.5f}), DrawFrom({-0.5f, 0.5f}), DrawFrom({-0.5f, 0.5f})};
+    particle.Position = space.Point(placeInArea * Area);
+    const Vector3 direction = space.Direction(DirectionWithin(Spread));
+    particle.Velocity = direction * DrawFrom(Speed);
+    particle.Size = DrawFrom(Size) * Length(space.Y);  // a larger object has larger particles
+    particle.StartLifetime = DrawFrom(Lifetime);
+    particle.RemainingLifetime = particle.StartLifetime;
     particle.Seed = static_cast<std::uint32_t>(Random::Range(0, INT32_MAX));
     if (!Colors.empty()) particle.Color = Colors[particle.Seed % Colors.size()];
   }
 }
 
+// Moves all particles as far as they get in a frame, removes those whose life is over, and lets new ones appear.
 void ParticleSystem::Advance() {
   const float seconds = Time::Delta();
   for (Particle& particle : Particles) {
     particle.RemainingLifetime -= seconds;
     particle.Velocity.Y -= Gravity * seconds;
     particle.Position += particle.Velocity * seconds;
-    const auto spin = [&](int shift) { return static_cast<float>(particle.Seed >> shift & 255) / 127.5f - 1; };
-    particle.Turn += Vector3{spin(4), spin(12), spin(20)} * (Spin * seconds);
+    particle.Turn += SpinOf(particle) * (Spin * seconds);
   }
   if (!Particles.empty()) std::erase_if(Particles, [](const Particle& one) { return one.RemainingLifetime <= 0; });
   if (!_isEmitting) return;
 
+  // At a rate of 10 per second, a frame owes only a sixth of a particle. What isn't a whole one is kept for later.
   _owed += Rate * seconds;
   Emit(Framework::ToInteger<int>(_owed));
   _owed -= std::floor(_owed);
-  if ((_time += seconds) < Duration) return;
+
+  _time += seconds;
+  if (_time < Duration) return;
   _time = 0;
   _isEmitting = Loops;
-  if (Loops) Emit(Burst);
+  if (Loops) Emit(Burst);  // the next round begins
 }
 
+const Engine::Mesh& ParticleSystem::ShownMesh() const {
+  if (Sprite) return Engine::Mesh::Of(Engine::Shape::Quad);  // a flat square, on which the sprite is drawn
+  return Mesh ? *Mesh : Engine::Mesh::Of(Shape);
+}
+
+// Returns where a particle of this size is in the world, and how it is turned.
+Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const RenderQueue& queue,
+                               const Matrix& toWorld) const {
+  // A sprite always faces the camera, and is turned only like a picture on a wall.
+  const Rotation rotation = Sprite ? Rotation() : Rotation::FromEuler(particle.Turn);
+  Matrix place(Placement{.Position = particle.Position, .Rotation = rotation, .Scale = {size, size, size}});
+  if (!UsesWorldSpace) place = toWorld * place;
+  if (!Sprite) return place;
+  return queue.FacingCamera(place) * Matrix(Placement{{}, Rotation::FromEuler({0, 0, particle.Turn.Z})});
+}
+
+// Adds each particle to what is drawn.
 void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (Particles.empty()) return;
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();
   if (Sprite) look.Show(*Sprite);
-  const Engine::Mesh& mesh = Mesh && !Sprite ? *Mesh : Engine::Mesh::Of(Sprite ? Engine::Shape::Quad : Shape);
+  const Engine::Mesh& mesh = ShownMesh();
   const Bounds& bounds = mesh.Bounds();
-  const float extent = std::max({bounds.Size.X, bounds.Size.Y, bounds.Size.Z});
+  const float meshSize = std::max({bounds.Size.X, bounds.Size.Y, bounds.Size.Z});
+
   for (const Particle& particle : Particles) {
-    const float size = particle.Size * (SizeOverLife.Keys.empty() ? 1 : SizeOverLife.At(particle.Age()));
+    const float size = particle.Size * ValueOverLife(SizeOverLife, particle);
     if (size <= 0) continue;
-    Matrix placed(
-        Placement{particle.Position, Sprite ? Rotation() : Rotation::FromEuler(particle.Turn), {size, size, size}});
-    if (!UsesWorldSpace) placed = toWorld * placed;
-    if (Sprite)
-      placed = queue.FacingCamera(placed) * Matrix(Placement{{}, Rotation::FromEuler({0, 0, particle.Turn.Z})});
-    Surface surface = look;
+    const Matrix place = PlaceOf(particle, size, queue, toWorld);
+
+    // A particle that comes close to the camera would hide the whole picture. So it begins to fade at half of the
+    // largest size that it may have there, and is invisible when it reaches that.
+    const float shareOfPicture = queue.ShareOfHeight(place.Point(bounds.Center), meshSize * Length(place.Y));
+    const float visibleShare = std::clamp(2 - 2 * shareOfPicture / LargestShare, 0.0f, 1.0f);
+
     const auto [r, g, b, a] = particle.Color;
-    const float alpha = AlphaOverLife.Keys.empty() ? 1 : AlphaOverLife.At(particle.Age());
-    const float share = queue.ShareOfHeight(placed.Point(bounds.Center), extent * Length(placed.Y));
-    const float nearness = std::clamp(2 - 2 * share / LargestShare, 0.0f, 1.0f);
-    surface.Color = {look.Color.R * r, look.Color.G * g, look.Color.B * b, look.Color.A * a * alpha * nearness};
-    queue.Add(mesh, placed, surface);
+    const float alpha = ValueOverLife(AlphaOverLife, particle);
+    Surface surface = look;
+    surface.Color = {look.Color.R * r, look.Color.G * g, look.Color.B * b, look.Color.A * a * alpha * visibleShare};
+    queue.Add(mesh, place, surface);
   }
 }
 

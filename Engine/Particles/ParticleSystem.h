@@ -6,66 +6,72 @@
 #include "Engine/Rendering/Renderer.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Small things that fly for a while. Pairs of numbers are ranges from which each particle draws:
+// Shows many small things that fly for a moment, such as sparks or confetti. In content, a pair of numbers is a range,
+// from which each particle gets a random value:
 //
 //   "ParticleSystem": { "Burst": 12, "Lifetime": [0.4, 0.7], "Speed": [2, 4], "Spread": 40, "Gravity": 9,
 //                       "Size": 0.15, "Shape": "Box", "Colors": ["Gold", "#FFFFFF"] }
 //
-// They leave along the object's Y, and live and end in the same way whether they are drawn or not.
+// Particles fly along the object's Y axis. They also move when nothing is drawn, so code can wait for their end.
 namespace Engine {
 
 class Sprite;
 
+// One of the things that fly.
 struct Particle {
   Vector3 Position, Velocity;
-  Vector3 Turn;  // in degrees
+  Vector3 Turn;  // how it is turned, in degrees about each axis
   float Size = 1;
   Engine::Color Color;
-  float StartLifetime = 1, RemainingLifetime = 1;  // it ends in the frame in which nothing remains
-  std::uint32_t Seed = 0;
-  Vector4 Custom1, Custom2;
+  float StartLifetime = 1, RemainingLifetime = 1;  // in seconds; it disappears when nothing remains
+  std::uint32_t Seed = 0;                          // a random number, which decides on its colour and how it spins
+  Vector4 Custom1, Custom2;                        // for code that needs to remember something about the particle
 
-  // From 0 to 1.
+  // Returns which share of its life has passed: 0 at its start, and 1 at its end.
   float Age() const { return StartLifetime > 0 ? 1 - RemainingLifetime / StartLifetime : 1; }
 };
 
 class ParticleSystem : public Renderer {
  public:
-  int Burst = 0;       // at the beginning of each round
-  float Rate = 0;      // in each second
-  float Duration = 1;  // of a round
-  bool Loops = false;
-  bool PlaysAutomatically = false;  // each time that it becomes active
-  int MaxParticles = 1000;
+  int Burst = 0;                    // how many particles appear at the beginning of each round
+  float Rate = 0;                   // how many more appear per second
+  float Duration = 1;               // how many seconds a round takes
+  bool Loops = false;               // if true, a new round begins when one has ended
+  bool PlaysAutomatically = false;  // if true, it plays whenever its object becomes active
+  int MaxParticles = 1000;          // no more than this exist at the same time
 
   Vector2 Lifetime{1, 1}, Speed, Size{0.2f, 0.2f};
-  float Spread = 180;  // degrees away from Y; 180 is every direction
-  Vector3 Area;        // the box in which they begin
+  float Spread = 180;  // how many degrees they may fly away from the Y axis; at 180, they fly in all directions
+  Vector3 Area;        // the size of the box in which they appear
   float Gravity = 0;
-  float Spin = 0;  // degrees in a second, at most
-  // Of the picture's height. One that comes closer to the camera than that is left out, and fades before.
+  float Spin = 0;  // how many degrees they turn per second, at most
+  // So that no particle hides the whole screen: one that comes close to the camera fades, and is invisible when it is
+  // as high as this share of the picture.
   float LargestShare = 0.3f;
-  // Otherwise they go along with the object.
+  // If true, particles stay where they are when the object moves. If false, they move with it.
   bool UsesWorldSpace = true;
 
   std::vector<Engine::Color> Colors;
-  Curve SizeOverLife{{{0.6f, 1, 0, 0}, {1, 0, 0, 0}}};
-  Curve AlphaOverLife;  // opaque without keys
+  Curve SizeOverLife{{{0.6f, 1, 0, 0}, {1, 0, 0, 0}}};  // 1 is the particle's full size, at each share of its life
+  Curve AlphaOverLife;  // how opaque it is at each share of its life; fully if there are no keys
   Engine::Shape Shape = Engine::Shape::Sphere;
-  Ref<Engine::Mesh> Mesh;      // in place of the shape
-  Ref<Engine::Sprite> Sprite;  // in place of both, facing the camera
+  Ref<Engine::Mesh> Mesh;      // drawn instead of the shape, if there is one
+  Ref<Engine::Sprite> Sprite;  // drawn instead of both, and always turned to the camera
 
-  // The live ones, the oldest first. Code may change them.
+  // All particles that currently exist, the oldest first. Code may change them.
   std::vector<Particle> Particles;
 
-  // These four take the systems on objects below along. An inactive one does not play, and has no particles.
+  // These four also apply to all particle systems on objects below this one. Play does nothing if the object is
+  // inactive, and an inactive system has no particles.
   void Play();
+  // No new particles appear, but those that exist fly on.
   void Stop();
+  // Removes all particles.
   void Clear();
-  // Emitting, or with particles that still live.
+  // Returns true as long as new particles may appear or some still exist.
   bool IsAlive() const;
 
-  // Now, whether it plays or not; the new ones are the last of the particles.
+  // Lets this many particles appear at once, even if the system isn't playing. They are the last ones in Particles.
   void Emit(int count);
 
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
@@ -75,12 +81,16 @@ class ParticleSystem : public Renderer {
   static void DeclareMethods(Methods<ParticleSystem> methods);
 
  private:
+  // Play and Advance do their work for this system only.
   void Start();
   void Advance();
+  // Returns what is drawn for each particle.
+  const Engine::Mesh& ShownMesh() const;
+  Matrix PlaceOf(const Particle& particle, float size, const RenderQueue& queue, const Matrix& toWorld) const;
 
   bool _isEmitting = false;
-  float _time = 0;  // in the round
-  float _owed = 0;  // of the next particle
+  float _time = 0;  // how many seconds of the round have passed
+  float _owed = 0;  // how much of the next particle is due, from 0 to 1: a slow Rate gives less than one per frame
   Framework::Subscription _frames;
 };
 

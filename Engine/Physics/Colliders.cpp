@@ -12,7 +12,7 @@ namespace {
 
 const Register<BoxCollider, TriggerZone, MeshCollider> classes;
 
-std::vector<BoxCollider*> activeBoxes;
+std::vector<BoxCollider*> activeBoxes;  // those that rays can hit
 
 }  // namespace
 
@@ -33,47 +33,72 @@ void BoxCollider::OnDisabled() {
 }
 
 bool BoxCollider::Contains(const Vector3& point) const {
-  return Bounds{Center, Size}.Contains(Owner().ToWorld().Inverse().Point(point));
+  const Vector3 pointInObject = Owner().ToWorld().Inverse().Point(point);
+  return Bounds{Center, Size}.Contains(pointInObject);
 }
 
+// Returns how far along the ray it enters the box, or nothing if it misses it.
 std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
+  // As seen from the object, the box isn't turned, so its sides are easy to calculate with.
   const Matrix toLocal = Owner().ToWorld().Inverse();
-  const Vector3 origin = toLocal.Point(ray.Origin) - Center, direction = toLocal.Direction(ray.Direction);
+  const Vector3 origin = toLocal.Point(ray.Origin) - Center;
+  const Vector3 direction = toLocal.Direction(ray.Direction);
+
+  // A box is what lies between three pairs of parallel planes. The ray is inside from where it has passed the first
+  // plane of each pair until it reaches the second plane of one.
   float entry = -INFINITY, exit = INFINITY;
   for (float Vector3::* axis : {&Vector3::X, &Vector3::Y, &Vector3::Z}) {
     const float half = Size.*axis / 2;
-    if (direction.*axis == 0) {
+    const bool isParallel = direction.*axis == 0;
+    if (isParallel) {
+      // It never meets these two planes, so it is always between them or never.
       if (std::abs(origin.*axis) > half) return std::nullopt;
       continue;
     }
-    const float first = (-half - origin.*axis) / direction.*axis, second = (half - origin.*axis) / direction.*axis;
-    entry = std::max(entry, std::min(first, second));
-    exit = std::min(exit, std::max(first, second));
+    const float toLower = (-half - origin.*axis) / direction.*axis;
+    const float toUpper = (half - origin.*axis) / direction.*axis;
+    entry = std::max(entry, std::min(toLower, toUpper));
+    exit = std::min(exit, std::max(toLower, toUpper));
   }
-  return entry >= 0 && entry <= exit ? std::optional(entry) : std::nullopt;
+
+  // The entry is behind the ray's origin if the ray begins inside the box or leads away from it.
+  const bool isHit = entry >= 0 && entry <= exit;
+  return isHit ? std::optional(entry) : std::nullopt;
 }
 
+// Finds out who is inside the object's own box now, and tells what has changed since the last frame.
 void TriggerZone::Update() {
   const BoxCollider* const own = Owner().Find<BoxCollider>();
   std::vector<Ref<BoxCollider>> inside;
   for (BoxCollider* other : activeBoxes) {
-    if (own && other != own && own->Contains(other->Owner().ToWorld().Point(other->Center))) inside.push_back(other);
+    if (!own || other == own) continue;
+    const Vector3 middle = other->Owner().ToWorld().Point(other->Center);
+    if (own->Contains(middle)) inside.push_back(other);
   }
+
+  // _inside is up to date before anybody is told, because they may switch this zone off, which clears it. For the same
+  // reason, both lists are copies.
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
+  const auto contains = [](const std::vector<Ref<BoxCollider>>& boxes, const Ref<BoxCollider>& box) {
+    return std::ranges::find(boxes, box) != boxes.end();
+  };
   for (const Ref<BoxCollider>& other : before) {
-    if (other && std::ranges::find(inside, other) == inside.end()) Exited.Raise(*other);
+    if (other && !contains(inside, other)) Exited.Raise(*other);
   }
   for (const Ref<BoxCollider>& other : inside) {
-    if (other && std::ranges::find(before, other) == before.end()) Entered.Raise(*other);
+    if (other && !contains(before, other)) Entered.Raise(*other);
   }
 }
 
+// Returns the nearest box that the ray hits on one of these layers, or nothing.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers) {
   std::optional<RayHit> nearest;
   for (BoxCollider* box : activeBoxes) {
     if (box->IsDestroyed() || !layers.Has(box->Owner().Layer())) continue;
     const std::optional<float> distance = box->DistanceAlong(ray);
-    if (distance && (!nearest || *distance < nearest->Distance)) nearest = {box, ray.At(*distance), *distance};
+    if (!distance) continue;
+    const bool isNearest = !nearest || *distance < nearest->Distance;
+    if (isNearest) nearest = {.Collider = box, .Point = ray.At(*distance), .Distance = *distance};
   }
   return nearest;
 }

@@ -8,19 +8,21 @@
 #include "Engine/Objects/Layers.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// What rays hit and what can be walked on.
+// Colliders say where something solid is. Rays hit boxes, so a finger can press them, and characters walk on meshes.
 namespace Engine {
 
 struct Mesh;
 
-// Placed, turned and scaled with its object: "BoxCollider": [2, 3, 0.1].
+// A box that moves, turns and grows with its object. In content, its size is enough: "BoxCollider": [2, 3, 0.1].
 class BoxCollider : public Component {
  public:
   Vector3 Size{1, 1, 1};
   Vector3 Center;
 
+  // Returns whether the point, which is given in the world, is inside the box.
   bool Contains(const Vector3& point) const;
-  // How far along the ray it is entered; a ray that begins inside does not hit it.
+  // Returns how far along the ray it enters the box, or nothing if it misses it. A ray that begins inside the box
+  // doesn't hit it.
   std::optional<float> DistanceAlong(const Ray& ray) const;
 
   void OnEnabled() override;
@@ -28,8 +30,8 @@ class BoxCollider : public Component {
   static void DeclareFields(Framework::Fields<BoxCollider> fields);
 };
 
-// Tells when the middle of an active collider comes into the one of its own object, and when it leaves it or is
-// switched off. Nothing is told of one that is destroyed.
+// Notices who comes into its object's BoxCollider. Entered is raised when the middle of another active collider comes
+// into it, and Exited when that leaves or is switched off. For a collider that was destroyed, Exited isn't raised.
 class TriggerZone : public Component {
  public:
   Framework::Event<BoxCollider&> Entered, Exited;
@@ -38,23 +40,24 @@ class TriggerZone : public Component {
   void OnDisabled() override { _inside.clear(); }
 
  private:
-  std::vector<Ref<BoxCollider>> _inside;
+  std::vector<Ref<BoxCollider>> _inside;  // the colliders that were inside in the last frame
 };
 
-// Ground for a NavMeshSurface above it.
+// Characters can walk on this mesh, if a NavMeshSurface is on the same object or above it.
 struct MeshCollider : Component {
   Ref<Mesh> SharedMesh;
 
   static void DeclareFields(Framework::Fields<MeshCollider> fields);
 };
 
+// What a ray has hit, where, and how far away that is.
 struct RayHit {
   BoxCollider* Collider;
   Vector3 Point;
   float Distance;
 };
 
-// The nearest active box on one of the layers.
+// Returns the nearest active BoxCollider that the ray hits, or nothing. Only objects on these layers count.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers = {});
 
 }  // namespace Engine

@@ -10,13 +10,18 @@ const Register<PhysicsRaycaster> classes;
 
 }  // namespace
 
+// Finds the nearest box that the camera shows at this place of the screen.
 void PhysicsRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   const Camera* const camera = Owner().Find<Camera>();
   if (!camera) return;
   const Ray ray = camera->ScreenPointToRay(screenPosition);
-  if (const std::optional<RayHit> hit = Engine::Raycast(ray, camera->CullingMask)) {
-    hits.push_back({hit->Collider->Owner(), this, true, hit->Distance, 0, hit->Point});
-  }
+  const std::optional<RayHit> hit = Engine::Raycast(ray, camera->CullingMask);
+  if (!hit) return;
+  hits.push_back({.Object = hit->Collider->Owner(),
+                  .Raycaster = this,
+                  .IsInScene = true,
+                  .Distance = hit->Distance,
+                  .WorldPosition = hit->Point});
 }
 
 }  // namespace Engine

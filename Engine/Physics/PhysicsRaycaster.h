@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// Beside a camera: lets the boxes that it sees take pointer events.
+// Lets the player touch things of the scene: every object with a BoxCollider that the camera sees gets pointer events.
+// Add this component to the camera's object.
 class PhysicsRaycaster : public Raycaster {
  public:
   void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) override;

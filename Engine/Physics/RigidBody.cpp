@@ -11,8 +11,8 @@ namespace {
 
 const Register<RigidBody> classes;
 
-constexpr float Bounce = 0.3f;
-constexpr float Friction = 8;
+constexpr float Bounce = 0.3f;  // this share of its speed is left after it has hit the floor
+constexpr float Friction = 8;   // how strongly the floor slows it down
 
 }  // namespace
 
@@ -21,20 +21,29 @@ void RigidBody::DeclareFields(Framework::Fields<RigidBody> fields) {
   Framework::Members<&Self::IsKinematic, &Self::UsesGravity, &Self::Mass, &Self::Radius, &Self::Floor>()(fields);
 }
 
+// Moves and turns the object as far as it gets in a frame.
 void RigidBody::Update() {
   if (IsKinematic) return;
   const float seconds = Time::Delta();
   if (UsesGravity) Velocity.Y -= Gravity * seconds;
   Vector3 position = Owner().Position() + Velocity * seconds;
-  if (position.Y <= Floor + Radius) {
-    position.Y = Floor + Radius;
-    const float kept = std::exp(-Friction * seconds);
-    Velocity = {Velocity.X * kept, Velocity.Y < 0 ? -Velocity.Y * Bounce : Velocity.Y, Velocity.Z * kept};
-    AngularVelocity = AngularVelocity * kept;
+
+  const bool isOnFloor = position.Y <= Floor + Radius;
+  if (isOnFloor) {
+    position.Y = Floor + Radius;  // it may already have fallen a little below it
+    // The floor throws the body back up, and slows it down in all other directions. Each second leaves the same share
+    // of its speed, however many frames that takes.
+    const float keptShare = std::exp(-Friction * seconds);
+    const float upwards = Velocity.Y < 0 ? -Velocity.Y * Bounce : Velocity.Y;
+    Velocity = {Velocity.X * keptShare, upwards, Velocity.Z * keptShare};
+    AngularVelocity = AngularVelocity * keptShare;
   }
+
   Owner().SetPosition(position);
-  if (const float speed = Length(AngularVelocity); speed > 0) {
-    Owner().SetRotation(Rotation::AboutAxis(AngularVelocity / speed, speed * seconds) * Owner().Rotation());
+  const float degreesPerSecond = Length(AngularVelocity);
+  if (degreesPerSecond > 0) {
+    const Vector3 axis = AngularVelocity / degreesPerSecond;
+    Owner().SetRotation(Rotation::AboutAxis(axis, degreesPerSecond * seconds) * Owner().Rotation());
   }
 }
 

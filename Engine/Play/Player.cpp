@@ -22,95 +22,121 @@
 namespace Engine {
 namespace {
 
-// What comes in with a clip, or lies under something that goes out with one, is there within this time.
+// How long a button may be covered or off the screen, because a window is still sliding in or out.
 constexpr double SecondsToUncover = 5;
-// Slower than a double tap, which means something else.
+// Two presses that follow each other faster would be a double tap, which means something else.
 constexpr double SecondsBetweenPresses = 0.6;
-constexpr int MostPresses = 500;
+constexpr int MostPresses = 500;  // after this many, the step "until" gives up
 
+// Ends the present step with an error.
 template <class... Values>
 [[noreturn]] void FailStep(fmt::format_string<Values...> text, Values&&... values) {
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
+// Removes the blanks at both ends.
 std::string_view WithoutBlanks(std::string_view text) {
   const std::size_t first = text.find_first_not_of(" \t\r");
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
 }
 
-// Takes the number off the end.
+// Removes the number at the end of the words, and returns it: from "Slider 100 -20", it takes -20.
 int TakeNumber(std::string_view& words) {
   const std::string_view last = words.substr(words.rfind(' ') + 1);
+  const char* const end = last.data() + last.size();
   int number = 0;
-  const auto [end, error] = std::from_chars(last.data(), last.data() + last.size(), number);
-  if (error != std::errc() || end != last.data() + last.size()) FailStep("\"{}\" is no number", last);
+  const auto [next, error] = std::from_chars(last.data(), end, number);
+  const bool isNumber = error == std::errc() && next == end;
+  if (!isNumber) FailStep("\"{}\" is not a number", last);
   words = WithoutBlanks(words.substr(0, words.size() - last.size()));
   return number;
 }
 
-// With its parent shown.
+// Returns true if nothing on the object itself hides it. Its parents may still be hidden.
 bool IsShownItself(const Object& object) {
   if (!object.IsActiveInScene() || object.IsDestroyed()) return false;
   const CanvasGroup* const group = object.Find<CanvasGroup>();
   const Canvas* const canvas = object.Find<Canvas>();
-  return (!group || !group->IsEnabled() || group->Alpha > 0) && (!canvas || canvas->IsEnabled());
+  const bool isTransparent = group && group->IsEnabled() && !(group->Alpha > 0);
+  const bool isCanvasOff = canvas && !canvas->IsEnabled();
+  return !isTransparent && !isCanvasOff;
 }
 
+// Returns the text that the object itself shows, or "" if it shows none.
 std::string_view WordsOn(const Object& object) {
   const Text* const text = object.Find<Text>();
   return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
 }
 
+// Calls the function for the object and all below it, as far as they are shown. `depth` counts the parents of each.
 void ForShown(Object& object, int depth, const std::function<void(Object&, int)>& call) {
   if (!IsShownItself(object)) return;
   call(object, depth);
   for (const auto& child : object.Children()) ForShown(*child, depth + 1, call);
 }
 
+// Calls the function for all objects that are shown, in all scenes.
 void ForAllShown(const std::function<void(Object&, int)>& call) {
   for (const auto& scene : World::Current().Scenes()) {
     for (const auto& root : scene->Roots()) ForShown(*root, 0, call);
   }
 }
 
+// Returns the names of the object and all above it, such as "Screen/GiftPopup/Claim".
 std::string PathTo(const Object& object) {
   return (object.Parent() ? PathTo(*object.Parent()) + "/" : "") + object.Name();
 }
 
-// Nothing while it is outside the screen.
+// Returns where on the screen the middle of the object is, or nothing if it is outside.
 std::optional<Vector2> MiddleOnScreen(const Object& object) {
-  Vector2 place{-1, -1};
+  Vector2 place{-1, -1};  // outside
   if (object.Rectangle()) {
     place = object.Rectangle()->ScreenArea().Center();
   } else if (const Camera* camera = Camera::Main()) {
+    // The object stands in the world. Its own position may be at its feet, so the middle of what it shows is taken.
     const MeshRenderer* const solid = object.FindInChildren<MeshRenderer>();
     const Vector3 seen = camera->WorldToScreenPoint(solid ? solid->Bounds().Center : object.Position());
-    if (seen.Z > 0) place = {seen.X, seen.Y};
+    const bool isInFrontOfCamera = seen.Z > 0;
+    if (isInFrontOfCamera) place = {seen.X, seen.Y};
   }
   return Rect{{}, Screen::Extent()}.Contains(place) ? std::optional(place) : std::nullopt;
 }
 
-// Empty when a press at the place is one on the object.
+// Says why the object can't be pressed at this place, such as "is covered by "Menu/Shade"". Returns "" if it can.
 std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
   if (!place) return "is outside the screen";
+
   const Object* const hit = EventSystem::HitAt(*place);
-  if (!hit) return object.Rectangle() ? "takes no presses" : "";
-  // A label that takes no presses lets them through to the button that it lies on.
-  const bool liesOnHit = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Beside.Selectable);
-  return hit->IsInside(object) || liesOnHit ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
+  if (!hit) {
+    // A thing in the world may have no component for touches, and the game can still notice where it is tapped.
+    const bool isInWorld = !object.Rectangle();
+    return isInWorld ? "" : "takes no presses";
+  }
+
+  // A part of the object was hit, or the object is a part of what was hit, such as the label on a button.
+  const bool isPartHit = hit->IsInside(object);
+  const bool liesOnButton = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Components.Selectable);
+  return isPartHit || liesOnButton ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
 }
 
+// Returns where to press the first of these objects that can be pressed now, or nothing if none can. Names with an "@"
+// mean the place where the object is, whether the object itself can be pressed or not.
 std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
   std::optional<Vector2> best;
-  auto rank = names.end();
+  auto bestName = names.end();
   ForAllShown([&](const Object& object, int) {
-    const auto name = std::find_if(names.begin(), rank, [&](std::string_view one) {
-      return Player::Answers(object, one.substr(one.starts_with('@')));
+    // Only names in front of the best one so far are still of interest.
+    const auto name = std::find_if(names.begin(), bestName, [&](std::string_view one) {
+      const bool hasAt = one.starts_with('@');
+      return Player::Answers(object, one.substr(hasAt ? 1 : 0));
     });
-    if (name == rank || (!name->starts_with('@') && !Player::CanBePressed(object))) return;
+    if (name == bestName) return;
+
+    const bool isPlaceOnly = name->starts_with('@');
+    if (!isPlaceOnly && !Player::CanBePressed(object)) return;
     if (const std::optional<Vector2> place = MiddleOnScreen(object)) {
       best = place;
-      rank = name;
+      bestName = name;
     }
   });
   return best;
@@ -118,13 +144,20 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
 
 }  // namespace
 
+// Returns true if the object is meant by a name as in a script.
 bool Player::Answers(const Object& object, std::string_view name) {
-  if (const std::size_t equals = name.find('='); equals != name.npos) {
+  // "Title=ROLL": the object must also show this text.
+  const std::size_t equals = name.find('=');
+  if (equals != name.npos) {
     return Answers(object, name.substr(0, equals)) && WordsOn(object) == name.substr(equals + 1);
   }
+
   const std::size_t slash = name.rfind('/');
-  if (object.Name() != name.substr(slash + 1)) return false;
+  const std::string_view ownName = name.substr(slash + 1);  // the whole name if there is no slash
+  if (object.Name() != ownName) return false;
   if (slash == name.npos) return true;
+
+  // "GiftPopup/Claim": there must be a GiftPopup somewhere above.
   for (const Object* above = object.Parent(); above; above = above->Parent()) {
     if (Answers(*above, name.substr(0, slash))) return true;
   }
@@ -135,20 +168,25 @@ Player::Player()
     : Print([](const std::string& text) { fmt::print("{}", text); }),
       _log(Log::Written().Listen(Framework::On<&Player::Note>(this))) {}
 
+// Called for each entry of the log.
 void Player::Note(const LogEntry& entry) {
   if (entry.Kind == LogKind::Error || entry.Kind == LogKind::Exception) Errors.push_back(entry.Text);
 }
 
+// Runs a script line by line.
 void Player::Run(std::string_view script) {
   for (int number = 1; !script.empty(); ++number) {
+    // Takes the next line off the script, without the comment that may follow a "#".
     const std::size_t end = std::min(script.find('\n'), script.size());
     const std::string_view line = WithoutBlanks(script.substr(0, std::min(end, script.find('#'))));
     script.remove_prefix(std::min(end + 1, script.size()));
     if (line.empty()) continue;
+
     const std::string_view verb = line.substr(0, line.find(' '));
+    const std::string_view argument = WithoutBlanks(line.substr(verb.size()));
     try {
-      Step(verb, WithoutBlanks(line.substr(verb.size())));
-      Frames(0);
+      Step(verb, argument);
+      Frames(0);  // throws if an error was logged
     } catch (const std::exception& error) {
       FailStep("line {}, \"{}\": {}", number, line, error.what());
     }
@@ -197,6 +235,7 @@ void Player::Step(std::string_view verb, std::string_view argument) {
   }
 }
 
+// Runs so many frames. Throws if the application has logged an error, before them or in one of them.
 void Player::Frames(int count) {
   for (int done = 0;; ++done) {
     if (!ExpectsErrors && !Errors.empty()) FailStep("an error was logged: {}", std::exchange(Errors, {}).front());
@@ -208,13 +247,19 @@ void Player::Frames(int count) {
 
 void Player::FramesFor(double seconds) {
   Frames(1);
-  for (const double end = Time::UnscaledNow() + seconds; Time::UnscaledNow() < end;) Frames(1);
+  const double end = Time::UnscaledNow() + seconds;
+  while (Time::UnscaledNow() < end) Frames(1);
 }
 
+// Runs frames until the condition is true. Fails after a while, and says what it has waited for.
 void Player::WaitUntil(const std::function<bool()>& condition, std::string_view what) {
-  for (const double end = Time::UnscaledNow() + Patience; !condition(); Frames(1)) {
-    if (Time::UnscaledNow() >= end)
-      FailStep("waited {} seconds in vain for {}{}", Patience, what, WhatHolds ? "; " + WhatHolds() : "");
+  const double end = Time::UnscaledNow() + Patience;
+  while (!condition()) {
+    if (Time::UnscaledNow() >= end) {
+      const std::string reason = WhatHolds ? "; " + WhatHolds() : "";
+      FailStep("waited {} seconds in vain for {}{}", Patience, what, reason);
+    }
+    Frames(1);
   }
 }
 
@@ -227,10 +272,13 @@ void Player::WaitUntilGone(std::string_view name) {
   WaitUntil([&] { return !Shown(name); }, fmt::format("\"{}\" to go", name));
 }
 
+// Waits until the object can be pressed, and returns where.
 Vector2 Player::WaitUntilReachable(std::string_view name) {
   Wait(name);
-  for (const double end = Time::UnscaledNow() + std::min(Patience, SecondsToUncover);; Frames(1)) {
-    // Screens that lie over each other have buttons of the same name.
+  const double end = Time::UnscaledNow() + std::min(Patience, SecondsToUncover);
+  while (true) {
+    // Several objects may have this name, such as the close buttons of two windows that lie over each other. The first
+    // one that can be pressed is taken.
     std::optional<Vector2> reachable;
     std::string obstacle = "has gone";
     ForAllShown([&](const Object& object, int) {
@@ -241,31 +289,42 @@ Vector2 Player::WaitUntilReachable(std::string_view name) {
     });
     if (reachable) return *reachable;
     if (Time::UnscaledNow() >= end) FailStep("\"{}\" {}", name, obstacle);
+    Frames(1);
   }
 }
 
+// Waits until the object can be pressed, and presses it.
 void Player::Click(std::string_view name, int framesHeld) {
-  for (bool hasSlidAway = true; hasSlidAway;) {
+  while (true) {
     const Vector2 place = WaitUntilReachable(name);
     const Object* const hit = EventSystem::HitAt(place);
     const Ref<Selectable> button(hit ? hit->FindInParents<Selectable>() : nullptr);
     Input::MovePointer(place);
     Input::SetPressed(true);
     Frames(framesHeld);
-    // It was pressed while it came in, and lifting the finger beside it is no click. What is held has done its work.
-    hasSlidAway = framesHeld == 1 && button && button->IsActiveInScene() &&
-                  !button->Owner().Rectangle()->ScreenArea().Contains(place);
+
+    // If its window is still sliding in, the button may have left the finger by now. Letting go beside it is no click,
+    // so it has to be pressed again. A button that is held longer has already done its work.
+    const bool hasSlidAway = framesHeld == 1 && button && button->IsActiveInScene() &&
+                             !button->Owner().Rectangle()->ScreenArea().Contains(place);
     Input::SetPressed(false);
     Frames(1);
+    if (!hasSlidAway) return;
   }
 }
 
+// Presses the objects of the last step "pressing" until the object `name` is shown.
 void Player::PressUntil(std::string_view name) {
   for (int presses = 0; presses < MostPresses; ++presses) {
     const double earliest = Time::UnscaledNow() + SecondsBetweenPresses;
-    std::optional<Vector2> place;
-    WaitUntil([&] { return Shown(name) || (Time::UnscaledNow() >= earliest && (place = FirstReachable(_pressed))); },
-              fmt::format("\"{}\", or something to press", name));
+    std::optional<Vector2> place;  // where to press next
+    const auto isDoneOrCanPress = [&] {
+      if (Shown(name)) return true;
+      if (Time::UnscaledNow() < earliest) return false;
+      place = FirstReachable(_pressed);
+      return place.has_value();
+    };
+    WaitUntil(isDoneOrCanPress, fmt::format("\"{}\", or something to press", name));
     if (!place) return;
     ClickAt(*place);
   }
@@ -274,10 +333,10 @@ void Player::PressUntil(std::string_view name) {
 
 void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
   Input::MovePointer(screenPosition);
-  for (const bool isPressed : {true, false}) {
-    Input::SetPressed(isPressed);
-    Frames(isPressed ? framesHeld : 1);
-  }
+  Input::SetPressed(true);
+  Frames(framesHeld);
+  Input::SetPressed(false);
+  Frames(1);
 }
 
 void Player::HoldAt(Vector2 screenPosition, double seconds) {
@@ -292,9 +351,11 @@ void Player::Drag(std::string_view name, Vector2 units) {
   DragFrom(WaitUntilReachable(name), units);
 }
 
+// Puts a finger onto the screen, moves it in a few steps, and lifts it.
 void Player::DragFrom(Vector2 from, Vector2 units) {
   constexpr int steps = 8;
-  const Vector2 way = units * (Screen::Extent().Y / Screen::DefaultSize.Y);
+  const float pixelsPerUnit = Screen::Extent().Y / Screen::DefaultSize.Y;
+  const Vector2 way = units * pixelsPerUnit;
   Input::MovePointer(from);
   Input::SetPressed(true);
   for (int step = 1; step <= steps; ++step) {
@@ -359,12 +420,14 @@ std::string Player::TextOf(std::string_view name) {
   return fmt::format("{}", fmt::join(texts, " "));
 }
 
+// Returns the names and texts of all that is shown, each below its parent.
 std::string Player::Tree() {
-  // The pieces of the world are thousands; of those, the upper levels tell what there is.
+  // The world has thousands of objects, so only its upper levels are listed. The interface is listed completely.
   constexpr int deepestOfWorld = 2;
   std::string tree;
   ForAllShown([&](const Object& object, int depth) {
-    if (depth > deepestOfWorld && !object.Rectangle()) return;
+    const bool isInWorld = !object.Rectangle();
+    if (isInWorld && depth > deepestOfWorld) return;
     tree += fmt::format("{:{}}{}", "", 2 * depth, object.Name());
     if (!WordsOn(object).empty()) tree += fmt::format(" \"{}\"", WordsOn(object));
     tree += '\n';

@@ -11,55 +11,63 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Object.h"
 
-// Plays the application as a person would, by a stepped clock: for tests, and for tools/play. A script has one step on
-// each line, and "#" starts a remark:
+// Plays the application as a person would, but without waiting for real time. Tests use it, and tools/play. A script
+// has one step on each line, and "#" begins a comment:
 //
-//   wait NAME           until an object of that name is shown; "GiftPopup/Claim" is a Claim anywhere in a GiftPopup,
-//                       and "Title=ROLL" a Title that says ROLL
-//   gone NAME           until none is
-//   click NAME          waits for it, then presses and releases at its middle; fails when something keeps covering it
-//   hold NAME FRAMES    the same, and keeps it down
-//   point NAME          presses where that object is, whatever lies there: where a hand points
-//   pressing NAME...    what the following "until" steps press, by preference; "@NAME" is pressed as by "point"
-//   until NAME          goes on pressing whichever of those can be reached and used, until that object is shown
-//   drag NAME X Y       from its middle, by so many units of a screen that is 1920 high
-//   type TEXT           and "enter"
-//   back
-//   frames N
-//   picture FILE.png
-//   tree                prints what is shown, with its texts
+//   wait NAME           waits until an object with this name is shown. "GiftPopup/Claim" is a Claim anywhere inside a
+//                       GiftPopup, and "Title=ROLL" is a Title with the text ROLL
+//   gone NAME           waits until no such object is shown
+//   click NAME          waits for the object, and presses its middle. Fails if something else stays in front of it
+//   hold NAME FRAMES    does the same, but keeps the finger down for so many frames
+//   point NAME          presses the place where the object is, whatever lies on top, as a player does whom the tutorial's
+//                       hand shows where to tap
+//   pressing NAME...    says what the following "until" steps press, the most important first. "@NAME" is pressed as by
+//                       "point"
+//   until NAME          presses those objects, whenever one can be pressed, until the object NAME is shown
+//   drag NAME X Y       drags the object. X and Y are in units of a screen that is 1920 high
+//   type TEXT           types a text
+//   enter               presses Enter
+//   back                presses the back key
+//   frames N            lets N frames pass
+//   picture FILE.png    saves what is on the screen
+//   tree                prints the names and texts of all that is shown
 //
-// A step that fails throws; so does any step in which an error was logged.
+// A step that fails throws an error. A step during which the application has logged an error fails too.
 namespace Engine {
 
 class Player {
  public:
   Player();
 
+  // How much time passes in the game in each frame.
   std::chrono::nanoseconds FrameTime{33'333'333};
-  // If set, each frame takes what this says instead.
+  // If set, this is called for each frame, and says how long the frame takes instead of FrameTime.
   std::function<std::chrono::nanoseconds()> DrawFrameTime;
-  // How long a step waits, in seconds of the game's real time.
+  // How long a step waits before it fails, in seconds of the game.
   double Patience = 60;
-  // Real time that each frame leaves to other threads, such as a network's.
+  // How long the player really waits after each frame, so that other threads, such as that of a network, can do
+  // something.
   std::chrono::microseconds Pause{0};
-  // Without it, the step "picture" fails.
+  // Does the step "picture", which fails if this isn't set.
   std::function<void(const std::filesystem::path&)> TakePicture;
+  // Prints the text of the step "tree".
   std::function<void(const std::string&)> Print;
-  // What the application may be waiting for, to be told with each wait in vain.
+  // If set, says what the application is waiting for. This is added to the error when a step has waited in vain.
   std::function<std::string()> WhatHolds;
-  // For steps of the application's own; false for one that it doesn't know either.
+  // Does the steps that only this application has. Returns false if it doesn't know the step either.
   std::function<bool(std::string_view verb, std::string_view argument)> OtherStep;
 
-  // The error names the line.
+  // Runs a script. If a step fails, the error names its line.
   void Run(std::string_view script);
 
+  // These do what the steps of the same names do.
   Object& Wait(std::string_view name);
   void WaitUntilGone(std::string_view name);
-  // The text says what is waited for.
+  // Runs frames until the condition is true. If this takes too long, it fails, and the error says `what` it has waited
+  // for.
   void WaitUntil(const std::function<bool()>& condition, std::string_view what);
   void Click(std::string_view name, int framesHeld = 1);
-  // Held for no frames, it is pressed and released within one.
+  // Presses this place of the screen. With 0 frames, the finger goes down and up within a single frame.
   void ClickAt(Vector2 screenPosition, int framesHeld = 1);
   void HoldAt(Vector2 screenPosition, double seconds);
   void Drag(std::string_view name, Vector2 units);
@@ -68,27 +76,31 @@ class Player {
   void Enter();
   void Back();
   void Frames(int count);
-  // One, and as many more as take so long.
+  // Runs at least one frame, and more until this much time has passed in the game.
   void FramesFor(double seconds);
-  // How many that are, if all take FrameTime.
+  // Returns how many frames FramesFor would run if each takes FrameTime.
   int FramesOf(double seconds) const;
 
-  // Null when none is shown; of several, the first in the order of the scenes.
+  // Returns the first object that is shown and is meant by this name, or null if there is none.
   static Object* Shown(std::string_view name);
-  // The object and all below it, as far as they are shown.
+  // Calls the function for the object and all objects below it, but only for those that are shown.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
+  // Returns true if the object is meant by a name as in a script, such as "GiftPopup/Claim" or "Title=ROLL".
   static bool Answers(const Object& object, std::string_view name);
-  // Its middle; nothing while that is outside the screen.
+  // Returns where the middle of the object is on the screen, or nothing if it is outside.
   static std::optional<Vector2> PlaceOf(const Object& object);
-  // The same; nothing while a press there would not reach it.
+  // Returns the same place, or nothing if the object can't be pressed there because something else is in front of it.
   static std::optional<Vector2> PlaceToPress(const Object& object);
-  // A press reaches it, and it is no button that is switched off.
+  // Returns true if the player can press the object: nothing is in front of it, and it isn't a button that is switched
+  // off.
   static bool CanBePressed(const Object& object);
-  // What it and everything shown below it say, joined by spaces.
+  // Returns all texts that are shown on the object and below it, joined by spaces. Waits for the object first.
   std::string TextOf(std::string_view name);
+  // Returns the names and texts of all that is shown.
   static std::string Tree();
 
-  // For a test that expects errors: steps no longer fail for them, and they gather here.
+  // Set this if errors are expected, as in some tests. Steps then don't fail because of logged errors, which can be
+  // read here.
   bool ExpectsErrors = false;
   std::vector<std::string> Errors;
 
@@ -98,7 +110,7 @@ class Player {
   Vector2 WaitUntilReachable(std::string_view name);
   void Note(const LogEntry& entry);
 
-  std::vector<std::string> _pressed;
+  std::vector<std::string> _pressed;  // the names of the last step "pressing"
   Framework::Subscription _log;
 };
 

@@ -31,15 +31,20 @@ void Camera::OnDisabled() {
   std::erase(ActiveCameras, this);
 }
 
+// Returns the camera with the lowest order that draws onto the screen, or null if there is none.
 Camera* Camera::Main() {
   Camera* first = nullptr;
   for (Camera* camera : ActiveCameras) {
-    if (!camera->Target && !camera->IsDestroyed() && (!first || camera->Order < first->Order)) first = camera;
+    const bool drawsToScreen = !camera->Target && !camera->IsDestroyed();
+    if (drawsToScreen && (!first || camera->Order < first->Order)) first = camera;
   }
   return first;
 }
 
+// Returns all active cameras in the order in which they draw.
 std::vector<Camera*> Camera::All() {
+  // Those with a target come first (false is less than true), and then the lower order. Of two equal ones, the one that
+  // became active first draws first.
   const auto rank = [](const Camera* camera) { return std::pair(!camera->Target, camera->Order); };
   std::vector<Camera*> all;
   for (Camera* camera : ActiveCameras) all.insert(std::ranges::upper_bound(all, rank(camera), {}, rank), camera);
@@ -58,7 +63,8 @@ float Camera::Aspect() const {
 
 Matrix Camera::WorldToCamera() const {
   if (CustomWorldToCamera) return *CustomWorldToCamera;
-  return Matrix(Placement{Owner().Position(), Owner().Rotation()}).Inverse();
+  const Matrix cameraToWorld(Placement{Owner().Position(), Owner().Rotation()});  // the object's scale doesn't count
+  return cameraToWorld.Inverse();
 }
 
 Matrix4 Camera::Projection() const {
@@ -67,23 +73,33 @@ Matrix4 Camera::Projection() const {
                         : Matrix4::Perspective(SeenDegrees(), Aspect(), NearClip, FarClip);
 }
 
+// Returns the angle between the lower and the upper edge of the picture. It is FieldOfView, but larger on a screen that
+// is narrower than 9:16, so that the camera always sees as much from left to right as on a 9:16 screen.
 float Camera::SeenDegrees() const {
-  constexpr float narrowest = 1080.0f / 1920, degreesOfHalf = 360 / std::numbers::pi_v<float>;
+  constexpr float narrowest = 1080.0f / 1920;
   const float aspect = Aspect();
   if (Target || aspect >= narrowest) return FieldOfView;
-  return std::atan(std::tan(FieldOfView / degreesOfHalf) * narrowest / aspect) * degreesOfHalf;
+
+  // The height that is seen at a given distance grows with the tangent of half the angle.
+  constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;
+  const float seenHeight = std::tan(FieldOfView / degreesPerHalfRadian);
+  return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;
 }
 
+// Returns half of the width and half of the height that the camera sees at this distance.
 Vector2 Camera::HalfExtentAt(float distance) const {
-  const float height =
-      IsOrthographic ? OrthographicSize : distance * std::tan(SeenDegrees() * std::numbers::pi_v<float> / 360);
+  if (IsOrthographic) return {OrthographicSize * Aspect(), OrthographicSize};
+  const float halfAngle = SeenDegrees() * std::numbers::pi_v<float> / 360;  // in radians
+  const float height = distance * std::tan(halfAngle);
   return {height * Aspect(), height};
 }
 
+// Returns where in the picture a point of the world is: (0, 0) is the lower left corner, and (1, 1) the upper right
+// one.
 Vector3 Camera::WorldToViewportPoint(const Vector3& point) const {
   const Vector3 seen = WorldToCamera().Point(point);
   const Vector2 half = HalfExtentAt(seen.Z);
-  if (half.Y == 0) return {0.5f, 0.5f, seen.Z};
+  if (half.Y == 0) return {0.5f, 0.5f, seen.Z};  // the point is where the camera is
   return {0.5f + seen.X / half.X / 2, 0.5f + seen.Y / half.Y / 2, seen.Z};
 }
 
@@ -102,9 +118,11 @@ Vector3 Camera::ScreenToViewportPoint(const Vector3& point) const {
   return {point.X / size.X, point.Y / size.Y, point.Z};
 }
 
+// Returns the line along which the camera sees this point of the picture.
 Ray Camera::ViewportPointToRay(Vector2 point) const {
   const Vector3 near = ViewportToWorldPoint({point.X, point.Y, NearClip});
-  return {near, Normalized(ViewportToWorldPoint({point.X, point.Y, FarClip}) - near)};
+  const Vector3 far = ViewportToWorldPoint({point.X, point.Y, FarClip});
+  return {near, Normalized(far - near)};
 }
 
 Ray Camera::ScreenPointToRay(Vector2 point) const {

@@ -8,41 +8,47 @@
 #include "Engine/Objects/Component.h"
 #include "Engine/Objects/Layers.h"
 
-// Looks at the scene along its object's Z.
+// A camera looks at the scene in the direction of its object's Z axis.
 //
 //   "Camera": { "FieldOfView": 40, "Background": "#9AD8F5" }
 //
-// The viewport runs from (0, 0) at the lower left to (1, 1), the screen in pixels likewise; the Z of a point on either
-// is its distance ahead of the camera, negative behind it.
+// Points that the camera sees have two kinds of coordinates. In the viewport, (0, 0) is the lower left corner of the
+// picture, and (1, 1) the upper right one. On the screen, they are counted in pixels, also from the lower left corner.
+// In both, Z is the distance in front of the camera, which is negative behind it.
 namespace Engine {
 
 class RenderTexture;
 
 class Camera : public Component {
  public:
-  // Degrees from the lower edge to the upper. A screen narrower than the interface's reference shows as much across as
-  // that one, and so more above and below: what the interface surrounds stays where it is.
+  // The angle between the lower and the upper edge of the picture, in degrees. On a screen narrower than 9:16, the
+  // camera sees more above and below instead of less at the sides. So things in the world stay at the same place
+  // between the buttons.
   float FieldOfView = 60;
   Color Background{0.6f, 0.85f, 0.96f, 1};
   float NearClip = 0.3f, FarClip = 1000;
   bool IsOrthographic = false;
-  float OrthographicSize = 5;  // half of the height that is seen
+  float OrthographicSize = 5;  // half of the height that is seen, if IsOrthographic
   LayerMask CullingMask;
-  int Order = 0;              // cameras draw from the lowest up
-  Ref<RenderTexture> Target;  // in place of the screen
-  int Renderer = 0;           // which of the pipeline's draws what it sees
+  int Order = 0;              // the camera with the lowest order draws first
+  Ref<RenderTexture> Target;  // the camera draws into this picture; onto the screen if it is empty
+  int Renderer = 0;           // the number of the renderer that draws the picture, of those in the render pipeline
 
-  // In place of those that follow from the object and the fields, for mirrors.
+  // If set, these are used instead of the object's place and the fields above. A mirror needs that.
   std::optional<Matrix> CustomWorldToCamera;
   std::optional<Matrix4> CustomProjection;
 
-  // The first that draws to the screen; null without one.
+  // Returns the camera with the lowest order that draws onto the screen, or null if there is none.
   static Camera* Main();
-  // The active ones in the order of drawing: those with a target, then by Order.
+  // Returns all active cameras in the order in which they draw: first those that draw into a picture, because others
+  // may show it, and then those that draw onto the screen.
   static std::vector<Camera*> All();
 
+  // The size of the picture in pixels, and its width divided by its height.
   Vector2 PixelSize() const;
   float Aspect() const;
+  // WorldToCamera converts a point of the world into the camera's own space, in which Z is the distance in front of it.
+  // Projection converts that into a place in the picture.
   Matrix WorldToCamera() const;
   Matrix4 Projection() const;
 
@@ -52,7 +58,7 @@ class Camera : public Component {
   Vector3 ScreenToWorldPoint(const Vector3& point) const { return ViewportToWorldPoint(ScreenToViewportPoint(point)); }
   Vector3 ViewportToScreenPoint(const Vector3& point) const;
   Vector3 ScreenToViewportPoint(const Vector3& point) const;
-  // They start on the near plane.
+  // Return the line along which the camera sees this point of the picture. It begins at the distance NearClip.
   Ray ViewportPointToRay(Vector2 point) const;
   Ray ScreenPointToRay(Vector2 point) const;
 
@@ -61,8 +67,9 @@ class Camera : public Component {
   static void DeclareFields(Framework::Fields<Camera> fields);
 
  private:
+  // Returns FieldOfView, or a larger angle if the screen is very narrow.
   float SeenDegrees() const;
-  // Half of the width and height that are seen at a distance.
+  // Returns half of the width and half of the height that the camera sees at this distance.
   Vector2 HalfExtentAt(float distance) const;
 };
 

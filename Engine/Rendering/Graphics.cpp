@@ -46,9 +46,10 @@ std::unique_ptr<RenderTexture> Graphics::Capture(float blurIntensity) {
 
 void Graphics::Render(const Camera& camera) {
   if (Device && _isSeen) Draw(camera, camera.Target.Get());
-  if (camera.Target) camera.Target->IsReady = true;
+  if (camera.Target) camera.Target->IsReady = true;  // also without a device, because the game may wait for it
 }
 
+// Collects all that the camera sees, and has the device draw it: into the target, or onto the screen if that is null.
 void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   _queue->Begin(camera);
   Renderer::DrawAll(*_queue, camera.CullingMask);
@@ -59,31 +60,44 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
     _queue->Add(*single.Mesh, single.ToWorld, surface);
   }
   _queue->End();
+
+  // The queue may show pictures of models that aren't drawn yet. They must be drawn before it.
   ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }
 
+// Draws a frame: first what the cameras see, then the captured pictures. The device adds the interface in EndFrame.
 void Graphics::RenderFrame() {
   _isSeen = Device && Device->BeginFrame();
-  if (_isSeen) Draws = 0;
   _picturesLeft = MostPicturesInAFrame;
-  if (_isSeen) ModelPicture::DrawWaiting(*this, _picturesLeft);
+  if (_isSeen) {
+    Draws = 0;
+    ModelPicture::DrawWaiting(*this, _picturesLeft);  // those that the interface shows
+  }
+
+  // A listener may destroy cameras, so each is looked at again before it is used.
   const std::vector<Camera*> all = Camera::All();
-  // Those who hear of one camera may destroy another.
   for (const Ref<Camera>& camera : std::vector<Ref<Camera>>(all.begin(), all.end())) {
     if (camera) BeforeCamera.Raise(*camera);
     if (camera) Render(*camera);
   }
-  for (const auto& [texture, blurIntensity] : std::exchange(_captures, {})) {
-    if (!texture) continue;
+
+  DrawCaptures();
+  if (_isSeen) Device->EndFrame();
+  _meshes.clear();
+}
+
+// Draws the pictures that Capture has promised.
+void Graphics::DrawCaptures() {
+  const std::vector<WantedCapture> captures = std::exchange(_captures, {});
+  for (const auto& [texture, blurIntensity] : captures) {
+    if (!texture) continue;  // nobody wants it any more
     if (const Camera* camera = Camera::Main(); camera && Device) {
       Draw(*camera, texture.Get());
       if (blurIntensity > 0) Device->Blur(*texture, blurIntensity);
     }
     texture->IsReady = true;
   }
-  if (_isSeen) Device->EndFrame();
-  _meshes.clear();
 }
 
 }  // namespace Engine

@@ -7,7 +7,8 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Objects/Entity.h"
 
-// The render point of the frame. All that the game waits for comes about without a graphics device as well.
+// Draws the frames, by a graphics device if there is one. Everything that the game waits for, such as a captured
+// picture, also happens without a device.
 //
 //   std::unique_ptr<RenderTexture> frame = Graphics::Current().Capture(1.25f);
 //   co_await Until([&] { return frame->IsReady; });
@@ -19,16 +20,19 @@ class Material;
 class RenderTexture;
 struct Mesh;
 
+// Draws what the engine tells it to, for example by OpenGL.
 class IGraphicsDevice {
  public:
   virtual ~IGraphicsDevice() = default;
 
-  // False where nobody will see this frame; captures are drawn all the same.
+  // Begins a frame. Returns false if nobody will see it. Then neither the cameras nor the interface are drawn, but
+  // pictures that were captured are.
   virtual bool BeginFrame() = 0;
-  // Into the target, or to the screen.
+  // Draws what the camera sees into the target, or onto the screen if the target is null.
   virtual void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) = 0;
   virtual void Blur(const RenderTexture& texture, float intensity) = 0;
-  // What was drawn into it: red, green, blue and alpha, the top row first. The colours have the alpha multiplied in.
+  // Returns the pixels of a picture that was drawn: red, green, blue and alpha of each, beginning with the top row. The
+  // colours are already multiplied by the alpha.
   virtual std::vector<std::uint8_t> Read(const RenderTexture& texture) = 0;
   // Draws the interface over what the cameras drew, and shows the frame.
   virtual void EndFrame() = 0;
@@ -41,24 +45,28 @@ class Graphics {
   Graphics(const Graphics&) = delete;
   Graphics& operator=(const Graphics&) = delete;
 
-  // The application's; throws without one.
+  // Returns the graphics of the application. Throws if there is no application.
   static Graphics& Current();
 
   IGraphicsDevice* Device = nullptr;
-  // Before each camera draws.
+  // Raised before each camera draws.
   Signal<Camera&> BeforeCamera;
-  // Of the frame that was drawn last; its device counts them.
+  // How many drawing calls the last frame needed. The graphics device counts them.
   static inline int Draws = 0;
-  // Of models (ModelPicture.h): a screen that brings more does not hold the game up.
+  // How many pictures of models (ModelPicture.h) are drawn in a frame at most. So a screen that shows many of them at
+  // once doesn't stop the game for a moment.
   int MostPicturesInAFrame = 3;
 
-  // Shows a mesh in the present frame only. Mesh and material are looked at when it is drawn.
+  // Shows a mesh in this frame only. It and its material are read when the frame is drawn, so later changes in the same
+  // frame count too.
   void DrawMesh(const Mesh& mesh, const Matrix& toWorld, const Material* material, int layer = 0);
-  // What the main camera sees of the world at the next render point, blurred unless the intensity is 0.
+  // Takes a picture of the world as the main camera sees it when this frame is drawn. The picture is empty until
+  // IsReady is true. If the intensity is greater than 0, the picture is blurred.
   std::unique_ptr<RenderTexture> Capture(float blurIntensity);
-  // Draws a camera into its target now, be it active or not.
+  // Draws what a camera sees at once, even if the camera isn't active.
   void Render(const Camera& camera);
 
+  // Draws the whole frame: all cameras, the captured pictures, and the interface.
   void RenderFrame();
 
  private:
@@ -73,13 +81,14 @@ class Graphics {
     float BlurIntensity;
   };
 
+  void DrawCaptures();
   void Draw(const Camera& camera, const RenderTexture* target);
 
   std::unique_ptr<RenderQueue> _queue;
   std::vector<SingleMesh> _meshes;
   std::vector<WantedCapture> _captures;
-  int _picturesLeft = 0;
-  bool _isSeen = true;
+  int _picturesLeft = 0;  // how many pictures of models may still be drawn in this frame
+  bool _isSeen = true;    // false if the device draws nothing in this frame
 };
 
 }  // namespace Engine

@@ -5,22 +5,23 @@
 #include "Engine/Geometry/Vectors.h"
 #include "Engine/Objects/Component.h"
 
-// One sun, ambient light and fog:
+// The light of a scene: a sun, light from all sides, and fog.
 //
 //   { "name": "Sun", "rotation": [50, -30, 0], "Light": { "Color": "#FFF4DC" },
 //     "Atmosphere": { "FogColor": "#9AD8F5", "FogStart": 30, "FogEnd": 70 } }
 //
-// A scene without any is lit by a white sun from the upper left.
+// A scene without a Light has a white sun that shines from the upper left.
 namespace Engine {
 
-// Shines along its object's Z. Only the sun lights what is drawn; the strength of shadows is a value to keep.
+// A light that shines in the direction of its object's Z axis. Only one light, the sun, has an effect on what is drawn.
+// Nothing casts shadows by it, so ShadowStrength is only stored.
 class Light : public Component {
  public:
   Engine::Color Color;
   float Intensity = 1;
   float ShadowStrength = 1;
 
-  // The one that became active last; null without one.
+  // Returns the light that became active last, or null if there is none.
   static Light* Sun();
 
   void OnEnabled() override;
@@ -28,12 +29,14 @@ class Light : public Component {
   static void DeclareFields(Framework::Fields<Light> fields);
 };
 
-// What holds for all scenes at once. Fog lies between two distances ahead of the camera.
+// The fog and the light from all sides. There is one for all scenes. The fog begins at the distance FogStart in front
+// of the camera, and hides all behind FogEnd.
 struct RenderSettings {
   Color FogColor{0.6f, 0.85f, 0.96f, 1};
   float FogStart = 40, FogEnd = 100;
   bool HasFog = false;
-  // The light that falls on what faces up, sideways and down, beside the sun's.
+  // The light from all sides. It is added to that of the sun, and depends on where a surface faces: to the sky, to the
+  // side or to the ground.
   Color AmbientSky{0.62f, 0.64f, 0.70f, 1};
   Color AmbientEquator{0.64f, 0.64f, 0.70f, 1};
   Color AmbientGround{0.46f, 0.44f, 0.48f, 1};
@@ -41,7 +44,8 @@ struct RenderSettings {
   static RenderSettings& Current();
 };
 
-// While it lives, a light shines alone, in plain air: for a picture of one thing.
+// As long as this object exists, only the given light shines, and there is no fog. This is for a picture of a single
+// thing.
 class LitAlone {
  public:
   explicit LitAlone(Light& light);
@@ -54,7 +58,8 @@ class LitAlone {
   RenderSettings _settings;
 };
 
-// Makes its values the current ones whenever it becomes active. It has fog unless it says otherwise.
+// Makes its values those of all scenes when it becomes active. Unlike in RenderSettings, there is fog unless content
+// says otherwise.
 struct Atmosphere : Component, RenderSettings {
   Atmosphere() { HasFog = true; }
 

@@ -13,10 +13,14 @@ const Register<Shader, ShaderVariantCollection, Material> classes;
 
 }  // namespace
 
+// Returns the number of the property with this name. A name that is new gets the next number.
 int ShaderPropertyId(std::string_view name) {
   static std::map<std::string, int, std::less<>> ids;
   const auto known = ids.find(name);
-  return known != ids.end() ? known->second : ids.emplace(name, static_cast<int>(ids.size())).first->second;
+  if (known != ids.end()) return known->second;
+  const int next = static_cast<int>(ids.size());
+  ids.emplace(name, next);
+  return next;
 }
 
 MaterialProperties& MaterialProperties::Global() {
@@ -24,11 +28,13 @@ MaterialProperties& MaterialProperties::Global() {
   return global;
 }
 
+// Returns the stored value, or null if there is none.
 const MaterialProperties::Value* MaterialProperties::Find(ShaderProperty property) const {
   const auto found = std::ranges::find(_values, property.Id, &Value::Id);
   return found == _values.end() ? nullptr : &*found;
 }
 
+// Returns the stored value. Adds one if there is none.
 MaterialProperties::Value& MaterialProperties::At(ShaderProperty property) {
   const auto found = std::ranges::find(_values, property.Id, &Value::Id);
   return found == _values.end() ? _values.emplace_back(Value{.Id = property.Id}) : *found;

@@ -6,21 +6,24 @@
 
 #include "Engine/Content/DataAsset.h"
 
-// The look of a surface. Most things need no material: without one they are lit, and have their renderer's colour.
+// A material says how the surface of a thing looks. Most things need none: they are then lit, and have the colour of
+// their renderer.
 //
 //   { "Material": { "Color": "#FFC83D", "Shader": "ShaderGlow", "Colors": { "_Skin": "Red" } } }
 //
-// Any property can be stored and read back. Those that show are the colours "_Color", "_BaseColor" and "_TintColor",
-// which multiply, the picture "_BaseMap", also known as "_MainTex", "_MainTexture" and "_DiffuseMap", and in the
-// interface "_GrayscaleValue" with "_SrcBlend" and "_DstBlend".
+// A material can store properties of any name, but only some have an effect. The colours "_Color", "_BaseColor" and
+// "_TintColor" are multiplied with each other. The picture is "_BaseMap", which may also be called "_MainTex",
+// "_MainTexture" or "_DiffuseMap". In the interface, "_GrayscaleValue" takes the colour away, and "_SrcBlend" and
+// "_DstBlend" are a BlendMode each.
 namespace Engine {
 
 class Texture;
 
-// The number that stands for a property of that name in every shader; the same for the whole run.
+// Returns the number of the property with this name. Numbers are faster to compare than names. They are the same for
+// all shaders, and don't change during a run.
 int ShaderPropertyId(std::string_view name);
 
-// A property, by its name or its number.
+// A property of a material. It can be given by its name or by its number.
 struct ShaderProperty {
   ShaderProperty(int id) : Id(id) {}
   ShaderProperty(const char* name) : Id(ShaderPropertyId(name)) {}
@@ -29,8 +32,9 @@ struct ShaderProperty {
   int Id;
 };
 
-// Values by property: of a material, of one renderer over its material's, or of all shaders. A colour is a vector too.
-// What was never set reads as zero, as white, or as no picture at a scale of one.
+// Stores values of properties. A material has some, a single renderer can have its own, which go before those of its
+// material, and Global() has those for all shaders. A colour can also be read as a vector. A number or vector that was
+// never set is 0, a colour is white, and a picture is null.
 class MaterialProperties {
  public:
   static MaterialProperties& Global();
@@ -58,7 +62,7 @@ class MaterialProperties {
  private:
   struct Value {
     int Id = 0;
-    Vector4 Numbers{};
+    Vector4 Numbers{};  // a number, a vector or a colour
     Ref<Texture> Picture{};
     Vector2 Scale{1, 1}, Offset{};
   };
@@ -68,22 +72,23 @@ class MaterialProperties {
   std::vector<Value> _values;
 };
 
-// What the colours of a picture, and of what lies behind it, are multiplied by before they are added. Where a picture
-// is transparent, it leaves what is behind it alone in any case.
+// How a picture is mixed with what lies behind it. The picture's colours are multiplied by one of these, those behind
+// it by another, and both are added. For example, One and One make the picture shine, because nothing gets darker.
+// Where the picture is transparent, what lies behind it doesn't change.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
-// How a surface is drawn. One that is less than opaque is blended whatever its shader says.
+// How a surface is drawn. If its colour is not fully opaque, it is drawn as transparent even if IsTransparent is false.
 struct Shading {
   bool IsLit = true;
   bool HasFog = true;
-  bool IsTransparent = false;  // by its picture or its corners' colours
-  bool IsAdditive = false;     // light that adds to what is behind it
-  bool IsTwoSided = false;
-  bool IsOnTop = false;   // of what is nearer
-  bool IsMirror = false;  // shows some of the global picture "_ReflectionTex", as that lies over the screen
-  // Left out above a rectangle on the ground, which global values give: its middle "_PositionXZ", its axes "_VectorX"
-  // and "_VectorZ", and in "_DistanceX" and "_DistanceZ" 0.5 less half of its sides. Where a solid is cut, its inside
-  // shows flat and darker.
+  bool IsTransparent = false;  // its picture or the colours of its corners have transparent parts
+  bool IsAdditive = false;     // it shines, and makes brighter what is behind it
+  bool IsTwoSided = false;     // it can also be seen from behind
+  bool IsOnTop = false;        // it can be seen through things that are nearer
+  bool IsMirror = false;       // it shows the global picture "_ReflectionTex", at the same place on the screen
+  // A rectangular hole is cut out of it from top to bottom, and inside the hole its back is shown in a flat, darker
+  // colour. Global properties say where the hole is: its middle "_PositionXZ", the directions of its sides "_VectorX"
+  // and "_VectorZ", and "_DistanceX" and "_DistanceZ", which are 0.5 minus half the length of the side.
   bool IsSliced = false;
 
   auto operator<=>(const Shading&) const = default;
@@ -93,21 +98,22 @@ struct Shader : DataAsset, Shading {
   static void DeclareFields(Framework::Fields<Shader> fields);
 };
 
-// Shaders with the variants that are needed of them.
+// A list of shaders that content can name. It has no effect.
 struct ShaderVariantCollection : DataAsset {};
 
+// Says how a surface looks, as described at the top of this file.
 class Material : public DataAsset, public MaterialProperties {
  public:
   Ref<Engine::Shader> Shader;
 
-  // With the values that it has now.
+  // Returns a new material with the same shader and the present values.
   std::unique_ptr<Material> Copy() const;
 
   void OnLoaded() override;
   static void DeclareFields(Framework::Fields<Material> fields);
 
  private:
-  // As authored.
+  // The colours that content has set. When the material is loaded, they become properties.
   Color _color;
   Framework::OrderedMap<std::string, Color> _colors;
 };

@@ -9,7 +9,8 @@ namespace {
 
 const Register<Mesh, MeshFilter> classes;
 
-// Where only one of two meshes has such a list, the other's vertices get the default.
+// Adds the values of another mesh's vertices to a list. `first` is how many vertices there were before, and `count` how
+// many are added. If only one of the two meshes has values, the vertices of the other get the default.
 template <class T>
 void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>& added, std::size_t count) {
   if (list.empty() && added.empty()) return;
@@ -24,16 +25,23 @@ void Mesh::DeclareFields(Framework::Fields<Mesh> fields) {
   Framework::Members<&Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(fields);
 }
 
+// Returns the smallest box around all vertices. It is only computed again if the mesh has changed.
 const Bounds& Mesh::Bounds() const {
-  if (std::exchange(_measuredVersion, _version) == _version) return _bounds;
+  if (_measuredVersion == _version) return _bounds;
+  _measuredVersion = _version;
   _bounds = {Vertices.empty() ? Vector3{} : Vertices.front(), {}};
   for (const Vector3& vertex : Vertices) _bounds.Encapsulate(vertex);
   return _bounds;
 }
 
+// Adds a copy of another mesh, which the matrix moves, turns and scales.
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
-  if (Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size()) {
+
+  // Normals must stay at a right angle to the surface. If the mesh gets flatter, they get steeper, so they are changed
+  // by the inverse of the matrix. If one of the meshes has no normals, the result has none either.
+  const bool bothHaveNormals = Normals.size() == Vertices.size() && mesh.Normals.size() == mesh.Vertices.size();
+  if (bothHaveNormals) {
     const Matrix inverse = matrix.Inverse();
     for (const Vector3& normal : mesh.Normals) {
       Normals.push_back(Normalized(Vector3{Dot(inverse.X, normal), Dot(inverse.Y, normal), Dot(inverse.Z, normal)}));
@@ -45,11 +53,14 @@ void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   AppendOrFill(Colors, Vertices.size(), mesh.Colors, mesh.Vertices.size());
   MarkChanged();
   for (const Vector3& vertex : mesh.Vertices) Vertices.push_back(matrix.Point(vertex));
-  // A mirrored triangle is gone round the other way, so that its front stays in front.
+
+  // The front of a triangle is where its corners follow each other clockwise. A mirrored mesh would show its back, so
+  // two corners of each triangle are swapped.
   const bool isMirrored = Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
+  const int second = isMirrored ? 2 : 1, third = isMirrored ? 1 : 2;
   for (std::size_t i = 0; i + 2 < mesh.Triangles.size(); i += 3) {
     const int* const corners = &mesh.Triangles[i];
-    for (const int corner : {0, isMirrored ? 2 : 1, isMirrored ? 1 : 2}) Triangles.push_back(first + corners[corner]);
+    for (const int corner : {0, second, third}) Triangles.push_back(first + corners[corner]);
   }
 }
 

@@ -9,27 +9,30 @@
 
 namespace Engine {
 
-// Each fills the cube of edge 1 around the origin. Round ones stand on Y, a Cup is wider at the top, and a roof's ridge
-// runs along Z. A Tire lies flat and is 0.2 thick; an Arch is one half of it, which stands. Plane, Disc and Ring lie
-// flat and face up; a Quad stands upright and faces a camera that looks along Z. A Spot is a disc that fades out to its
-// rim.
+// The simple shapes. Each fits into a cube around the origin whose sides are 1 long. Round shapes stand upright, a Cup
+// is wider at the top, and the ridge of a Roof runs along Z. A Tire is a thick ring that lies on the ground, and an
+// Arch is one half of it that stands upright. Plane, Disc and Ring are flat and lie on the ground. A Spot is a disc
+// that fades out towards its edge. A Quad is a flat square that stands upright, and faces a camera that looks along Z.
 enum class Shape { Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, Plane, Disc, Ring, Spot, Quad };
 
-// Triangles, whose corners go round clockwise as seen from their front.
+// A surface of triangles. Seen from the front of a triangle, its corners follow each other clockwise.
 struct Mesh : DataAsset {
   std::vector<Vector3> Vertices;
-  std::vector<int> Triangles;  // the corners of each, as positions in the list of vertices
-  // One for each vertex, or none. Without normals, every triangle is lit as the flat thing that it is.
+  std::vector<int> Triangles;  // the numbers of the vertices at the corners, three for each triangle
+  // These lists have one entry for each vertex, or are empty. A normal is the direction in which the surface faces.
+  // Without normals, each triangle is lit as a flat face.
   std::vector<Vector3> Normals;
-  std::vector<Vector2> Uvs;  // from the upper left corner of a picture
+  // The place in a picture that is shown at the vertex: (0, 0) is its upper left corner, and (1, 1) its lower right
+  // one.
+  std::vector<Vector2> Uvs;
   std::vector<Color> Colors;
 
-  // The shared one of a shape.
+  // Returns the mesh of a simple shape, which all its users share.
   static const Mesh& Of(Engine::Shape shape);
 
-  // Adds another mesh, placed by the matrix.
+  // Adds a copy of another mesh, which the matrix moves, turns and scales.
   void Append(const Mesh& mesh, const Matrix& matrix);
-  // To be called by whoever changes the lists of a mesh that may have been drawn or measured.
+  // Call this after you have changed the lists. Otherwise, the old surface may still be drawn.
   void MarkChanged() { ++_version; }
   int Version() const { return _version; }
   const Engine::Bounds& Bounds() const;
@@ -38,16 +41,16 @@ struct Mesh : DataAsset {
 
  private:
   int _version = 0;
-  mutable int _measuredVersion = -1;
+  mutable int _measuredVersion = -1;  // the version for which _bounds is right
   mutable Engine::Bounds _bounds;
 };
 
-// Gives an object its shape: "MeshFilter": "SailMesh".
+// Says which mesh a MeshRenderer on the same object shows: "MeshFilter": "SailMesh".
 class MeshFilter : public Component {
  public:
   Ref<Mesh> SharedMesh;
 
-  // A new, empty mesh that belongs to this component.
+  // Makes a new, empty mesh that belongs to this component, and shows it.
   Mesh& MakeMesh();
 
   static void DeclareFields(Framework::Fields<MeshFilter> fields);

@@ -16,18 +16,21 @@ namespace {
 
 const Register<ModelPicture> classes;
 
-std::vector<Ref<ModelPicture>> Waiting;
+std::vector<Ref<ModelPicture>> Waiting;  // those that are needed, but not drawn yet
 
-constexpr int Finer = 2;  // so many pixels are drawn for each one, both ways
-constexpr float Away = 500, Margin = 1.04f;
+constexpr int Finer = 2;         // the model is drawn this many times as wide and high, and then made smaller
+constexpr float Away = 500;      // how far the camera is from the model
+constexpr float Margin = 1.04f;  // how much more the camera sees than the model
 
+// Adds all that a model shows to the queue.
 void Queue(const Object& model, RenderQueue& queue) {
   if (!model.IsActive()) return;
   for (const Renderer* renderer : model.FindAll<Renderer>()) renderer->Draw(queue, model.ToWorld());
   for (const auto& child : model.Children()) Queue(*child, queue);
 }
 
-// The picture outlasts the quality that the scenes are drawn in now.
+// As long as this exists, the quality settings of the scene don't count. The picture will still be shown when these
+// have changed.
 struct AtFullQuality {
   const std::set<std::string, std::less<>> Keywords = std::exchange(Quality::Keywords, {});
   const bool IsSceneInterface = std::exchange(Quality::IsSceneInterface, true);
@@ -40,61 +43,79 @@ struct AtFullQuality {
   }
 };
 
-// What the camera sees of the solids, on its plane. Where there are none, light and smoke count.
+// Returns an upright rectangle around all that the camera sees. (0, 0) is the point that the camera looks at. Light and
+// smoke are transparent, and only count if there is nothing solid.
 Rect Extent(const RenderQueue& queue) {
-  Rect extent{{1e9f, 1e9f}, {-1e9f, -1e9f}};
+  constexpr float infinite = 1e9f;
+  Rect extent{{infinite, infinite}, {-infinite, -infinite}};
   for (const Drawn& drawn : queue.Opaque().empty() ? queue.Blended() : queue.Opaque()) {
+    // The box around the mesh may be turned. Its width, height and depth each add to how far it reaches sideways and
+    // upwards in the picture.
     const auto& [center, size] = drawn.Mesh->Bounds();
     const Matrix toCamera = queue.WorldToCamera() * drawn.ToWorld;
     const Vector3 middle = toCamera.Point(center);
-    const float x = std::abs(toCamera.X.X) * size.X + std::abs(toCamera.Y.X) * size.Y + std::abs(toCamera.Z.X) * size.Z;
-    const float y = std::abs(toCamera.X.Y) * size.X + std::abs(toCamera.Y.Y) * size.Y + std::abs(toCamera.Z.Y) * size.Z;
-    extent.Min = {std::min(extent.Min.X, middle.X - x / 2), std::min(extent.Min.Y, middle.Y - y / 2)};
-    extent.Max = {std::max(extent.Max.X, middle.X + x / 2), std::max(extent.Max.Y, middle.Y + y / 2)};
+    const float width =
+        std::abs(toCamera.X.X) * size.X + std::abs(toCamera.Y.X) * size.Y + std::abs(toCamera.Z.X) * size.Z;
+    const float height =
+        std::abs(toCamera.X.Y) * size.X + std::abs(toCamera.Y.Y) * size.Y + std::abs(toCamera.Z.Y) * size.Z;
+    extent.Min = {std::min(extent.Min.X, middle.X - width / 2), std::min(extent.Min.Y, middle.Y - height / 2)};
+    extent.Max = {std::max(extent.Max.X, middle.X + width / 2), std::max(extent.Max.Y, middle.Y + height / 2)};
   }
   return extent;
 }
 
-// The mean of the fine pixels around each, whose colours have their opacity multiplied in.
+// Makes a picture smaller, so that its edges get smooth: each new pixel is the mean of the `Finer` times `Finer` pixels
+// at its place. `size` is the new size. A pixel has four bytes: red, green, blue and alpha.
 std::vector<std::uint8_t> Shrink(const std::vector<std::uint8_t>& fine, IntVector2 size) {
   std::vector<std::uint8_t> pixels;
   pixels.reserve(std::size_t{4} * size.X * size.Y);
-  const std::size_t row = std::size_t{4} * size.X * Finer;
+  const std::size_t fineRow = std::size_t{4} * size.X * Finer;  // how many bytes it has
   for (int y = 0; y < size.Y; ++y) {
     for (int x = 0; x < size.X; ++x) {
       int sum[4] = {};
       for (int i = 0; i < Finer * Finer; ++i) {
-        const std::uint8_t* pixel = &fine[(y * Finer + i / Finer) * row + std::size_t{4} * (x * Finer + i % Finer)];
+        const int fineX = x * Finer + i % Finer, fineY = y * Finer + i / Finer;
+        const std::uint8_t* pixel = &fine[fineY * fineRow + std::size_t{4} * fineX];
         for (int channel = 0; channel < 4; ++channel) sum[channel] += pixel[channel];
       }
+
+      // The graphics device has multiplied the colours by the alpha. Dividing by it undoes that.
+      const int alpha = sum[3];
       for (int channel = 0; channel < 3; ++channel) {
-        pixels.push_back(static_cast<std::uint8_t>(sum[3] ? std::min(sum[channel] * 255 / sum[3], 255) : 0));
+        pixels.push_back(static_cast<std::uint8_t>(alpha ? std::min(sum[channel] * 255 / alpha, 255) : 0));
       }
-      pixels.push_back(static_cast<std::uint8_t>(sum[3] / (Finer * Finer)));
+      pixels.push_back(static_cast<std::uint8_t>(alpha / (Finer * Finer)));
     }
   }
   return pixels;
 }
 
-// Gives what is clear the colour beside it, which comes in when the picture is shown smaller.
+// Gives the invisible pixels around the model its colours. They are black, and if the picture is later shown smaller,
+// each pixel is mixed with those beside it, which would give the model a dark edge.
 void SpreadColors(std::vector<std::uint8_t>& pixels, IntVector2 size) {
+  // Goes along each line of pixels, first forwards and then back, and copies the last colour to each invisible pixel.
+  // The steps say how many bytes lie between two lines, and between two pixels of a line.
   const auto spread = [&](int lines, std::size_t lineStep, int count, std::size_t step) {
     for (int line = 0; line < lines; ++line) {
       std::uint8_t* const first = &pixels[line * lineStep];
-      const std::uint8_t* last = nullptr;
-      for (int i = 0; i < 2 * count; ++i) {  // there and back
-        std::uint8_t* const pixel = first + (i < count ? i : 2 * count - 1 - i) * step;
-        if (pixel[0] | pixel[1] | pixel[2] | pixel[3]) {
-          last = pixel;
-        } else if (last) {
-          std::copy_n(last, 3, pixel);
+      const std::uint8_t* lastColored = nullptr;
+      for (int i = 0; i < 2 * count; ++i) {
+        const bool isOnWayBack = i >= count;
+        const int position = isOnWayBack ? 2 * count - 1 - i : i;
+        std::uint8_t* const pixel = first + position * step;
+        const bool hasColor = pixel[0] | pixel[1] | pixel[2] | pixel[3];
+        if (hasColor) {
+          lastColored = pixel;
+        } else if (lastColored) {
+          std::copy_n(lastColored, 3, pixel);  // the alpha stays 0
         }
       }
     }
   };
+
   const std::size_t row = std::size_t{4} * size.X;
-  spread(size.Y, row, size.X, 4);
-  spread(size.X, 4, size.Y, row);
+  spread(size.Y, row, size.X, 4);  // along the rows
+  spread(size.X, 4, size.Y, row);  // along the columns
 }
 
 }  // namespace
@@ -103,12 +124,16 @@ void ModelPicture::OnLoaded() {
   Size = {std::clamp(Size.X, 1, 1024), std::clamp(Size.Y, 1, 1024)};
 }
 
+// Called when the picture is about to be shown. The first time, it is put on the list of those that have to be drawn.
 void ModelPicture::Prepare() {
-  if (!std::exchange(_isPrepared, true)) Waiting.push_back(*this);
+  if (_isPrepared) return;
+  _isPrepared = true;
+  Waiting.push_back(*this);
 }
 
+// Draws some of the pictures that are needed, at most `most`. Lowers `most` by how many were drawn.
 void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
-  std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });
+  std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });  // destroyed before it was drawn
   for (; most > 0 && !Waiting.empty(); --most) {
     const Ref<ModelPicture> picture = Waiting.front();
     Waiting.erase(Waiting.begin());
@@ -116,8 +141,11 @@ void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   }
 }
 
+// Draws the model into this picture, so large that it just fits in.
 void ModelPicture::Draw(Graphics& graphics) {
   if (!Model) return;
+
+  // The camera and the lamp exist only for this picture. The light comes from behind the camera, from the upper left.
   RenderTexture fine({Size.X * Finer, Size.Y * Finer});
   Object stand, lamp;
   stand.SetRotation(Rotation::Looking(From * -1));
@@ -132,20 +160,26 @@ void ModelPicture::Draw(Graphics& graphics) {
   camera.IsOrthographic = true;
   camera.FarClip = 2 * Away;
   camera.OrthographicSize = Away;
+
+  // Moves the camera so that it looks at a point, and collects what it sees.
   RenderQueue queue;
-  const auto look = [&](const Vector3& at) {
-    stand.SetPosition(at - stand.Rotation() * Vector3{0, 0, Away});
+  const auto lookAt = [&](const Vector3& point) {
+    stand.SetPosition(point - stand.Rotation() * Vector3{0, 0, Away});
     queue.Begin(camera);
     Queue(*Model, queue);
     queue.End();
   };
-  look({});
-  if (!queue.Opaque().empty() || !queue.Blended().empty()) {
+
+  // The first look only finds out how large the model is. Then the camera is aimed at the wanted part of it.
+  lookAt({});
+  const bool showsSomething = !queue.Opaque().empty() || !queue.Blended().empty();
+  if (showsSomething) {
     const Rect extent = Extent(queue);
     const Vector2 size = extent.Max - extent.Min;
     camera.OrthographicSize = std::max(size.Y, size.X / camera.Aspect()) / 2 * Margin / Zoom;
-    look(stand.Rotation() * Vector3{extent.Min.X + size.X * Middle.X, extent.Min.Y + size.Y * Middle.Y, 0});
+    lookAt(stand.Rotation() * Vector3{extent.Min.X + size.X * Middle.X, extent.Min.Y + size.Y * Middle.Y, 0});
   }
+
   graphics.Device->Draw(camera, queue, &fine);
   Pixels = Shrink(graphics.Device->Read(fine), Size);
   SpreadColors(Pixels, Size);

@@ -3,12 +3,13 @@
 #include "Engine/Objects/Object.h"
 #include "Engine/Rendering/Sprite.h"
 
-// A picture of a template, which fills it: screens show the world's own models as they show any other sprite.
+// Takes a picture of a model of the world, so that screens can show the model like any other sprite. The model is as
+// large in it as it can be.
 //
 //   "PineIcon": { "Sprite": { "Texture": { "ModelPicture": "Pine" } } }
 //
-// It is drawn once, when it is first to be shown; a screen that brings many fills in a few a frame. The template is not
-// brought to life: what moves it or makes it up has to be authored.
+// The picture is drawn once, when it is first needed. If a screen needs many, only a few are drawn in each frame. The
+// components of the model don't run, so it must look right without them.
 namespace Engine {
 
 class Graphics;
@@ -16,9 +17,10 @@ class Graphics;
 class ModelPicture : public Texture {
  public:
   Ref<Object> Model;
-  Vector3 From{0.5f, 0.45f, -1};  // the side from which it is seen
+  Vector3 From{0.5f, 0.45f, -1};  // the direction from the model to the camera
   float Zoom = 1;
-  Vector2 Middle{0.5f, 0.5f};  // what the zoom keeps in the middle, in shares of the whole from its lower left
+  Vector2 Middle{0.5f,
+                 0.5f};  // the part of the model that is in the middle of the picture: (0, 0) is its lower left corner
 
   ModelPicture() {
     Size = {256, 256};
@@ -31,7 +33,7 @@ class ModelPicture : public Texture {
                                       &ModelPicture::Middle, &Texture::Size>
       DeclareFields{};
 
-  // As many of those that are to be shown.
+  // Draws some of the pictures that are needed, at most `most`. Lowers `most` by how many were drawn.
   static void DrawWaiting(Graphics& graphics, int& most);
 
  private:

@@ -9,27 +9,33 @@
 
 namespace Engine {
 
+// Takes over how a material looks. Values in `overrides` go before those of the material.
 void Surface::Apply(const Material* material, const MaterialProperties& overrides) {
   if (!material && overrides.IsEmpty()) return;
   if (material && material->Shader) Shading = *material->Shader;
-  const auto holder = [&](int id) -> const MaterialProperties& {
+  const auto propertiesWith = [&](int id) -> const MaterialProperties& {
     return !material || overrides.Has(id) ? overrides : *material;
   };
+
+  // All colours are multiplied with each other. One that isn't set is white, which changes nothing.
   static const int colors[] = {ShaderPropertyId("_Color"), ShaderPropertyId("_BaseColor"),
                                ShaderPropertyId("_TintColor")};
   for (const int id : colors) {
-    const Engine::Color tint = holder(id).GetColor(id);
+    const Engine::Color tint = propertiesWith(id).GetColor(id);
     Color = {Color.R * tint.R, Color.G * tint.G, Color.B * tint.B, Color.A * tint.A};
   }
+
+  // There is only one picture. If several are set, the last one is shown.
   static const int pictures[] = {ShaderPropertyId("_BaseMap"), ShaderPropertyId("_MainTex"),
                                  ShaderPropertyId("_MainTexture"), ShaderPropertyId("_DiffuseMap")};
   for (const int id : pictures) {
-    const MaterialProperties& values = holder(id);
-    if (!values.GetTexture(id)) continue;
-    Picture = values.GetTexture(id);
-    const Vector2 offset = values.GetTextureOffset(id), scale = values.GetTextureScale(id);
+    const MaterialProperties& properties = propertiesWith(id);
+    if (!properties.GetTexture(id)) continue;
+    Picture = properties.GetTexture(id);
+    const Vector2 offset = properties.GetTextureOffset(id), scale = properties.GetTextureScale(id);
     Window = {offset.X, offset.Y, scale.X, scale.Y};
   }
+
   static const int reflection = ShaderPropertyId("_ReflectionTex");
   if (Shading.IsMirror) Picture = MaterialProperties::Global().GetTexture(reflection);
 }
@@ -40,45 +46,68 @@ void Surface::Show(const Sprite& sprite) {
   Window = {topLeft.X, topLeft.Y, bottomRight.X - topLeft.X, bottomRight.Y - topLeft.Y};
 }
 
+// Empties the queue, and prepares it for what this camera sees now.
 void RenderQueue::Begin(const Camera& camera) {
   _opaque.clear();
   _blended.clear();
   _worldToCamera = camera.WorldToCamera();
   _cameraToWorld = _worldToCamera.Inverse();
   _worldToClip = camera.Projection() * Matrix4(_worldToCamera);
-  const Vector4 last = _worldToClip.Row(3);
+
+  // What the camera sees lies between six planes: left and right, below and above, near and far. In the space that
+  // _worldToClip leads to, a point is visible if its X, Y and Z are between -W and W. Each plane is one of these six
+  // conditions, such as X + W >= 0, written for a point in the world.
+  const Vector4 w = _worldToClip.Row(3);
   for (int i = 0; i < 6; ++i) {
-    const Vector4 row = _worldToClip.Row(i / 2);
+    const Vector4 row = _worldToClip.Row(i / 2);  // that of X, Y or Z
     const float sign = i % 2 ? -1 : 1;
-    _planes[i] = {last.X + sign * row.X, last.Y + sign * row.Y, last.Z + sign * row.Z, last.W + sign * row.W};
+    _planes[i] = {w.X + sign * row.X, w.Y + sign * row.Y, w.Z + sign * row.Z, w.W + sign * row.W};
   }
 }
 
+// Adds a mesh if the camera can see it.
 void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot) {
   if (surface.Color.A <= 0 || mesh.Triangles.empty()) return;
+
+  // The mesh is out of sight if the box around it lies completely behind one of the planes: its middle must not be
+  // farther behind the plane than the box reaches towards it.
   const Bounds& bounds = mesh.Bounds();
   const Vector3 center = toWorld.Point(bounds.Center), half = bounds.Size / 2;
   for (const Vector4& plane : _planes) {
     const Vector3 inwards{plane.X, plane.Y, plane.Z};
+    const float distance = Dot(inwards, center) + plane.W;
     const float reach = std::abs(Dot(inwards, toWorld.X)) * half.X + std::abs(Dot(inwards, toWorld.Y)) * half.Y +
                         std::abs(Dot(inwards, toWorld.Z)) * half.Z;
-    // Asked this way round, what is no number is left out too.
-    if (!(Dot(inwards, center) + plane.W + reach >= 0)) return;
+    const bool isInSight = distance + reach >= 0;  // also false if the place of the mesh is not a number
+    if (!isInSight) return;
   }
+
   std::vector<Drawn>& queue = surface.IsBlended() ? _blended : _opaque;
-  queue.push_back({&mesh, toWorld, surface, _worldToCamera.Point(pivot ? *pivot : center).Z, queue.size()});
+  queue.push_back({.Mesh = &mesh,
+                   .ToWorld = toWorld,
+                   .Surface = surface,
+                   .Distance = _worldToCamera.Point(pivot ? *pivot : center).Z,
+                   .Number = queue.size()});
 }
 
+// Sorts the transparent things. What is seen through others comes last. Otherwise, first the order that was set counts,
+// then the distance, the farthest first, and then the order in which they were added.
 void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);
   });
 }
 
+// Returns how high something of this size is in the picture if it is at this place: 1 is as high as the whole picture.
 float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
   const Vector4 up = _worldToClip.Row(1), ahead = _worldToClip.Row(3);
   const float depth = Dot(Vector3{ahead.X, ahead.Y, ahead.Z}, place) + ahead.W;
-  return depth > 0 ? size * Length(Vector3{up.X, up.Y, up.Z}) / (2 * depth) : std::numeric_limits<float>::infinity();
+  const bool isBehindCamera = !(depth > 0);
+  if (isBehindCamera) return std::numeric_limits<float>::infinity();
+
+  // The picture is 2 high in the space that _worldToClip leads to, from -1 to 1. Farther things are smaller.
+  const float clipPerUnit = Length(Vector3{up.X, up.Y, up.Z});
+  return size * clipPerUnit / (2 * depth);
 }
 
 Matrix RenderQueue::FacingCamera(const Matrix& toWorld) const {

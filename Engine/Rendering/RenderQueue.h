@@ -6,46 +6,55 @@
 #include "Engine/Geometry/Projection.h"
 #include "Engine/Rendering/Material.h"
 
-// What one camera sees in one frame, as a graphics device gets it.
+// Collects what one camera sees in one frame, for the graphics device to draw.
 namespace Engine {
 
 class Camera;
 class Sprite;
 struct Mesh;
 
+// How a thing in the queue looks, put together from its renderer and its material.
 struct Surface {
   Engine::Shading Shading{};
   Engine::Color Color{};
   const Texture* Picture = nullptr;
-  Vector4 Window{0, 0, 1, 1};  // into the picture: its upper left corner and its size, in shares of the whole
-  int Order = 0;               // among transparent things, before their distance counts
+  // The part of the picture that is shown: X and Y of its upper left corner, its width and its height, all from 0 to 1.
+  Vector4 Window{0, 0, 1, 1};
+  int Order = 0;  // transparent things with a higher order are drawn later, whatever their distance
 
-  // With what shows of a material, and of values that stand over the material's.
+  // Takes over the shader, the colours and the picture of a material. Values in `overrides` go before those of the
+  // material.
   void Apply(const Material* material, const MaterialProperties& overrides = {});
+  // Shows this sprite.
   void Show(const Sprite& sprite);
+  // Returns true if one may see through it. Such things must be drawn after all others.
   bool IsBlended() const { return Shading.IsTransparent || Shading.IsAdditive || Shading.IsOnTop || Color.A < 1; }
 };
 
+// One thing that is to be drawn.
 struct Drawn {
   const Engine::Mesh* Mesh;
   Matrix ToWorld;
   Engine::Surface Surface;
-  float Distance;      // ahead of the camera
-  std::size_t Number;  // in the order of adding
+  float Distance;      // in front of the camera
+  std::size_t Number;  // how many things were added before it
 };
 
 class RenderQueue {
  public:
-  // Empties the queue for what the camera sees now.
+  // Empties the queue, and prepares it for what this camera sees now.
   void Begin(const Camera& camera);
-  // Puts the blended ones in the order of drawing, the farthest first.
+  // Sorts the transparent things so that the farthest are drawn first.
   void End();
 
-  // What is out of sight is left out. Parts of one thing keep their order if they name the same pivot to be sorted by.
+  // Adds a mesh. It is left out if the camera can't see it. Transparent things are sorted by the distance of their
+  // middle, or of `pivot` if it is given. If all parts of one thing have the same pivot, they stay in the order in
+  // which they were added.
   void Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot = nullptr);
-  // How much of the picture's height something takes up at a place; infinity behind the camera.
+  // Returns how high something of this size is in the picture, if it is at this place: 1 if it is as high as the whole
+  // picture. Returns infinity if it is behind the camera.
   float ShareOfHeight(const Vector3& place, float size) const;
-  // A matrix at the place and with the scale of another, turned like the camera.
+  // Returns a matrix with the same place and scale, but turned towards the camera.
   Matrix FacingCamera(const Matrix& toWorld) const;
 
   const Matrix& CameraToWorld() const { return _cameraToWorld; }
@@ -57,7 +66,7 @@ class RenderQueue {
  private:
   Matrix _cameraToWorld, _worldToCamera;
   Matrix4 _worldToClip;
-  std::array<Vector4, 6> _planes;  // around what is seen, facing inwards
+  std::array<Vector4, 6> _planes;  // the six sides of the space that the camera sees; each faces inwards
   std::vector<Drawn> _opaque, _blended;
 };
 

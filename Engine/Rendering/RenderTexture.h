@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// A picture that is drawn by a camera, or captured (Graphics.h). Its pixels are on the graphics device alone.
+// A picture that a camera draws into, or that Graphics::Capture takes. The program can't read its pixels, because only
+// the graphics device has them.
 //
 //   { "RenderTexture": { "Size": [512, 512] } }
 class RenderTexture : public Texture {
@@ -12,7 +13,8 @@ class RenderTexture : public Texture {
   RenderTexture() = default;
   explicit RenderTexture(IntVector2 size) { Size = size; }
 
-  // From the first frame on in which it was drawn, with a graphics device or without.
+  // Becomes true when the picture was drawn for the first time. Without a graphics device, it becomes true at the same
+  // moment.
   bool IsReady = false;
 
   static constexpr Framework::Members<&Texture::Size> DeclareFields;

@@ -10,15 +10,19 @@ const Register<MeshRenderer, LineRenderer> classes;
 
 std::vector<Renderer*> ActiveRenderers;
 
-// The matrices of the object that was asked for last and of its ancestors, which the next one mostly shares.
+// Works out where objects are in the world. Most objects have the same parents as the one before, so it keeps the
+// matrices of the last object and its parents. This makes drawing faster.
 class MatrixTrail {
  public:
   Matrix ToWorld(const Object& object) {
+    // If the object is known, what lies below it in the trail belongs to other branches of the tree.
     for (std::size_t i = _trail.size(); i-- > 0;) {
       if (_trail[i].first != &object) continue;
       _trail.resize(i + 1);
       return _trail[i].second;
     }
+
+    // Otherwise, the trail is cut back to the nearest parent that is known, and the object is added to it.
     Matrix toWorld(object.Local());
     if (object.Parent()) {
       toWorld = ToWorld(*object.Parent()) * toWorld;
@@ -29,7 +33,7 @@ class MatrixTrail {
   }
 
  private:
-  std::vector<std::pair<const Object*, Matrix>> _trail;
+  std::vector<std::pair<const Object*, Matrix>> _trail;  // from the topmost parent down to the last object
 };
 
 }  // namespace
@@ -40,8 +44,11 @@ void Renderer::DeclareFields(Framework::Fields<Renderer> fields) {
   fields("SortingOrder", &Renderer::SortingOrder);
 }
 
+// Returns a material that only this renderer has. Copies the shared one if that hasn't happened yet, or if somebody has
+// replaced the copy since.
 Material& Renderer::OwnMaterial() {
-  if (!_ownMaterial || SharedMaterial != _ownMaterial.get()) {
+  const bool hasOwn = _ownMaterial && SharedMaterial == _ownMaterial.get();
+  if (!hasOwn) {
     _ownMaterial = SharedMaterial ? SharedMaterial->Copy() : std::make_unique<Material>();
     SharedMaterial = _ownMaterial.get();
   }
@@ -53,6 +60,7 @@ void Renderer::OnEnabled() {
   ActiveRenderers.push_back(this);
 }
 
+// Leaves the list of active renderers. The last one takes its place, so that the others needn't move.
 void Renderer::OnDisabled() {
   ActiveRenderers[_place] = ActiveRenderers.back();
   ActiveRenderers[_place]->_place = _place;
@@ -78,10 +86,14 @@ const Mesh* MeshRenderer::ShownMesh() const {
   return filter ? filter->SharedMesh.Get() : nullptr;
 }
 
+// Returns an upright box in the world around the mesh.
 Bounds MeshRenderer::Bounds() const {
   const Matrix toWorld = Owner().ToWorld() * MeshToObject();
   const Mesh* mesh = ShownMesh();
   if (!mesh) return {toWorld.Origin, {}};
+
+  // The mesh may be turned. Its width, height and depth each add to the size of the box, as far as they reach in each
+  // direction.
   const auto& [center, size] = mesh->Bounds();
   const auto reach = [](const Vector3& axis) { return Vector3{std::abs(axis.X), std::abs(axis.Y), std::abs(axis.Z)}; };
   return {toWorld.Point(center), reach(toWorld.X) * size.X + reach(toWorld.Y) * size.Y + reach(toWorld.Z) * size.Z};
@@ -96,13 +108,16 @@ void LineRenderer::DeclareFields(Framework::Fields<LineRenderer> fields) {
       fields);
 }
 
+// Adds a flat quad between each point and the next one. It is turned around the line so that it faces the camera.
 void LineRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   const Surface surface = Look({.IsLit = false, .IsTwoSided = true});
   const Matrix space = UsesWorldSpace ? Matrix() : toWorld;
   for (std::size_t i = 1; i < Points.size(); ++i) {
-    const Vector3 from = space.Point(Points[i - 1]), to = space.Point(Points[i]), middle = (from + to) / 2;
-    const Vector3 away = Normalized(middle - queue.CameraToWorld().Origin);
-    queue.Add(Mesh::Of(Shape::Quad), {to - from, Normalized(Cross(away, to - from)) * Width, away, middle}, surface);
+    const Vector3 from = space.Point(Points[i - 1]), to = space.Point(Points[i]);
+    const Vector3 middle = (from + to) / 2;
+    const Vector3 awayFromCamera = Normalized(middle - queue.CameraToWorld().Origin);
+    const Vector3 across = Normalized(Cross(awayFromCamera, to - from)) * Width;
+    queue.Add(Mesh::Of(Shape::Quad), {to - from, across, awayFromCamera, middle}, surface);
   }
 }
 

@@ -9,26 +9,29 @@
 #include "Engine/Rendering/Material.h"
 #include "Engine/Rendering/Mesh.h"
 
-// Components that show something in the world. Solids are in Shapes.h, pictures and words in SpriteRenderer.h.
+// The components that show something in the world. Simple shapes are in Shapes.h, pictures and texts in
+// SpriteRenderer.h.
 namespace Engine {
 
 class RenderQueue;
 struct Surface;
 
+// The base of all components that show something in the world.
 class Renderer : public Component {
  public:
-  Engine::Color Color;  // multiplies the material's
+  Engine::Color Color;  // is multiplied by the colour of the material
   Ref<Engine::Material> SharedMaterial;
-  int SortingOrder = 0;
-  // Values of this renderer alone, which stand over its material's.
+  int SortingOrder = 0;  // of transparent things, one with a higher order is drawn on top
+  // Properties of this renderer alone, which go before those of its material.
   MaterialProperties PropertyBlock;
 
-  // A copy of the shared material that takes its place, made at the first call; it goes with the renderer.
+  // Returns a material that only this renderer has, so that it can be changed without changing other things. The first
+  // call makes it, as a copy of the shared material, which it replaces.
   Engine::Material& OwnMaterial();
 
-  // Adds what it shows, given the matrix of its object.
+  // Adds what the renderer shows to the queue. `toWorld` is the place of its object in the world.
   virtual void Draw(RenderQueue& queue, const Matrix& toWorld) const = 0;
-  // Every active one that is on one of the layers.
+  // Adds what all active renderers on these layers show.
   static void DrawAll(RenderQueue& queue, LayerMask layers);
 
   void OnEnabled() override;
@@ -36,22 +39,22 @@ class Renderer : public Component {
   static void DeclareFields(Framework::Fields<Renderer> fields);
 
  protected:
-  // Its colour, order and material, over the shading that it has without a shader.
+  // Returns the colour, the order and the material of the renderer. `shading` is used if the material has no shader.
   Surface Look(const Shading& shading = {}) const;
 
  private:
   std::unique_ptr<Engine::Material> _ownMaterial;
-  std::size_t _place = 0;  // among the active ones
+  std::size_t _place = 0;  // its position in the list of active renderers
 };
 
-// Shows the mesh of its object's MeshFilter.
+// Shows the mesh of the MeshFilter on the same object.
 class MeshRenderer : public Renderer {
  public:
-  // Around what it shows, in the world.
+  // Returns an upright box in the world around what it shows.
   Engine::Bounds Bounds() const;
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
 
-  // Null without one.
+  // Returns the mesh, or null if there is none.
   virtual const Mesh* ShownMesh() const;
   virtual Matrix MeshToObject() const { return {}; }
 
@@ -59,12 +62,12 @@ class MeshRenderer : public Renderer {
   virtual Shading DefaultShading() const { return {}; }
 };
 
-// A band through points, which faces the camera.
+// Draws a line through several points. It is a flat band that always faces the camera.
 class LineRenderer : public Renderer {
  public:
   std::vector<Vector3> Points;
   float Width = 0.1f;
-  bool UsesWorldSpace = true;
+  bool UsesWorldSpace = true;  // if false, the points move with the object
 
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
   static void DeclareFields(Framework::Fields<LineRenderer> fields);

@@ -6,17 +6,20 @@
 namespace Engine {
 namespace {
 
-constexpr int RoundSides = 16;
-constexpr int SphereSides = 12;
-constexpr int SphereRings = 8;
+constexpr int RoundSides = 16;   // a cylinder consists of so many flat sides
+constexpr int SphereSides = 12;  // around the sphere
+constexpr int SphereRings = 8;   // from its bottom to its top
 
-// A point of the outline that is turned about Y, with the direction that it faces.
+// Round shapes are made like pots on a potter's wheel: an outline is turned around the Y axis. This is one point of the
+// outline.
 struct OutlinePoint {
-  Vector2 Place, Normal;  // outwards and upwards
+  Vector2 Place;   // X is the distance from the axis, and Y the height
+  Vector2 Normal;  // the direction in which the surface faces there, also outwards and upwards
   float Alpha = 1;
 };
 
-// A flat face; its corners go round clockwise, from the lower left one of a picture.
+// Adds a flat face with three or four corners. They follow each other clockwise, beginning at the lower left of the
+// picture that the face may show. The corners are from -1 to 1, and become half as large.
 void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
   const int first = static_cast<int>(mesh.Vertices.size());
   const Vector3* const at = corners.begin();
@@ -26,12 +29,16 @@ void AddFace(Mesh& mesh, std::initializer_list<Vector3> corners) {
     mesh.Vertices.push_back(at[i] / 2);
     mesh.Normals.push_back(normal);
     mesh.Uvs.push_back(uvs[i]);
+
+    // From the third corner on, each makes a triangle with the first corner and the one before it.
     if (i >= 2) mesh.Triangles.insert(mesh.Triangles.end(), {first, first + i - 1, first + i});
   }
 }
 
-// The outline runs upwards on the outside.
+// Adds the surface that appears when an outline is turned around the Y axis. The outline must go upwards on the
+// outside, or the surface would face inwards.
 void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides = RoundSides) {
+  // Each point of the outline becomes a ring of vertices.
   const int first = static_cast<int>(mesh.Vertices.size());
   for (const OutlinePoint& point : outline) {
     for (int side = 0; side < sides; ++side) {
@@ -40,53 +47,67 @@ void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides =
       const Vector3 vertex{x * point.Place.X, point.Place.Y, z * point.Place.X};
       mesh.Vertices.push_back(vertex);
       mesh.Normals.push_back(Normalized(Vector3{x * point.Normal.X, point.Normal.Y, z * point.Normal.X}));
-      mesh.Uvs.push_back({0.5f + vertex.X, 0.5f - vertex.Z});
+      mesh.Uvs.push_back({0.5f + vertex.X, 0.5f - vertex.Z});  // the picture lies on top
       mesh.Colors.push_back({1, 1, 1, point.Alpha});
     }
   }
+
+  // Two triangles join each vertex with its neighbour and the next ring. A ring on the axis is a single point, where
+  // one of the triangles would have no size, and is left out.
   for (int ring = 0; ring + 1 < static_cast<int>(outline.size()); ++ring) {
     for (int side = 0; side < sides; ++side) {
-      const int a = first + ring * sides + side, b = first + ring * sides + (side + 1) % sides;
-      if (outline[ring].Place.X > 0) mesh.Triangles.insert(mesh.Triangles.end(), {a, a + sides, b});
-      if (outline[ring + 1].Place.X > 0) mesh.Triangles.insert(mesh.Triangles.end(), {b, a + sides, b + sides});
+      const int vertex = first + ring * sides + side, neighbour = first + ring * sides + (side + 1) % sides;
+      const int above = vertex + sides, aboveNeighbour = neighbour + sides;
+      if (outline[ring].Place.X > 0) mesh.Triangles.insert(mesh.Triangles.end(), {vertex, above, neighbour});
+      if (outline[ring + 1].Place.X > 0) {
+        mesh.Triangles.insert(mesh.Triangles.end(), {neighbour, above, aboveNeighbour});
+      }
     }
   }
 }
 
+// Adds a sphere, whose outline is half a circle.
 void AddSphere(Mesh& mesh) {
   std::vector<OutlinePoint> outline;
   for (int ring = 0; ring <= SphereRings; ++ring) {
     const float angle = std::numbers::pi_v<float> * static_cast<float>(ring) / SphereRings;
-    const Vector2 normal{ring % SphereRings == 0 ? 0 : std::sin(angle), -std::cos(angle)};
+    const bool isOnAxis = ring % SphereRings == 0;  // the sine may be a tiny bit more than 0 there
+    const Vector2 normal{isOnAxis ? 0 : std::sin(angle), -std::cos(angle)};
     outline.push_back({normal / 2, normal});
   }
   AddTurned(mesh, outline, SphereSides);
 }
 
-// A ring of round section, or the first part of it, around the axis.
+// Adds a tube that is bent to a ring, or to a part of one: 1 is the whole ring, and 0.5 one half. The ring begins on
+// the X axis and goes to `second`. `axis` is the direction through its hole.
 void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis) {
-  constexpr int steps = 2 * RoundSides, sides = 8;
+  constexpr int steps = 2 * RoundSides, sides = 8;  // along the tube, and around it
   constexpr float thickness = 0.2f, turn = 2 * std::numbers::pi_v<float>;
   for (int step = 0; step <= steps; ++step) {
     const float angle = turn * share * static_cast<float>(step) / steps;
-    const Vector3 out = Vector3{std::cos(angle), 0, 0} + second * std::sin(angle);
+    const Vector3 out = Vector3{std::cos(angle), 0, 0} + second * std::sin(angle);  // from the middle of the ring
     for (int side = 0; side <= sides; ++side) {
       const float around = turn * static_cast<float>(side) / sides;
       const Vector3 normal = out * std::cos(around) + axis * std::sin(around);
       mesh.Vertices.push_back(out * ((1 - thickness) / 2) + normal * (thickness / 2));
       mesh.Normals.push_back(normal);
       mesh.Uvs.push_back({static_cast<float>(step) / steps, static_cast<float>(side) / sides});
+
+      // Two triangles join the vertex with the next ones along and around the tube, unless it is the last there.
       if (step == steps || side == sides) continue;
-      const int a = step * (sides + 1) + side, c = a + sides + 1;
-      mesh.Triangles.insert(mesh.Triangles.end(), {a, a + 1, c, a + 1, c + 1, c});
+      const int vertex = step * (sides + 1) + side, along = vertex + sides + 1;
+      mesh.Triangles.insert(mesh.Triangles.end(), {vertex, vertex + 1, along, vertex + 1, along + 1, along});
     }
   }
 }
 
+// Makes the mesh of a shape.
 void Build(Mesh& mesh, Shape shape) {
-  // The corners of the cube: left or right, down or up, near or far.
+  // The corners of a cube. Their letters mean left or right, down or up, near or far.
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
   constexpr Vector3 ldf{-1, -1, 1}, luf{-1, 1, 1}, ruf{1, 1, 1}, rdf{1, -1, 1};
+
+  // For the outlines of round shapes: where a surface faces, and a flat disc at the bottom.
   constexpr Vector2 up{0, 1}, down{0, -1}, out{1, 0};
   const std::vector<OutlinePoint> bottom{{{0, -0.5f}, down}, {{0.5f, -0.5f}, down}};
   switch (shape) {
@@ -140,8 +161,9 @@ void Build(Mesh& mesh, Shape shape) {
 
 }  // namespace
 
+// Returns the mesh of a simple shape. It is made when it is first needed.
 const Mesh& Mesh::Of(Engine::Shape shape) {
-  // Never destroyed: the table of what lives may go first.
+  // These are never destroyed, because the list of all entities, which they belong to, may be destroyed before them.
   static auto& meshes = *new std::array<Mesh, static_cast<std::size_t>(Engine::Shape::Quad) + 1>;
   Mesh& mesh = meshes.at(static_cast<std::size_t>(shape));
   if (mesh.Vertices.empty()) Build(mesh, shape);

@@ -18,7 +18,7 @@ const Register<Box, Cylinder, Cone, Sphere, Pyramid, Roof, Cup, Tire, Arch, Plan
                Shadow>
     classes;
 
-// Just enough not to be lost in the ground.
+// How far the shadow lies above the ground. At the same height, the ground would partly hide it.
 constexpr float ShadowLift = 0.02f;
 
 }  // namespace
@@ -28,18 +28,20 @@ void Solids::DeclareFields(Framework::Fields<Solids> fields) {
   Renderer::DeclareFields(fields);
 }
 
+// Adds all shapes of the list.
 void Solids::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   for (const Solid& solid : All) {
     Surface surface = Look();
     const Engine::Color &own = solid.Color, &all = surface.Color;
     surface.Color = {own.R * all.R, own.G * all.G, own.B * all.B, own.A * all.A};
-    queue.Add(Mesh::Of(solid.Shape), toWorld * Matrix(Placement{solid.At, solid.Turn, solid.Size}), surface);
+    const Matrix solidToObject(Placement{solid.At, solid.Turn, solid.Size});
+    queue.Add(Mesh::Of(solid.Shape), toWorld * solidToObject, surface);
   }
 }
 
 Shadow::Shadow() {
   Color = {0.05f, 0.08f, 0.16f, 0.3f};
-  SortingOrder = -100;
+  SortingOrder = -100;  // below all other transparent things
 }
 
 void Shadow::DeclareFields(Framework::Fields<Shadow> fields) {
@@ -47,8 +49,8 @@ void Shadow::DeclareFields(Framework::Fields<Shadow> fields) {
   Renderer::DeclareFields(fields);
 }
 
+// Adds the dark spot. It always lies flat on the ground, even if its object is turned.
 void Shadow::Draw(RenderQueue& queue, const Matrix& toWorld) const {
-  // It lies flat however its object is turned.
   const float width = Width * Length(toWorld.X);
   const Matrix flat({width, 0, 0}, {0, 1, 0}, {0, 0, width}, toWorld.Point(At) + Vector3{0, ShadowLift, 0});
   queue.Add(Mesh::Of(Shape::Spot), flat, Look({.IsLit = false, .IsTransparent = true}));

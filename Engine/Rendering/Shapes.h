@@ -2,22 +2,25 @@
 
 #include "Engine/Rendering/Renderer.h"
 
-// The simple solids that the world is made of. Each is a renderer that content names by its shape (Mesh.h), and one
-// object may carry many:
+// The world consists of simple shapes. Each is a component with the name of a shape in Mesh.h, and an object can have
+// many:
 //
 //   { "Cylinder": { "Color": "#8B5A2B", "Size": [0.3, 1, 0.3], "At": [0, 0.5, 0] },
 //     "Cone": [ { "Color": "#2E9E57", "Size": [1.6, 1.5, 1.6], "At": [0, 1.5, 0] },
 //               { "Color": "#3DB868", "Size": [1.1, 1.2, 1.1], "At": [0, 2.3, 0] } ],
 //     "Shadow": 1.8,
 //     "children": { "Apple": { "Sphere": "#F0544F", "position": [0.5, 1, 0], "scale": [0.2, 0.2, 0.2] } } }
+//
+// This is a tree with an apple.
 namespace Engine {
 
+// The base of all shapes that are a component of their own.
 class ShapeRenderer : public MeshRenderer {
  public:
   Vector3 Size{1, 1, 1};
-  Vector3 At;  // its middle
+  Vector3 At;  // where its middle is, in the space of its object
   Engine::Rotation Turn;
-  bool Glows = false;  // keeps its colour in any light
+  bool Glows = false;  // light and shade don't change its colour
 
   const Mesh* ShownMesh() const override { return &Mesh::Of(_shape); }
   Matrix MeshToObject() const override { return Matrix(Placement{At, Turn, Size}); }
@@ -52,7 +55,7 @@ struct Ring : Of<Shape::Ring> {};
 struct Spot : Of<Shape::Spot> {};
 struct Quad : Of<Shape::Quad> {};
 
-// Many at once, each as a short list: its shape, colour, size and middle, and how it is turned.
+// Shows many shapes by one component. Each is a short list: shape, colour, size, middle, and how it is turned.
 //
 //   { "Solids": [["Cylinder", "#8B5A2B", [0.3, 1, 0.3], [0, 0.5, 0]], ["Box", "Gold", [1, 1, 1], [0, 2, 0], [0, 45, 0]]] }
 class Solids : public Renderer {
@@ -72,7 +75,7 @@ class Solids : public Renderer {
   static void DeclareFields(Framework::Fields<Solids> fields);
 };
 
-// The dark spot under whatever stands on the ground.
+// A dark spot on the ground under a thing, in place of a real shadow.
 class Shadow : public Renderer {
  public:
   float Width = 1;

@@ -20,7 +20,8 @@ const Register<Texture, Sprite> classes;
 
 constexpr float LargestRadius = 128;
 
-// How far a point lies outside a rounded box whose corner is the origin; negative inside.
+// Returns how far a point is from a box with round corners. The distance is negative if the point is inside. The box
+// begins at (0, 0).
 float OutsideBox(Vector2 point, Vector2 size, float radius) {
   const float x = std::abs(point.X - size.X / 2) - size.X / 2 + radius;
   const float y = std::abs(point.Y - size.Y / 2) - size.Y / 2 + radius;
@@ -29,20 +30,26 @@ float OutsideBox(Vector2 point, Vector2 size, float radius) {
 
 }  // namespace
 
+// Reads a PNG or JPEG file. Returns false if the file is broken, or of another kind.
 bool Texture::ReadBytes(std::string_view bytes) {
   constexpr int largestSide = 8192;
   const auto* const data = reinterpret_cast<const stbi_uc*>(bytes.data());
   const int length = static_cast<int>(std::min<std::size_t>(bytes.size(), 1 << 30));
+
+  // Looks at the kind and the size first. The size in a damaged file could ask for all of the memory.
+  const bool isPng = bytes.starts_with("\x89PNG"), isJpeg = bytes.starts_with("\xFF\xD8");
+  if (!isPng && !isJpeg) return false;
   IntVector2 size;
-  const bool isKnownFormat = bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8");
-  if (!isKnownFormat || !stbi_info_from_memory(data, length, &size.X, &size.Y, nullptr)) return false;
+  if (!stbi_info_from_memory(data, length, &size.X, &size.Y, nullptr)) return false;
   if (size.X > largestSide || size.Y > largestSide) return false;
-  int channels = 0;
+
+  int channelsInFile = 0;
+  constexpr int wantedChannels = 4;  // red, green, blue and alpha, whatever the file has
   const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-      stbi_load_from_memory(data, length, &size.X, &size.Y, &channels, 4), &stbi_image_free);
+      stbi_load_from_memory(data, length, &size.X, &size.Y, &channelsInFile, wantedChannels), &stbi_image_free);
   if (!pixels) return false;
   Size = size;
-  Pixels.assign(pixels.get(), pixels.get() + size.X * size.Y * 4);
+  Pixels.assign(pixels.get(), pixels.get() + size.X * size.Y * wantedChannels);
   ++Version;
   return true;
 }
@@ -55,21 +62,28 @@ void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
   fields("Texture", &Sprite::_texture);
 }
 
+// Called when the sprite was loaded. Takes from its picture what content doesn't say.
 void Sprite::OnLoaded() {
+  // A sprite that shows itself, even by way of others, would never end.
   for (const Sprite* each = _of.Get(); each; each = each->_of.Get()) {
     if (each != this) continue;
     _of = nullptr;
     return Log::Error(fmt::format("The sprite \"{}\" is made of itself.", Name()));
   }
+
   if (_texture && Size == Vector2{}) Size = Of(*_texture)->Size;
   if (_of && Size == Vector2{}) Size = _of->Size;
   if (_of && Border == Sides{}) Border = _of->Border;
 }
 
+// Returns the sprite of an emoji or a shape, such as "box:24", or null if the name is neither.
 Sprite* Sprite::Named(std::string_view name) {
-  // Never destroyed: at the end of the program, the table of entities may be gone first.
+  // The map is never destroyed. At the end of the program, the list of all entities is destroyed too, perhaps before
+  // the map, and the sprites could then not be removed from it.
   static auto& named = *new std::map<std::string, std::unique_ptr<Sprite>, std::less<>>;
-  if (const auto known = named.find(name); known != named.end()) return known->second.get();
+  const auto known = named.find(name);
+  if (known != named.end()) return known->second.get();
+
   auto sprite = std::make_unique<Sprite>();
   if (!sprite->ReadText(name)) return nullptr;
   sprite->SetName(std::string(name));
@@ -83,9 +97,10 @@ std::unique_ptr<Sprite> Sprite::Of(Engine::Texture& texture) {
   return sprite;
 }
 
+// Becomes the emoji or the shape with this name. Returns false if there is none.
 bool Sprite::ReadText(std::string_view name) {
-  const bool isPlain = std::ranges::all_of(name, [](unsigned char c) { return c < 0x80; });
-  return isPlain ? ReadShape(name) : ReadEmoji(name);
+  const bool isAscii = std::ranges::all_of(name, [](unsigned char c) { return c < 0x80; });
+  return isAscii ? ReadShape(name) : ReadEmoji(name);
 }
 
 bool Sprite::ReadBytes(std::string_view bytes) {
@@ -97,27 +112,39 @@ bool Sprite::ReadBytes(std::string_view bytes) {
   return true;
 }
 
+// Returns where the sprite's pixels are. Draws them first if they don't exist in this size yet.
 TextureRegion Sprite::Region(float magnification) const {
-  if (_of) return _of->Region(_of->Size.Y > 0 ? magnification * Size.Y / _of->Size.Y : magnification);
+  if (_of) {
+    // The other sprite may have another size, so it needs another magnification to be as sharp as this one.
+    const float magnificationOfOther = _of->Size.Y > 0 ? magnification * Size.Y / _of->Size.Y : magnification;
+    return _of->Region(magnificationOfOther);
+  }
   if (_kind == Kind::Emoji) return Font::Emoji().EmojiRegion(_glyph, Size.Y * magnification);
   if (_kind == Kind::Box) return BoxRegion(magnification);
   if (_texture) _texture->Prepare();
   return {_texture.Get()};
 }
 
+// Becomes an emoji. Returns false if the text is anything else than a single one that the font has.
 bool Sprite::ReadEmoji(std::string_view name) {
   if (!Framework::IsValidUtf8(name)) return false;
   const auto glyphs = Font::Emoji().Shape(name);
-  if (glyphs.size() != 1 || glyphs.front().Id == 0) return false;
+  const bool isOneEmoji = glyphs.size() == 1 && glyphs.front().Id != 0;
+  if (!isOneEmoji) return false;
   _kind = Kind::Emoji;
   _glyph = glyphs.front().Id;
   Size = Font::EmojiSize;
   return true;
 }
 
+// Becomes a shape such as "box:24:8": its kind, the radius of its corners, and the height of its edge or the thickness
+// of its outline. Returns false if the name is not that of a shape.
 bool Sprite::ReadShape(std::string_view name) {
   const std::string_view shape = name.substr(0, name.find(':'));
-  if (shape != "box" && shape != "ring" && shape != "hole" && name != "circle") return false;
+  const bool isCircle = name == "circle";  // which has no numbers
+  if (shape != "box" && shape != "ring" && shape != "hole" && !isCircle) return false;
+
+  // Reads up to two numbers, each behind a colon.
   float numbers[2] = {0, shape == "ring" ? 4.f : 0};
   const char *next = name.data() + shape.size(), *const end = name.data() + name.size();
   for (float& number : numbers) {
@@ -130,53 +157,84 @@ bool Sprite::ReadShape(std::string_view name) {
   if (next != end) return false;
 
   _kind = Kind::Box;
-  if (shape == "circle") {
+  if (isCircle) {
+    // A circle is a box whose corners meet.
     _radius = 64;
     Size = {128, 128};
     return true;
   }
   _radius = numbers[0];
   _isHole = shape == "hole";
-  (shape == "ring" ? _ring : _edge) = numbers[1];
+  if (shape == "ring") {
+    _ring = numbers[1];
+  } else {
+    _edge = numbers[1];
+  }
+
+  // Only the corners are needed, and a small piece between them that is stretched to any size.
+  constexpr float stretchedPiece = 8;
   const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
   Border = {corner, corner, corner, corner + _edge};
-  constexpr float middle = 8;  // what is stretched
-  Size = {2 * corner + middle, 2 * corner + _edge + middle};
+  Size = {2 * corner + stretchedPiece, 2 * corner + _edge + stretchedPiece};
   return true;
 }
 
+// Draws a box, a ring or a hole with `scale` pixels for each unit, and returns where it is.
 TextureRegion Sprite::DrawBox(float scale) const {
   const auto pixels = [&](float units) { return std::max(static_cast<int>(std::round(units * scale)), 1); };
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
-  const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};
-  const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
-  // A hole's corners go on in what lies around it, so they mustn't fade out at its edge as other pictures do.
+  const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};  // units per pixel
+
+  // Pictures usually fade out at their edge. The corners of a hole mustn't, because the same colour goes on beside
+  // them. So a hole is drawn one pixel larger on each side, which is then cut off.
   const int rim = _isHole ? 1 : 0;
   const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
   for (int y = 0; y < size.Y + 2 * rim; ++y) {
     for (int x = 0; x < size.X + 2 * rim; ++x) {
-      const Vector2 point = step * Vector2{static_cast<float>(x - rim) + 0.5f, static_cast<float>(y - rim) + 0.5f};
-      const float outside = OutsideBox(point, Size, _radius);
-      const float without = _ring > 0 ? covered(outside + _ring) : 0;
-      const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - without;
-      const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
-      const float face = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
+      const Vector2 middleOfPixel{static_cast<float>(x - rim) + 0.5f, static_cast<float>(y - rim) + 0.5f};
+      const ShapePixel look = ShapePixelAt(step * middleOfPixel, scale);
+      constexpr float dark = 178, white = 255;
       std::uint8_t* const pixel = room.Pixel(x, y);
-      pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(Lerp(178.f, 255.f, face));
-      pixel[3] = static_cast<std::uint8_t>(alpha * 255 + 0.5f);
+      pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(Lerp(dark, white, look.Brightness));
+      pixel[3] = static_cast<std::uint8_t>(look.Alpha * 255 + 0.5f);
     }
   }
   const float cut = static_cast<float>(rim) / Atlas::PageSize;
   return {room.Region.Texture, room.Region.TopLeft + Vector2{cut, cut}, room.Region.BottomRight - Vector2{cut, cut}};
 }
 
+// Returns how a box, a ring or a hole looks at this point, if it is drawn with `scale` pixels for each unit.
+Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
+  // Returns how much of a pixel a shape covers if the pixel's middle is this far outside the shape. At the edge itself,
+  // it is one half, which makes the edge smooth.
+  const auto covered = [&](float outside) { return std::clamp(0.5f - outside * scale, 0.f, 1.f); };
+
+  // A ring is a box without its middle, and a hole is all that a box isn't.
+  const float outside = OutsideBox(point, Size, _radius);
+  const float middle = _ring > 0 ? covered(outside + _ring) : 0;
+  const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
+
+  // The bright front of a thick button is less high than the whole button. Below it, one sees the darker edge.
+  const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
+  const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
+  return {.Brightness = front, .Alpha = alpha};
+}
+
+// Returns where the picture of a box, a ring or a hole is. Each is drawn only once for each size that is needed.
 TextureRegion Sprite::BoxRegion(float magnification) const {
-  if (_radius + _edge + _ring == 0) return Atlas::White();
+  const bool isPlain = _radius + _edge + _ring == 0;
+  if (isPlain) return Atlas::White();
+
+  // The pictures are in the atlas. When that was emptied, they have to be drawn again.
   static std::map<std::tuple<float, float, float, float, bool, float>, TextureRegion> drawn;
   static std::uint32_t generation = 0;
-  if (std::exchange(generation, Atlas::Generation()) != Atlas::Generation()) drawn.clear();
-  float scale = 0.25f;
-  while (scale < magnification - 0.01f && Size.Y * scale * 2 <= 512) scale *= 2;
+  if (generation != Atlas::Generation()) drawn.clear();
+  generation = Atlas::Generation();
+
+  // The size is doubled until it is large enough. So a box that slowly grows needs only a few pictures.
+  constexpr float smallestScale = 0.25f, largestHeight = 512, tolerance = 0.01f;
+  float scale = smallestScale;
+  while (scale < magnification - tolerance && Size.Y * scale * 2 <= largestHeight) scale *= 2;
   TextureRegion& region = drawn[{Size.X, _radius, _edge, _ring, _isHole, scale}];
   if (!region.Texture) region = DrawBox(scale);
   return region;

@@ -12,54 +12,60 @@
 // Pictures. Content names a sprite in one of these ways:
 //
 //   "🎲"          an emoji
-//   "box"         a white rectangle, which an Image gives its colour
-//   "box:24"      with corners of that radius, whatever its size
-//   "box:24:8"    and a darker lower edge of that height
-//   "ring:24:4"   the outline of such a box, so thick
-//   "hole:24"     the corners around such a box
+//   "box"         a white rectangle; an Image multiplies it by its colour
+//   "box:24"      the same with round corners of radius 24, which stay the same in any size
+//   "box:24:8"    the same with a darker lower edge, 8 high, as of a thick button
+//   "ring:24:4"   only the outline of a box with round corners, 4 thick
+//   "hole:24"     the opposite of "box:24": only its corners are filled
 //   "circle"
 //   "coin"        a file: coin.png, or coin.json with { "Sprite": "🪙" }
 //                 or { "Sprite": { "Of": "frame", "Border": 16 } }
 namespace Engine {
 
+// An image in pixels.
 class Texture : public DataAsset {
  public:
   IntVector2 Size;
-  // Red, green, blue and alpha (not multiplied in), the top row first. Empty where only the graphics device has them.
+  // Red, green, blue and alpha of each pixel, beginning with the top row. The colours are not multiplied by the alpha.
+  // The list is empty if only the graphics device has the pixels.
   std::vector<std::uint8_t> Pixels;
-  // Rises whenever the pixels change.
+  // Grows by 1 whenever the pixels change, so that the graphics device notices it.
   std::uint32_t Version = 0;
-  // For what is also shown much smaller than it is.
+  // Set this for a picture that is also shown much smaller than it is. Otherwise, it would look rough there.
   bool ShrinksSmoothly = false;
 
-  // Called before it is shown, for those that only then fill in their pixels.
+  // Called before the texture is shown. Textures that are drawn only when they are needed override this.
   virtual void Prepare() {}
 
-  // Of a PNG or JPEG file; false when it is broken.
+  // Reads a PNG or JPEG file. Returns false if the file is broken, or of another kind.
   bool ReadBytes(std::string_view bytes) override;
 };
 
-// A part of a texture. U runs from left to right, V from the top row down, both from 0 to 1.
+// A part of a texture, given by two corners. (0, 0) is the upper left corner of the whole texture, and (1, 1) its lower
+// right one.
 struct TextureRegion {
   Engine::Texture* Texture = nullptr;
   Vector2 TopLeft{0, 0}, BottomRight{1, 1};
 };
 
+// A picture, or a part of one, that images and the world can show.
 class Sprite : public DataAsset {
  public:
-  // An emoji or a shape by its name, for the whole run; null when the name is neither.
+  // Returns the sprite of an emoji or a shape, such as "🎲" or "box:24". It stays for the whole run. Returns null if
+  // the name is neither.
   static Sprite* Named(std::string_view name);
-  // The whole of a texture that somebody else keeps.
+  // Makes a sprite that shows a whole texture. The texture belongs to the caller.
   static std::unique_ptr<Sprite> Of(Texture& texture);
 
   Vector2 Size;  // in pixels
   float PixelsPerUnit = 100;
-  // What keeps its size when the sprite is stretched.
+  // The edges that keep their size when the sprite is stretched, such as round corners.
   Sides Border;
 
-  // Where its pixels are. Emoji and shapes are drawn at the first call, magnified so much; ask anew for each frame.
+  // Returns where in a texture the pixels of the sprite are. Emoji and shapes are only drawn when they are needed, at
+  // this magnification. They may be moved to another place later, so call this again in each frame.
   TextureRegion Region(float magnification = 1) const;
-  // An emoji is never stretched.
+  // Returns true for an emoji, which an image never stretches.
   bool IsEmoji() const { return _of ? _of->IsEmoji() : _kind == Kind::Emoji; }
 
   bool ReadText(std::string_view name) override;
@@ -74,13 +80,20 @@ class Sprite : public DataAsset {
   bool ReadShape(std::string_view name);
   TextureRegion BoxRegion(float magnification) const;
   TextureRegion DrawBox(float scale) const;
+  // The colour of a pixel of a shape. Both numbers are from 0 to 1.
+  struct ShapePixel {
+    float Brightness, Alpha;
+  };
+  ShapePixel ShapePixelAt(Vector2 point, float scale) const;
 
   Kind _kind = Kind::Picture;
-  Ref<Sprite> _of;
+  Ref<Sprite> _of;  // another sprite, whose picture this one shows
   Ref<Texture> _texture;
   std::unique_ptr<Texture> _ownTexture;
-  std::uint32_t _glyph = 0;
-  float _radius = 0, _edge = 0, _ring = 0;
+  std::uint32_t _glyph = 0;  // the emoji's number in the font
+  float _radius = 0, _edge = 0,
+        _ring =
+            0;  // of a shape: the radius of its corners, the height of its darker edge, and how thick its outline is
   bool _isHole = false;
 };
 

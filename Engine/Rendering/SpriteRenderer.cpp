@@ -12,11 +12,14 @@ namespace {
 
 const Register<SpriteRenderer, Billboard> classes;
 
-// Cuts the quad and its picture alike, straight across where its middle line leaves the heights. False where nothing is
-// left.
+// Cuts off what is below heights.X or above heights.Y in the world, from the quad and from its picture. The cut goes
+// straight across the quad, where its middle line reaches the height. Returns false if nothing is left.
 bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
-  const float middle = quad.Origin.Y, rise = quad.Y.Y;
+  const float middle = quad.Origin.Y;
+  const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
   if (rise == 0) return heights.X <= middle && middle <= heights.Y;
+
+  // The lower edge of the quad is at -0.5, and the upper one at 0.5.
   const float first = (heights.X - middle) / rise, second = (heights.Y - middle) / rise;
   const float bottom = std::max(std::min(first, second), -0.5f), top = std::min(std::max(first, second), 0.5f);
   if (top <= bottom) return false;
@@ -27,10 +30,11 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   return true;
 }
 
-// Leaves an upright stripe of both, around that share of their width.
-bool TryCutStripe(float share, Matrix& quad, Vector4& window) {
+// Leaves only an upright stripe of the quad and its picture. `place` says where its middle is, from 0 at the left edge
+// to 1 at the right one. Returns false if the stripe is completely outside.
+bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
-  const float left = std::max(share - halfWidth, 0.0f), right = std::min(share + halfWidth, 1.0f);
+  const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
   if (right <= left) return false;
   quad.Origin += quad.X * ((left + right - 1) / 2);
   quad.X = quad.X * (right - left);
@@ -47,20 +51,27 @@ void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
+// Adds a flat quad that shows the sprite.
 void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (!Sprite || Sprite->Size.X <= 0 || Sprite->Size.Y <= 0) return;
-  const float scale =
-      Size == Vector2{} ? 1 / Sprite->PixelsPerUnit : std::min(Size.X / Sprite->Size.X, Size.Y / Sprite->Size.Y);
+
+  // The sprite is as large as fits into Size without being stretched.
+  const bool hasOwnSize = Size == Vector2{};
+  const float unitsPerPixel =
+      hasOwnSize ? 1 / Sprite->PixelsPerUnit : std::min(Size.X / Sprite->Size.X, Size.Y / Sprite->Size.Y);
   Matrix quad = FacesCamera ? queue.FacingCamera(toWorld) : toWorld;
-  quad.X = quad.X * (Sprite->Size.X * scale);
-  quad.Y = quad.Y * (Sprite->Size.Y * scale);
+  quad.X = quad.X * (Sprite->Size.X * unitsPerPixel);
+  quad.Y = quad.Y * (Sprite->Size.Y * unitsPerPixel);
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
-  static const ShaderProperty clipping = "_ClippingHeightMinMax";
-  const MaterialProperties* const values = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
-  if (values && values->Has(clipping) && !TryClip(values->GetVector(clipping), quad, surface.Window)) return;
-  static const ShaderProperty gleam = "_Gleam";
-  if (PropertyBlock.Has(gleam) && !TryCutStripe(PropertyBlock.GetFloat(gleam), quad, surface.Window)) return;
+
+  // Two properties can leave only a part of it.
+  static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
+  const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
+  const bool isClipped = properties && properties->Has(clipping);
+  if (isClipped && !TryClip(properties->GetVector(clipping), quad, surface.Window)) return;
+  const bool isGleam = PropertyBlock.Has(gleam);
+  if (isGleam && !TryCutStripe(PropertyBlock.GetFloat(gleam), quad, surface.Window)) return;
   queue.Add(Mesh::Of(Shape::Quad), quad, surface);
 }
 

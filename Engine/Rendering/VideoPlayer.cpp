@@ -14,14 +14,17 @@ const Register<VideoPlayer> classes;
 
 }  // namespace
 
+// Starts the film. If it isn't prepared yet, Update calls this again as soon as it is.
 void VideoPlayer::Play() {
   _isPlaying = true;
-  if (!_isPrepared || _shown || !Film || !TargetCamera) return;
+  const bool canShow = _isPrepared && !_shown && Film && TargetCamera;
+  if (!canShow) return;
   _ownPlace = {TargetCamera->Owner().Position(), TargetCamera->Owner().Rotation()};
   _shown = TargetCamera->Owner().Scene()->Add(Film->Clone());
   PlaceCamera();
 }
 
+// Moves the camera to where the film wants it now.
 void VideoPlayer::PlaceCamera() const {
   const Object* const viewpoint = _shown && TargetCamera ? _shown->FindChild("Viewpoint") : nullptr;
   if (!viewpoint) return;
@@ -29,9 +32,11 @@ void VideoPlayer::PlaceCamera() const {
   TargetCamera->Owner().SetRotation(viewpoint->Rotation());
 }
 
+// Ends the film, and moves the camera back to where it was.
 void VideoPlayer::Stop() {
   _isPreparing = _isPrepared = _isPlaying = false;
-  Object* const shown = std::exchange(_shown, nullptr).Get();
+  Object* const shown = _shown.Get();
+  _shown = nullptr;
   if (!shown) return;
   Destroy(*shown);
   if (!TargetCamera) return;
@@ -44,13 +49,17 @@ bool VideoPlayer::IsFilmRunning() const {
   return animation && animation->IsPlaying();
 }
 
+// Called in each frame. Completes the preparation, and notices the end of the film.
 void VideoPlayer::Update() {
   PlaceCamera();
-  if (std::exchange(_isPreparing, false) || (_isPlaying && !_isPrepared)) {
+  const bool wantsToBePrepared = _isPreparing || (_isPlaying && !_isPrepared);
+  _isPreparing = false;
+  if (wantsToBePrepared) {
     _isPrepared = true;
     if (_isPlaying) Play();
     Prepared.Raise(*this);
-  } else if (!IsFilmRunning() && std::exchange(_isPlaying, false)) {
+  } else if (_isPlaying && !IsFilmRunning()) {
+    _isPlaying = false;  // before the listeners are told, because they may play the next film
     Ended.Raise(*this);
   }
 }

@@ -8,11 +8,13 @@ namespace Engine {
 
 class Camera;
 
-// Plays a film: a template that lasts as long as the clip that its Animation plays by itself. Its child "Viewpoint" is
-// where the camera is meanwhile. It is prepared in the next update. Without a film or a camera it ends in the update
-// after it was started.
+// Plays a film, which is no video file but an animated template. It lasts as long as the clip that the template's
+// Animation plays. While it runs, the camera is moved to where the template's child "Viewpoint" is.
 //
 //   "VideoPlayer": "IntroFilm"
+//
+// After Prepare, the film is ready in the next update. If there is no film or no camera, it ends in the update after it
+// was started.
 class VideoPlayer : public Component {
  public:
   Ref<Object> Film;
@@ -35,7 +37,7 @@ class VideoPlayer : public Component {
   void PlaceCamera() const;
 
   Ref<Object> _shown;
-  Placement _ownPlace;  // of the camera
+  Placement _ownPlace;  // where the camera was before the film
   bool _isPreparing = false, _isPrepared = false, _isPlaying = false;
 };
 

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Every service that is a T, as a constructor is given them: those of the ancestors first, then the scope's own, each
-// in the order of registration.
+// A list of all services that are a T. A constructor gets it as a parameter. The services of outer scopes come first,
+// and those of one scope in the order in which they were registered.
 //
 //   for (ITool& tool : _tools) tool.Sharpen();
 template <class T>

@@ -6,12 +6,16 @@
 
 namespace Engine {
 
+// Returns the class itself, then all its public bases, and their bases too. Each is in the list once.
 std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   std::vector<const std::type_info*> found{&type};
   const auto add = [&](const std::type_info* base) {
-    if (std::ranges::none_of(found, [&](const std::type_info* known) { return *known == *base; }))
-      found.push_back(base);
+    const bool isKnown = std::ranges::any_of(found, [&](const std::type_info* known) { return *known == *base; });
+    if (!isKnown) found.push_back(base);
   };
+
+  // The bases that are found are searched for further bases in their turn. The compiler describes a class with a single
+  // simple base in one way, and all other derived classes in another.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);
@@ -25,10 +29,13 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   return found;
 }
 
+// Converts a pointer to an object of exactly the class `type` into a pointer to one of its bases. Returns null if it
+// has no such base, or has it twice.
 void* AsBase(void* object, const std::type_info& type, const std::type_info& base) {
   if (type == base) return object;
   const auto* wanted = dynamic_cast<const abi::__class_type_info*>(&base);
-  return wanted && type.__do_upcast(wanted, &object) ? object : nullptr;
+  const bool isBase = wanted && type.__do_upcast(wanted, &object);  // also changes the pointer
+  return isBase ? object : nullptr;
 }
 
 }  // namespace Engine

@@ -3,12 +3,14 @@
 #include <typeinfo>
 #include <vector>
 
-// What the compiler has written down about the bases of a class, so that no class has to list them again.
+// Finds the base classes of a class at run time. The compiler stores them for dynamic_cast, so no class has to list
+// them.
 namespace Engine {
 
-// The class, then each of its public bases once, direct or not.
+// Returns the class itself, then all its public bases, and their bases too. Each is in the list once.
 std::vector<const std::type_info*> SelfAndBases(const std::type_info& type);
-// An object of exactly that class as one of its bases; null when the base is none, or is there twice.
+// Converts a pointer to an object into a pointer to one of its bases. `type` must be the exact class of the object.
+// Returns null if it has no such base, or has it twice.
 void* AsBase(void* object, const std::type_info& type, const std::type_info& base);
 
 }  // namespace Engine

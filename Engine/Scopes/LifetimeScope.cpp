@@ -5,8 +5,8 @@
 namespace Engine {
 namespace {
 
-Ref<Scope> RootOfScenes;
-std::vector<const LifetimeScope::ParentOverride*> ParentOverrides;
+Ref<Scope> RootOfScenes;                                            // the scope of the first LifetimeScope
+std::vector<const LifetimeScope::ParentOverride*> ParentOverrides;  // those that exist now; the last one counts
 
 }  // namespace
 
@@ -22,11 +22,14 @@ Scope* LifetimeScope::Root() {
   return RootOfScenes.Get();
 }
 
+// Builds the scope: as a child of the parent that a ParentOverride names, otherwise as a child of the root, or as the
+// root itself if there is none.
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {
-    // A parent that was disposed while the scene loaded has no use for the child.
-    if (Scope* parent = ParentOverrides.back()->_parent.Get()) _scope = parent->CreateChild(Name(), installer);
+    // The parent may have been disposed while the scene was loading. Then nobody needs this scope any more.
+    Scope* const parent = ParentOverrides.back()->_parent.Get();
+    if (parent) _scope = parent->CreateChild(Name(), installer);
   } else if (RootOfScenes) {
     _scope = RootOfScenes->CreateChild(Name(), installer);
   } else {

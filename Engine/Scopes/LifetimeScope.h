@@ -5,11 +5,12 @@
 
 namespace Engine {
 
-// A scope that is placed in a scene: it is built when its component is created, and disposed with it. The first one
-// becomes the root, and those that come while it lives are its children, unless a ParentOverride says otherwise.
+// A component that brings a scope (see Scope.h) into a scene. The scope is built when the component is created, and
+// disposed when it is destroyed. The first one becomes the root. All that are created while the root exists are its
+// children, unless a ParentOverride names another parent.
 class LifetimeScope : public Component {
  public:
-  // Names the parent of the scopes whose scenes open while it lives.
+  // As long as this object exists, the scopes of scenes that are opened become children of this parent.
   class ParentOverride {
    public:
     explicit ParentOverride(Scope& parent);
@@ -22,19 +23,20 @@ class LifetimeScope : public Component {
     Ref<Scope> _parent;
   };
 
-  // That of the first; null without one.
+  // Returns the scope of the first LifetimeScope, or null if there is none.
   static Scope* Root();
-  // Null before it is built and once it is disposed.
+  // Returns the scope, or null if it isn't built yet or is disposed already.
   Scope* Container() const { return _scope.Get(); }
 
   void OnCreated() override;
   void OnDestroyed() override;
 
  protected:
+  // Registers the services of the scope.
   virtual void Configure(ScopeBuilder& builder) = 0;
 
  private:
-  std::unique_ptr<Scope> _root;
+  std::unique_ptr<Scope> _root;  // the scope, if it is the root; other scopes belong to their parent
   Ref<Scope> _scope;
 };
 

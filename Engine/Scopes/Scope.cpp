@@ -10,31 +10,35 @@
 namespace Engine {
 namespace {
 
+// A service that an installer has registered, whether it is built yet or not.
 struct Registration {
   const std::type_info* Type;
   As Kind;
   std::function<void*(Scope&)> Make;
   void (*Delete)(void*);
-  void* Object = nullptr;
-  bool IsBuilding = false;
+  void* Object = nullptr;   // null until it is built, and always for a transient service
+  bool IsBuilding = false;  // its constructor is running
 };
 
-// One thing that a registration can be asked for by.
+// One of the classes by which a service can be asked for: its own class or a base.
 struct Role {
   Registration* Of;
   const std::type_info* Type;
 };
 
+// An object that a scope destroys when it ends.
 struct OwnedService {
   void* Object;
   void (*Delete)(void*);
-  Service* AsService;
+  Service* AsService;  // the same object as one of these, or null if it is none
   IDisposable* AsDisposable;
 };
 
-// The constructors that are running, outermost first: the trail for an error.
+// The services whose constructors are running. Each was asked for by the one before it.
 std::vector<const std::type_info*> ServicesUnderConstruction;
 
+// Returns the end of an error message that says for whom a service is needed, such as " Asked for by Board > Dice."
+// Returns nothing if no constructor has asked for it.
 std::string WhoAsks() {
   std::string trail;
   for (const std::type_info* type : ServicesUnderConstruction) {
@@ -43,6 +47,11 @@ std::string WhoAsks() {
   return trail.empty() ? trail : trail + ".";
 }
 
+[[noreturn]] void FailToBuild(const std::type_info& type, std::string_view reason) {
+  throw Framework::InvalidOperationError(ServiceName(type.name()).append(reason) + WhoAsks());
+}
+
+// Makes a service. Until it is made, or its constructor throws, WhoAsks names it.
 void* ConstructService(const std::type_info& type, const std::function<void*(Scope&)>& make, Scope& scope) {
   struct Trail {
     ~Trail() { ServicesUnderConstruction.pop_back(); }
@@ -54,111 +63,133 @@ void* ConstructService(const std::type_info& type, const std::function<void*(Sco
 
 }  // namespace
 
+// What a scope consists of: the registered services, those that are built, its children, and the hooks that it calls.
 struct Scope::Container {
   Container(Scope& self, std::string name, Scope* parent) : Self(self), Name(std::move(name)), Parent(parent) {}
 
+  // Registers a service under its own class and, unless it must only be found by that, under all its bases.
   void Register(Registration added) {
     Registration& registration = Registrations.emplace_back(std::move(added));
     for (const std::type_info* type : SelfAndBases(*registration.Type)) {
       Roles[type->name()].push_back({&registration, type});
-      if (registration.Kind == As::Itself) break;
+      if (registration.Kind == As::Itself) break;  // its own class comes first
     }
   }
 
+  // Takes over an object, which the scope then destroys when it ends.
   void Own(void* object, const std::type_info& type, void (*destroy)(void*)) {
-    Owned.push_back({object, destroy, static_cast<Service*>(AsBase(object, type, typeid(Service))),
-                     static_cast<IDisposable*>(AsBase(object, type, typeid(IDisposable)))});
+    Owned.push_back({.Object = object,
+                     .Delete = destroy,
+                     .AsService = static_cast<Service*>(AsBase(object, type, typeid(Service))),
+                     .AsDisposable = static_cast<IDisposable*>(AsBase(object, type, typeid(IDisposable)))});
   }
 
+  // Returns all services of this scope that can be asked for by this class.
   std::span<const Role> RolesOf(ServiceKey key) const {
     const auto found = Roles.find(key);
     return found == Roles.end() ? std::span<const Role>() : found->second;
   }
 
+  // Returns the service as a pointer to the class of the role. Builds it first if it isn't built yet. `asker` is the
+  // scope that was asked first, which may be a child of this one.
   void* Get(const Role& role, Container& asker) {
     Registration& registration = *role.Of;
-    void* object = registration.Object ? registration.Object : Build(registration, asker);
+    void* const object = registration.Object ? registration.Object : Build(registration, asker);
     if (void* cast = AsBase(object, *registration.Type, *role.Type)) return cast;
-    throw Framework::InvalidOperationError(ServiceName(registration.Type->name()) + " is a " +
-                                           ServiceName(role.Type->name()) + " twice over." + WhoAsks());
+    FailToBuild(*registration.Type, " has the base " + ServiceName(role.Type->name()) + " twice.");
   }
 
+  // Builds a service. A transient one belongs to the scope that was asked, and is built again for the next caller.
   void* Build(Registration& registration, Container& asker) {
     const bool isTransient = registration.Kind == As::Transient;
     Container& owner = isTransient ? asker : *this;
-    if (registration.IsBuilding || owner.IsFreeing) {
-      throw Framework::InvalidOperationError(ServiceName(registration.Type->name()) +
-                                             (owner.IsFreeing ? " is gone with its scope." : " needs itself.") +
-                                             WhoAsks());
-    }
+    if (owner.IsFreeing) FailToBuild(*registration.Type, " was destroyed together with its scope.");
+    if (registration.IsBuilding) FailToBuild(*registration.Type, " needs itself.");
+
+    // While this exists, the constructor is running. If it asks for its own service, the line above throws.
     struct Building {
       bool& Flag;
       ~Building() { Flag = false; }
     } const building{registration.IsBuilding = true};
-    void* object = ConstructService(*registration.Type, registration.Make, owner.Self);
+
+    void* const object = ConstructService(*registration.Type, registration.Make, owner.Self);
     owner.Own(object, *registration.Type, registration.Delete);
     if (!isTransient) registration.Object = object;
     return object;
   }
 
+  // Adds all services of this class to the list: first those of the parents, then those of this scope.
   void Collect(ServiceKey key, Container& asker, std::vector<void*>& found) {
     if (Parent) Parent->_container->Collect(key, asker, found);
     for (const Role& role : RolesOf(key)) found.push_back(Get(role, asker));
   }
 
+  // If the service has this hook, such as ITickable, builds the service and adds it to those that are called.
   template <class Hook>
-  void Join(std::vector<Hook*>& hooks, Registration& registration) {
+  void AddHook(std::vector<Hook*>& hooks, Registration& registration) {
     for (const Role& role : RolesOf(KeyOf<Hook>())) {
       if (role.Of == &registration) hooks.push_back(static_cast<Hook*>(Get(role, *this)));
     }
   }
 
+  // Lets the installer register its services, and builds those that must exist from the beginning.
   void Install(const Installer& installer) {
     ScopeBuilder builder(Self);
     installer(builder);
-    for (const auto& callback : std::exchange(BuiltCallbacks, {})) callback(Self);
+    CallBuiltCallbacks();
     for (Registration& registration : Registrations) {
       if (registration.Kind == As::EntryPoint && !registration.Object) Build(registration, *this);
-      Join(Startables, registration);
-      Join(AsyncStartables, registration);
-      Join(Tickables, registration);
-      Join(LateTickables, registration);
-      Join(PostLateTickables, registration);
+      AddHook(Startables, registration);
+      AddHook(AsyncStartables, registration);
+      AddHook(Tickables, registration);
+      AddHook(LateTickables, registration);
+      AddHook(PostLateTickables, registration);
     }
   }
+  void CallBuiltCallbacks() {
+    const std::vector<std::function<void(Scope&)>> callbacks = std::exchange(BuiltCallbacks, {});
+    for (const auto& callback : callbacks) callback(Self);
+  }
 
+  // Gives an error to the nearest scope that has a handler for errors. Logs it if there is none.
   void Report(const std::exception_ptr& error) const {
     if (ExceptionHandler) return Guard([&] { ExceptionHandler(error); });
     if (Parent) return Parent->_container->Report(error);
     Log::Exception(error);
   }
 
+  // Calls a function, and reports what it throws.
   template <class F>
   void Guarded(F call) const {
     try {
       call();
     } catch (const Framework::CancelledError&) {
+      // This is no error: somebody has only stopped waiting.
     } catch (...) {
       Report(std::current_exception());
     }
   }
 
+  // Calls a hook of all services that have it.
   template <class Hook, class F>
   void Call(const std::vector<Hook*>& hooks, F call) const {
     for (Hook* hook : hooks) {
-      if (Self.IsDestroyed()) return;
+      if (Self.IsDestroyed()) return;  // the service before this one has disposed the scope
       Guarded([&] { std::invoke(call, *hook); });
     }
   }
 
+  // Waits for the end of a StartAsync, to report its error.
   Framework::Awaiter<> Watch(Framework::Awaiter<> start) const {
     if (!start.IsCompleted()) co_await Framework::CancellableWait(start.Waiters());
     Guarded([&] { start.GetResult(); });
   }
 
-  // The plain starts come first, so that whoever reports early errors has subscribed before there can be one.
+  // Calls the start hooks in the first frame of the scope. Every Start comes before the first StartAsync, so a service
+  // that reports errors can subscribe to them in its Start before there can be any.
   void StartOnce() {
-    if (std::exchange(HasStarted, true)) return;
+    if (HasStarted) return;
+    HasStarted = true;
     Call(Startables, &IStartable::Start);
     Call(AsyncStartables,
          [this](IAsyncStartable& hook) { Starts.Start(Watch(hook.StartAsync(Cancellation.Token()))); });
@@ -176,22 +207,30 @@ struct Scope::Container {
     Call(PostLateTickables, &IPostLateTickable::PostLateTick);
   }
 
+  // Destroys the children that were disposed in this frame, the last one first.
   void FreeDisposedChildren() {
     for (std::size_t i = Children.size(); i-- > 0;) {
       if (!Children[i]->IsDestroyed()) continue;
+      // The child leaves the list before it is destroyed, so that the destructors of its services can change the list.
       const std::unique_ptr<Scope> child = std::move(Children[i]);
       Children.erase(Children.begin() + static_cast<std::ptrdiff_t>(i));
     }
   }
 
+  // Destroys all that belongs to the scope.
   void Free() {
     FreeDisposedChildren();
     IsFreeing = true;
     Starts.Stop();
-    // While every service is whole: the locals of a coroutine may use any of them to their end.
+
+    // Stops all coroutines before the first service is destroyed, because the destructors of their local variables may
+    // use any service.
     for (std::size_t i = Owned.size(); i-- > 0;) {
       if (Owned[i].AsService) Owned[i].AsService->OwnCoroutines().Abandon();
     }
+
+    // A service may use those that were built before it, so the last one is destroyed first. It must not be found any
+    // more afterwards.
     for (; !Owned.empty(); Owned.pop_back()) {
       const OwnedService last = Owned.back();
       last.Delete(last.Object);
@@ -204,9 +243,9 @@ struct Scope::Container {
   Scope& Self;
   std::string Name;
   Scope* Parent;
-  std::deque<Registration> Registrations;
-  std::unordered_map<std::string_view, std::vector<Role>> Roles;
-  std::vector<OwnedService> Owned;  // in the order in which they were finished
+  std::deque<Registration> Registrations;  // in their order; a deque never moves them, so the roles can point to them
+  std::unordered_map<std::string_view, std::vector<Role>> Roles;  // by ServiceKey
+  std::vector<OwnedService> Owned;                                // in the order in which they were built
   std::vector<std::unique_ptr<Scope>> Children;
 
   std::vector<std::function<void(Scope&)>> BuiltCallbacks;
@@ -218,13 +257,14 @@ struct Scope::Container {
   std::vector<IPostLateTickable*> PostLateTickables;
 
   Framework::CancellationSource Cancellation;
-  Framework::Subscription Points[4];
-  Framework::Tasks Starts;
+  Framework::Subscription Points[4];  // to the points of the frame at which the scope does something
+  Framework::Tasks Starts;            // the running StartAsync
   bool HasStarted = false;
-  bool IsClosing = false;
-  bool IsFreeing = false;
+  bool IsClosing = false;  // Dispose was called
+  bool IsFreeing = false;  // the services are being destroyed
 };
 
+// Makes an empty scope, and lets it take part in each frame.
 Scope::Scope(std::string name, Scope* parent)
     : _container(std::make_unique<Container>(*this, std::move(name), parent)) {
   using Framework::On;
@@ -240,6 +280,7 @@ Scope::Scope(std::string name, const Installer& installer) : Scope(std::move(nam
   _container->Install(installer);
 }
 
+// Opens a scope within this one.
 Scope& Scope::CreateChild(std::string name, const Installer& installer) {
   if (IsDestroyed()) {
     throw Framework::InvalidOperationError("The scope " + name + " can't open below " + Name() +
@@ -249,7 +290,7 @@ Scope& Scope::CreateChild(std::string name, const Installer& installer) {
   try {
     child._container->Install(installer);
   } catch (...) {
-    child.Dispose();
+    child.Dispose();  // the half-finished child is destroyed at the end of the frame
     throw;
   }
   return child;
@@ -270,11 +311,14 @@ const Framework::CancellationToken& Scope::Token() const {
   return _container->Cancellation.Token();
 }
 
+// Ends the scope. Its services stay in memory until the end of the frame, because functions of theirs may be running.
 void Scope::Dispose() {
   Container& container = *_container;
-  if (std::exchange(container.IsClosing, true)) return;
+  if (container.IsClosing) return;
+  container.IsClosing = true;  // first of all, because those who are told below may call Dispose again
+
   Closing.Raise();
-  MarkDestroyed();
+  MarkDestroyed();  // from here on, no hook is called, and a Ref to the scope is empty
   container.Guarded([&] { container.Cancellation.Cancel(); });
   for (std::size_t i = container.Children.size(); i-- > 0;) container.Children[i]->Dispose();
   for (std::size_t i = container.Owned.size(); i-- > 0;) {
@@ -287,19 +331,25 @@ void* Scope::Cast(void* object, const ServiceClass& service, const std::type_inf
   throw Framework::InvalidCastError();
 }
 
+// Makes an object that belongs to the caller, and returns it as one of its bases.
 void* Scope::MakeAs(const ServiceClass& service, const std::type_info& base) {
-  if (!service.IsDerivedFrom(base)) throw Framework::InvalidCastError();
+  if (!service.IsDerivedFrom(base)) throw Framework::InvalidCastError();  // before the object is made, or it would leak
   return Cast(ConstructService(service.Type, service.Make, *this), service, base);
 }
 
+// Returns the service for a class, or null if neither the scope nor its parents have one.
 void* Injection::TryResolve(Scope& scope, ServiceKey key) {
   if (std::string_view(key) == KeyOf<Scope>()) return &scope;
+
   for (Scope* at = &scope; at; at = at->Parent()) {
     const std::span<const Role> roles = at->_container->RolesOf(key);
     if (roles.empty()) continue;
-    const auto exact =
-        std::find_if(roles.rbegin(), roles.rend(), [](const Role& role) { return role.Type == role.Of->Type; });
-    return at->_container->Get(exact == roles.rend() ? roles.back() : *exact, *scope._container);
+
+    // Of several, the last one of exactly this class is taken. If all are of derived classes, the last of them is.
+    const auto isExact = [](const Role& role) { return role.Type == role.Of->Type; };
+    const auto exact = std::find_if(roles.rbegin(), roles.rend(), isExact);
+    const Role& role = exact == roles.rend() ? roles.back() : *exact;
+    return at->_container->Get(role, *scope._container);
   }
   return nullptr;
 }
@@ -315,6 +365,7 @@ std::vector<void*> Injection::ResolveAll(Scope& scope, ServiceKey key) {
   return found;
 }
 
+// Registers all services of a table. A line names a service or a group of services.
 void ScopeBuilder::Add(std::span<const ServiceRow> table) {
   for (const ServiceRow& row : table) {
     if (const ServiceClass* service = ServiceClass::Find(row.Name)) {
@@ -331,8 +382,9 @@ void ScopeBuilder::Add(const ServiceClass& service, As kind) {
   AddFactory(service.Make, service.Type, kind, service.Delete);
 }
 
+// Registers an object that exists already. If `destroy` is given, the object belongs to the scope.
 void ScopeBuilder::AddInstance(void* instance, const std::type_info& type, As kind, void (*destroy)(void*)) {
-  _scope._container->Register({&type, kind, {}, nullptr, instance});
+  _scope._container->Register({.Type = &type, .Kind = kind, .Make = {}, .Delete = nullptr, .Object = instance});
   if (destroy) _scope._container->Own(instance, type, destroy);
 }
 

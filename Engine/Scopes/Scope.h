@@ -12,69 +12,75 @@
 #include "Engine/Scopes/Service.h"
 #include "Engine/Scopes/ServiceClass.h"
 
-// A scope builds services when they are first asked for, keeps them, and ends them together. What it does not have, it
-// asks its parent for.
+// A scope builds services, such as a Clock or Dice, and gives them to those who need them. Each service is built when
+// it is first asked for, and then kept until the scope is disposed. If a scope has no service of the wanted class, it
+// asks its parent.
 //
 //   Scope root("Root", [&](ScopeBuilder& builder) { builder.AddInstance(settings); builder.Add<Clock>(); });
 //   Ref<Scope> board = root.CreateChild("Board", [](ScopeBuilder& builder) { builder.Add(BoardTable); });
 //   board->Resolve<Dice>().Roll();
 //   board->Dispose();
 //
-// A scope may be disposed in the middle of its own calls. From then on it reads as absent and calls no hook; its
-// services stay in memory until the end of the frame, when they go, last built first.
+// A service may dispose its own scope. The scope then calls no more hooks, and a Ref to it is empty. But its services
+// stay in memory until the end of the frame, so that a function that is still running can return safely. They are then
+// destroyed in the reverse order of building.
 namespace Engine {
 
-// What a service can be asked for by, and when it is built. By its own class it can always be had.
+// By which classes a service can be asked for, and when it is built. It can always be asked for by its own class.
 enum class As {
-  Bases,       // every public base too, and so its hooks are called
-  Itself,      // nothing else: it is in no list, and whatever hooks it has are not called
-  EntryPoint,  // as Bases, and it is built with the scope even if it has none of the container's hooks
-  Transient,   // as Bases, but a new one for each who asks, kept by the scope that was asked
+  Bases,       // by all its public bases too; it also gets the calls of the hooks in Service.h that it has
+  Itself,      // by nothing else: it is missing in each All<T>, and its hooks are not called
+  EntryPoint,  // like Bases, but it is built together with the scope, and not only when it is asked for
+  // Like Bases, but each time it is asked for, a new one is built. It belongs to the scope that was asked.
+  Transient,
 };
 
-// A line of an installer's table: the name of a service or of a group of them.
+// A line in a table of services. It names a service (see ServiceClass.h) or a group of them.
 struct ServiceRow {
   std::string_view Name;
   As Kind = As::Bases;
 };
 
+// Registers the services of a new scope.
 class ScopeBuilder {
  public:
-  // Throws for a name that the program does not know.
+  // Registers all services of a table. Throws a KeyNotFoundError if the program has no service with one of the names.
   void Add(std::span<const ServiceRow> table);
   void Add(const ServiceClass& service, As kind = As::Bases);
   template <class T>
   void Add(As kind = As::Bases) {
     Add(ServiceClass::Of<T>(), kind);
   }
-  // An object of somebody else's, which outlives the scope and is not disposed with it. It counts as a T, whatever more
-  // it may be.
+  // Registers an object that already exists. It doesn't belong to the scope, and must exist longer. It can be asked for
+  // as a T, or as a base of T, even if it is an object of a derived class.
   template <class T>
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
-  // The same for a component or an asset, which counts as whatever it is.
+  // Registers a component or an asset. It can be asked for by its real class and all bases of that.
   void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
-  // An object that the scope takes over.
+  // Registers an object that will be destroyed together with the scope.
   template <class T>
   T& AddOwned(std::unique_ptr<T> instance, As kind = As::Bases) {
     T* owned = instance.release();
     AddInstance(owned, typeid(T), kind, &Delete<T>);
     return *owned;
   }
-  // For what a constructor alone can't make: a function from the scope to a std::unique_ptr<T>.
+  // Registers a function that makes the service, for services that need more than a constructor. It gets the scope, and
+  // returns a std::unique_ptr<T>.
   template <class T, class F>
   void AddFactory(F make, As kind = As::Bases) {
     AddFactory([make](Scope& scope) -> void* { return std::unique_ptr<T>(make(scope)).release(); }, typeid(T), kind,
                &Delete<T>);
   }
 
-  // Runs when everything is registered, before the entry points are built.
+  // Calls this function when all services are registered, before the first entry point is built.
   void OnBuilt(std::function<void(Scope&)> callback);
-  // Hears what escapes a hook, here and in the children that have no handler. Without any, it is logged.
+  // Sets a function that gets the errors thrown by hooks of this scope, and of its children that have no such function
+  // of their own. If no scope up to the root has one, the errors are logged.
   void OnException(std::function<void(const std::exception_ptr&)> handler);
 
-  // Null for a root.
+  // Returns the scope's parent, or null if it is a root.
   Scope* Parent() const;
 
  private:
@@ -91,11 +97,13 @@ class ScopeBuilder {
   Scope& _scope;
 };
 
+// Builds and keeps services, as described at the top of this file.
 class Scope final : public Entity {
  public:
   using Installer = std::function<void(ScopeBuilder&)>;
 
-  // A root, which needs a frame loop. Both throw when an entry point can't be built, and then leave nothing behind.
+  // Opens a root scope, which needs a FrameLoop. The installer registers the services. If an entry point can't be
+  // built, both this and CreateChild throw, and no scope is left open.
   Scope(std::string name, const Installer& installer);
   Scope& CreateChild(std::string name, const Installer& installer);
   ~Scope() override;
@@ -103,7 +111,9 @@ class Scope final : public Entity {
   const std::string& Name() const override;
   Scope* Parent() const;
 
-  // The scope's own before its ancestors'; within a scope, the one of exactly that class, else the last registered.
+  // Returns the service that is a T. If several are, one of this scope goes before those of its parents. Within a
+  // scope, one whose own class is T goes before one that is derived from T, and otherwise the one that was registered
+  // last is taken. Throws a KeyNotFoundError if there is none; TryResolve returns null instead.
   template <class T>
   T& Resolve() {
     return *static_cast<T*>(Injection::Resolve(*this, KeyOf<T>()));
@@ -116,13 +126,14 @@ class Scope final : public Entity {
   All<T> ResolveAll() {
     return All<T>(Injection::ResolveAll(*this, KeyOf<T>()));
   }
-  // The service of a class that is known only at run time, as its base.
+  // Returns a service whose class is known only at run time, as one of its bases.
   template <class Base>
   Base& Resolve(const ServiceClass& service) {
     return *static_cast<Base*>(Cast(Injection::Resolve(*this, service.Type.name()), service, typeid(Base)));
   }
 
-  // A new object for the caller, whose constructor is given services. It need not be registered, and no hook is called.
+  // Makes an object that belongs to the caller. Its constructor gets services, like that of a service. Its class need
+  // not be registered, and the scope calls none of its hooks.
   template <class T>
   std::unique_ptr<T> Make() {
     return std::unique_ptr<T>(Injection::Construct<T>(*this));
@@ -132,12 +143,12 @@ class Scope final : public Entity {
     return std::unique_ptr<Base>(static_cast<Base*>(MakeAs(service, typeid(Base))));
   }
 
-  // Cancelled when the scope is disposed.
+  // Returns a token that is cancelled when the scope is disposed.
   const Framework::CancellationToken& Token() const;
-  // Raises Closing, cancels the token, disposes the children and then the services, both last first. Harmless when it
-  // has been.
+  // Ends the scope: raises Closing, cancels the token, and disposes first the children and then the services, both in
+  // the reverse order. Does nothing if the scope is disposed already.
   void Dispose();
-  // For whoever must act while the children still work.
+  // Raised at the beginning of Dispose, when the children still work.
   Signal<> Closing;
 
  private:
@@ -148,6 +159,7 @@ class Scope final : public Entity {
   struct Container;
 
   Scope(std::string name, Scope* parent);
+  // Returns the object as the base. Throws an InvalidCastError if it has no such base.
   static void* Cast(void* object, const ServiceClass& service, const std::type_info& base);
   void* MakeAs(const ServiceClass& service, const std::type_info& base);
 

@@ -6,10 +6,11 @@
 #include "Engine/Objects/EntityCoroutine.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// What a service may be beyond a plain class.
+// The base classes that a service of a scope can have. It needs none of them, but each brings something.
 //
-// The coroutines that are members of a Service end with it, so they may use "this" after any wait, and may be started
-// with Forget. Every hook below, and every hook of the game, is a Service.
+// A coroutine that is a member function of a Service is stopped when the service is destroyed. So it may use `this`
+// after each co_await, and can be started by Forget. All hooks, those below and those of the game, are derived from
+// Service.
 namespace Engine {
 
 class Service {
@@ -19,17 +20,19 @@ class Service {
   Service& operator=(const Service&) = delete;
   virtual ~Service() = default;
 
-  // A scope ends them before it destroys any service. Elsewhere they end after the members of the derived class, whose
-  // destructor abandons them itself if their locals use those.
+  // The coroutines that are stopped with this object. A scope stops those of all its services before it destroys the
+  // first one. If the object belongs to no scope, they are stopped only after the members of the derived class have
+  // been destroyed. If they use these members in destructors of local variables, the derived class must call Abandon on
+  // this list in its own destructor.
   Framework::Promises::WaiterList& OwnCoroutines() const { return _ownCoroutines; }
 
  private:
   mutable Framework::Promises::WaiterList _ownCoroutines;
 };
 
-// The container's own hooks. Who has one of these five is built with the scope that registered it, and is called by
-// that scope alone, in the order of registration: Start and then StartAsync once, after the call that opened the scope
-// has returned, and the ticks in every frame until the scope is disposed.
+// These five are called by the scope. A service that has one of them is built together with the scope that registered
+// it, and called by that scope alone, in the order of registration. Start and then StartAsync are called once, after
+// the call that opened the scope has returned. The ticks are called in each frame until the scope is disposed.
 class IStartable : public virtual Service {
  public:
   virtual void Start() = 0;
@@ -52,13 +55,16 @@ class IPostLateTickable : public virtual Service {
   virtual void PostLateTick() = 0;
 };
 
-// For what must end in the very call that disposes the scope, while every other service is still in memory. The rest
-// is left to the destructor, which runs at the end of that frame. It is called whether the scope has started or not.
+// Dispose is called at once when the scope is disposed, even if the scope hasn't started yet. All other services are
+// then still in memory. What can wait belongs into the destructor, which is called at the end of the frame.
 class IDisposable : public virtual Service {
  public:
   virtual void Dispose() = 0;
 };
 
+// Makes a coroutine end with the service that it is a member of. The compiler uses it for each member function of a
+// Service that returns an Awaiter, because of the coroutine_traits below. If the coroutine has parameters that are
+// entities, it also ends with these (see EntityCoroutine.h).
 template <class Promise, bool KeepsEntities>
 class ServiceCoroutine : public Promise {
  public:
@@ -76,6 +82,7 @@ class ServiceCoroutine : public Promise {
   }
 
  private:
+  // Stands in the service's list of coroutines, and ends the coroutine when the list is abandoned.
   struct Link final : Framework::Promises::Waiter {
     Framework::Promises::Coroutine* Of = nullptr;
 

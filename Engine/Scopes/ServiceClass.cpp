@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-// Filled before main begins and only read afterwards.
+// These are filled before main begins, and only read afterwards.
 std::map<std::string, const ServiceClass*, std::less<>>& ServiceClasses() {
   static std::map<std::string, const ServiceClass*, std::less<>> classes;
   return classes;
@@ -25,16 +25,19 @@ std::map<std::string_view, const ServiceGroup*>& ServiceGroups() {
 
 }  // namespace
 
+// Returns the name of a class without namespaces: "Engine::Steps<Zendrik::Path>" becomes "Steps<Path>".
 std::string ServiceName(ServiceKey key) {
   int status = 0;
   const std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(key, nullptr, nullptr, &status), std::free);
   std::string name;
   for (const char c : std::string_view(full ? full.get() : key)) {
     if (c == ':') {
+      // What was copied last is a namespace. It begins behind a "<" or ", ", or at the beginning.
       const std::size_t before = name.find_last_of("<,");
-      name.resize(before == std::string::npos ? 0 : before + (name[before] == ',' ? 2 : 1));
+      const std::size_t begin = before == std::string::npos ? 0 : before + (name[before] == ',' ? 2 : 1);
+      name.resize(begin);
     } else if (c == '>' && name.ends_with(' ')) {
-      name.back() = c;
+      name.back() = c;  // the compiler writes "A<B<C> >"
     } else {
       name += c;
     }
@@ -51,10 +54,10 @@ bool ServiceClass::IsDerivedFrom(const std::type_info& base) const {
 }
 
 void ServiceClass::Register(const ServiceClass& added) {
-  const auto [entry, isNew] = ServiceClasses().emplace(added.Name(), &added);
-  if (std::exchange(entry->second, &added) != &added) {
-    Log::Error("Two services are called " + entry->first + "; a table finds the later one.");
-  }
+  const auto entry = ServiceClasses().emplace(added.Name(), &added).first;
+  const bool isOther = entry->second != &added;
+  entry->second = &added;
+  if (isOther) Log::Error("Two services are called " + entry->first + "; a table finds the later one.");
 }
 
 const ServiceClass* ServiceClass::Find(std::string_view name) {

@@ -9,22 +9,25 @@
 
 #include "Engine/Scopes/All.h"
 
-// How a class becomes a service. It says one line in its own .cpp, and an installer's table names it:
+// Makes classes into services that a Scope can build. Each class says so by one line in its own .cpp, and can then be
+// named in the table of an installer:
 //
 //   const Engine::Services<DiceRollController, StepsController<PathState>> services;
 //
-// Its one public constructor takes any of these, and what it takes may be declared without being defined:
+// The class must have exactly one public constructor. The scope passes what its parameters ask for. A header that
+// declares the constructor needs only forward declarations of these classes:
 //
-//   T& or const T&   the service that is a T; the scope can't build the class without one
-//   T*               the same, or null where there is none
-//   All<T>           every service that is a T
-//   Scope&           the scope that builds it, to ask later
+//   T& or const T&   the service that is a T; the class can't be built if there is none
+//   T*               the same, or null if there is none
+//   All<T>           all services that are a T
+//   Scope&           the scope that builds the class, from which it can get services later
 namespace Engine {
 
 class Scope;
 class ScopeBuilder;
 
-// What a service is asked for by: the compiler's name of a class, which is known even where the class is only declared.
+// The name by which a service is looked up: the one that the compiler gives to its class. It is known even where the
+// class is only declared.
 using ServiceKey = const char*;
 template <class T>
 ServiceKey KeyOf() {
@@ -42,7 +45,8 @@ constexpr bool IsList = false;
 template <class T>
 constexpr bool IsList<All<T>> = true;
 
-// Becomes whatever a constructor of Built asks for.
+// Stands for a parameter of a constructor, whatever its type is. The compiler converts it to this type, and each
+// conversion gets the right service from the scope.
 template <class Built>
 struct Argument {
   Scope& From;
@@ -63,6 +67,8 @@ struct Argument {
   }
 };
 
+// Makes a T. Nobody says how many parameters its constructor has, so this function tries it with none, one, two and so
+// on, until the compiler accepts it. An aggregate, which is a class without constructors, is made without any.
 template <class T, class... Arguments>
 T* Construct(Scope& scope) {
   if constexpr (std::is_aggregate_v<T>) {
@@ -79,7 +85,7 @@ T* Construct(Scope& scope) {
 
 }  // namespace Injection
 
-// A class that a scope can build.
+// Says how a scope makes and deletes an object of a class.
 struct ServiceClass {
   const std::type_info& Type;
   void* (*Make)(Scope&);
@@ -92,26 +98,27 @@ struct ServiceClass {
     return found;
   }
 
-  // Without namespaces, those of its arguments included: "StepsController<PathState>".
+  // Returns the name of the class without any namespaces, such as "StepsController<PathState>".
   std::string Name() const;
-  // A class counts as derived from itself.
+  // Returns true if the class has this base, or if both are the same.
   bool IsDerivedFrom(const std::type_info& base) const;
 
-  // Of those that said so in their .cpp; null when there is none.
+  // Returns the service class with this name, or null if no .cpp has registered one.
   static const ServiceClass* Find(std::string_view name);
   static const ServiceClass* FindIgnoringCase(std::string_view name);
-  // By name.
+  // Returns all registered classes, sorted by name.
   static std::vector<const ServiceClass*> Registered();
   static void Register(const ServiceClass& added);
 };
 
+// Registers classes as services before main begins.
 template <class... T>
 struct Services {
   Services() { (ServiceClass::Register(ServiceClass::Of<T>()), ...); }
 };
 
-// A name in an installer's table that stands for code: for services that content lists, or that need more than a
-// constructor. The classes derived from `covers` count as named by that row.
+// A name in an installer's table that stands for a function. The function registers services that content lists, or
+// that need more than a constructor. A class derived from `covers` needs no line of its own in a table.
 //
 //   const ServiceGroup presenters("Presenters", [](ScopeBuilder& builder) { ... }, &typeid(Presenter));
 struct ServiceGroup {
@@ -125,7 +132,7 @@ struct ServiceGroup {
   const std::type_info* Covers;
 };
 
-// The name of the class behind a key, without namespaces.
+// Returns the name of a class as it is written in the code, but without namespaces.
 std::string ServiceName(ServiceKey key);
 
 }  // namespace Engine

@@ -8,9 +8,10 @@
 namespace Engine {
 namespace {
 
-// Lengths are measured along so many straight steps for each curve.
+// To measure the length of a path, the curve between two knots is split into this many straight steps.
 constexpr int Steps = 32;
 
+// Returns where a step begins on its curve, from 0 to 1.
 constexpr float TimeOf(int step) {
   return static_cast<float>(step) / Steps;
 }
@@ -33,41 +34,54 @@ void SplineContainer::DeclareFields(Framework::Fields<SplineContainer> fields) {
   fields("Splines", &SplineContainer::Splines);
 }
 
+// Returns the point at this place. The path between two knots is a Bézier curve: at its beginning, only the first knot
+// counts, then also the points to which its Out and the next knot's In lead, and in the end only the next knot.
 Vector3 Spline::Point(Place place) const {
   if (_knots.empty()) return {};
-  const Knot &from = _knots[place.Curve], &to = _knots[std::min(place.Curve + 1, _knots.size() - 1)];
+  const Knot& from = _knots[place.Curve];
+  const Knot& to = _knots[std::min(place.Curve + 1, _knots.size() - 1)];  // a path with a single knot ends there
   const float t = place.Time, s = 1 - t;
   return from.Position * (s * s * s) + (from.Position + from.Out) * (3 * s * s * t) +
          (to.Position + to.In) * (3 * s * t * t) + to.Position * (t * t * t);
 }
 
+// Returns the point at which a step begins. The steps are counted through the whole path.
 Vector3 Spline::PointOfStep(std::size_t step) const {
   return Point({step / Steps, TimeOf(static_cast<int>(step % Steps))});
 }
 
 void Spline::Add(const Vector3& position) {
   _knots.push_back({position, {}, {}});
-  _lengths.clear();
+  _lengths.clear();  // they are out of date
 }
 
+// Makes the path run through all knots without corners.
 void Spline::Smooth() {
   for (std::size_t i = 0; i < _knots.size(); ++i) {
+    // At each knot, the path takes the direction between those to the knot and away from it. At its ends, one of these
+    // is zero, and so the other one is taken.
     Knot& knot = _knots[i];
-    const Vector3 before = knot.Position - _knots[i > 0 ? i - 1 : i].Position;
-    const Vector3 after = _knots[std::min(i + 1, _knots.size() - 1)].Position - knot.Position;
-    const Vector3 way = Normalized(Normalized(before) + Normalized(after));
-    knot.In = way * (-Engine::Length(before) / 3);
-    knot.Out = way * (Engine::Length(after) / 3);
+    const std::size_t previous = i > 0 ? i - 1 : i;
+    const std::size_t next = std::min(i + 1, _knots.size() - 1);
+    const Vector3 before = knot.Position - _knots[previous].Position;
+    const Vector3 after = _knots[next].Position - knot.Position;
+    const Vector3 direction = Normalized(Normalized(before) + Normalized(after));
+
+    // With a third of the way to the neighbour, the curves bend evenly.
+    knot.In = direction * (-Engine::Length(before) / 3);
+    knot.Out = direction * (Engine::Length(after) / 3);
   }
-  _lengths.clear();
+  _lengths.clear();  // they are out of date
 }
 
+// Returns how long the path is up to the beginning of each step, and up to its end. So the first one is always 0.
 const std::vector<float>& Spline::Lengths() const {
-  if (_lengths.empty()) {
-    _lengths.push_back(0);
-    for (std::size_t step = 0; step + Steps < _knots.size() * Steps; ++step) {
-      _lengths.push_back(_lengths.back() + Distance(PointOfStep(step), PointOfStep(step + 1)));
-    }
+  if (!_lengths.empty()) return _lengths;  // they were calculated before
+
+  _lengths.push_back(0);
+  const std::size_t stepCount = _knots.empty() ? 0 : (_knots.size() - 1) * Steps;
+  for (std::size_t step = 0; step < stepCount; ++step) {
+    _lengths.push_back(_lengths.back() + Distance(PointOfStep(step), PointOfStep(step + 1)));
   }
   return _lengths;
 }
@@ -76,49 +90,72 @@ float Spline::Length() const {
   return Lengths().back();
 }
 
+// Returns at which share of the path's length this knot lies.
 float Spline::ShareOfKnot(std::size_t knot) const {
-  return Length() > 0 ? _lengths[std::min(knot * Steps, _lengths.size() - 1)] / Length() : 0;
+  const std::vector<float>& lengths = Lengths();
+  const std::size_t step = std::min(knot * Steps, lengths.size() - 1);
+  return Length() > 0 ? lengths[step] / Length() : 0;
 }
 
+// Returns the share of the length at which the path comes closest to the point. Looks for the closest place of each
+// step, and takes the best of them.
 float Spline::NearestShare(const Vector3& point) const {
   if (Length() <= 0) return 0;
-  float nearest = INFINITY, along = 0;
-  for (std::size_t step = 0; step + 1 < _lengths.size(); ++step) {
-    const Vector3 from = PointOfStep(step), way = Normalized(PointOfStep(step + 1) - from);
-    const float within = std::clamp(Dot(point - from, way), 0.0f, _lengths[step + 1] - _lengths[step]);
-    if (const float distance = Distance(point, from + way * within); distance < nearest) {
-      nearest = distance;
-      along = _lengths[step] + within;
+  const std::vector<float>& lengths = Lengths();
+  float nearestDistance = INFINITY;
+  float nearestLength = 0;  // how long the path is up to the nearest place
+  for (std::size_t step = 0; step + 1 < lengths.size(); ++step) {
+    const Vector3 from = PointOfStep(step);
+    const Vector3 direction = Normalized(PointOfStep(step + 1) - from);
+    const float stepLength = lengths[step + 1] - lengths[step];
+
+    // The dot product says how far to go in this direction until the point is exactly to the side.
+    const float lengthInStep = std::clamp(Dot(point - from, direction), 0.0f, stepLength);
+    const float distance = Distance(point, from + direction * lengthInStep);
+    if (distance < nearestDistance) {
+      nearestDistance = distance;
+      nearestLength = lengths[step] + lengthInStep;
     }
   }
-  return along / Length();
+  return nearestLength / Length();
 }
 
+// Finds the place at this share of the length: first the step in which it lies, and then how far it is within that.
 Spline::Place Spline::PlaceAt(float share) const {
   if (_knots.size() < 2) return {};
-  const float along = std::clamp(share, 0.0f, 1.0f) * Length();
-  const auto end = std::ranges::upper_bound(_lengths, along);
-  if (end == _lengths.end()) return {_knots.size() - 2, 1};
-  const auto step = static_cast<std::size_t>(end - _lengths.begin() - 1);
-  return {step / Steps, TimeOf(static_cast<int>(step % Steps)) + (along - end[-1]) / (*end - end[-1]) / Steps};
+  const std::vector<float>& lengths = Lengths();
+  const float length = std::clamp(share, 0.0f, 1.0f) * Length();
+  const auto end = std::ranges::upper_bound(lengths, length);  // where the step ends
+  if (end == lengths.end()) return {_knots.size() - 2, 1};     // the end of the path
+
+  const auto begin = std::prev(end);
+  const auto step = static_cast<std::size_t>(begin - lengths.begin());
+  const float shareOfStep = (length - *begin) / (*end - *begin);
+  return {step / Steps, TimeOf(static_cast<int>(step % Steps)) + shareOfStep / Steps};
 }
 
 Vector3 Spline::Position(float share) const {
   return Point(PlaceAt(share));
 }
 
+// Returns the direction of the path at this share of its length.
 Vector3 Spline::Tangent(float share) const {
-  // Measured over a short way, for the tangents of a knot may have no length.
+  // Compares a point just before the place with one just after it. The curve's own formula for its direction wouldn't
+  // always work: it gives none at a knot whose In and Out are zero.
+  constexpr float reach = 0.004f;
   const auto [curve, time] = PlaceAt(share);
-  const float reach = 0.004f;
-  return Normalized(Point({curve, std::min(time + reach, 1.0f)}) - Point({curve, std::max(time - reach, 0.0f)}));
+  const Vector3 after = Point({curve, std::min(time + reach, 1.0f)});
+  const Vector3 before = Point({curve, std::max(time - reach, 0.0f)});
+  return Normalized(after - before);
 }
 
+// Returns one of the paths in the coordinates of the world. Its knots are kept relative to the object.
 Spline SplineContainer::InWorld(std::size_t index) const {
   std::vector<Spline::Knot> knots = Splines.at(index).Knots();
   const Matrix toWorld = Owner().ToWorld();
   for (Spline::Knot& knot : knots) {
-    knot = {toWorld.Point(knot.Position), toWorld.Direction(knot.In), toWorld.Direction(knot.Out)};
+    knot = {
+        .Position = toWorld.Point(knot.Position), .In = toWorld.Direction(knot.In), .Out = toWorld.Direction(knot.Out)};
   }
   return Spline(std::move(knots));
 }

@@ -8,11 +8,14 @@
 
 namespace Engine {
 
-// A smooth path through its knots. Places on it are shares of its length, from 0 to 1.
+// A smooth path through some points, which are called knots. Other places on the path are given as a share of its
+// length: 0 is its beginning, 0.5 its middle, and 1 its end.
 struct Spline {
+  // The path comes from the direction of In and goes on towards Out. Both are relative to the knot's position; the
+  // longer they are, the longer the path keeps to them before it bends to the next knot.
   struct Knot {
     Vector3 Position;
-    Vector3 In, Out;  // the tangents before and after the knot, as seen from it
+    Vector3 In, Out;
 
     static void DeclareFields(Framework::Fields<Knot> fields);
   };
@@ -21,38 +24,44 @@ struct Spline {
   explicit Spline(std::vector<Knot> knots) : _knots(std::move(knots)) {}
 
   const std::vector<Knot>& Knots() const { return _knots; }
+  // Adds a knot at the end. The path has a corner there until Smooth is called.
   void Add(const Vector3& position);
-  // Gives every knot the tangents that lead smoothly from the one before to the one after.
+  // Makes the path run through all knots without corners, by setting the In and Out of each.
   void Smooth();
 
   float Length() const;
+  // Return the place at this share of the length, and the direction in which the path leads there, with the length 1.
   Vector3 Position(float share) const;
-  // The way that it leads there, of length 1.
   Vector3 Tangent(float share) const;
+  // Returns the share of the length at which the knot with this index lies.
   float ShareOfKnot(std::size_t knot) const;
-  // That of the place which is nearest to the point.
+  // Returns the share of the length at which the path comes closest to the point.
   float NearestShare(const Vector3& point) const;
 
   static void DeclareFields(Framework::Fields<Spline> fields);
 
  private:
+  // A place between two neighbouring knots, which a curve connects.
   struct Place {
-    std::size_t Curve = 0;  // between this knot and the next
-    float Time = 0;
+    std::size_t Curve = 0;  // the index of the first of the two knots
+    float Time = 0;         // 0 at the first knot and 1 at the second; 0.5 is not quite the middle of the way
   };
+  // Finds the place at this share of the length.
   Place PlaceAt(float share) const;
   Vector3 Point(Place place) const;
+  // To measure lengths, each curve is split into straight steps. They are counted through the whole path.
   Vector3 PointOfStep(std::size_t step) const;
   const std::vector<float>& Lengths() const;
 
   std::vector<Knot> _knots;
-  mutable std::vector<float> _lengths;  // up to each step; empty until they are needed
+  mutable std::vector<float> _lengths;  // how long the path is up to each step; empty until somebody asks
 };
 
-// Splines that lie in a scene, placed by their object.
+// Holds paths of a scene, such as the one that the player walks. They move and turn with their object.
 struct SplineContainer : Component {
   std::vector<Spline> Splines;
 
+  // Returns one of the paths, in the coordinates of the world.
   Spline InWorld(std::size_t index = 0) const;
 
   static void DeclareFields(Framework::Fields<SplineContainer> fields);

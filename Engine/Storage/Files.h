@@ -5,14 +5,15 @@
 #include <string>
 #include <string_view>
 
-// Whole files in one folder, which outlasts the run. A file is replaced in one step: after a crash it holds either what
-// it held before or all of the new content.
+// Reads and writes whole files in one folder, where they stay after the program has ended. If the program crashes while
+// it writes a file, the file has either its old content or the new one, and never a part of it.
 //
-// A name is a plain file name. One that could lead out of the folder throws an ArgumentError, as do the empty name and
-// those that begin with a dot. Errors of the system are thrown as std::system_error.
+// Names are those of files in this folder. A name with a slash or backslash in it could lead out of the folder, so all
+// functions throw an ArgumentError for it, and also for an empty name and for one that begins with a dot. Errors of the
+// system are thrown as std::system_error.
 namespace Engine {
 
-// Throws where it can't be read.
+// Returns the content of a file. Throws if it can't be read.
 std::string ReadWholeFile(const std::filesystem::path& path);
 
 class Files {
@@ -23,16 +24,17 @@ class Files {
   std::filesystem::path Path(std::string_view name) const;
 
   bool Has(std::string_view name) const;
-  // Nothing where there is no such file.
+  // Returns the content of the file, or nothing if there is no such file.
   std::optional<std::string> Read(std::string_view name) const;
-  // Makes the folder where it is missing.
+  // Writes the file. Makes the folder first if it doesn't exist.
   void Write(std::string_view name, std::string_view content) const;
   void Remove(std::string_view name) const;
   // Removes the folder with everything in it.
   void RemoveAll() const;
 
-  // For a file that can't be understood: keeps it beside the others as NAME.damaged and logs the reason as an error.
-  // What was kept so before becomes NAME.damaged.1 or, where there is one, takes the next free number.
+  // Call this for a file that can't be understood, so that it isn't lost. The file is renamed to NAME.damaged, and the
+  // reason is logged as an error. If there is a NAME.damaged already, that one is kept as NAME.damaged.1, or with the
+  // next number that is free.
   void PutAside(std::string_view name, std::string_view reason) const;
 
  private:

@@ -2,8 +2,8 @@
 
 namespace Engine {
 
-// Whether Files waits until the disk has what it writes. Without that a file still outlasts its program being killed,
-// but no cut of the power: enough for a game that is played by a test or a bot.
+// If true, Files waits until the data is really on the disk. If false, files still survive when the program is killed,
+// but not a power cut. That is enough for a game that is played by a test or a bot, and much faster.
 inline bool FilesWaitForDisk = true;
 
 }  // namespace Engine

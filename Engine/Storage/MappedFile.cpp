@@ -10,15 +10,23 @@
 
 namespace Engine {
 
+// Opens a file, and has the system show its bytes in memory.
 MappedFile::MappedFile(const std::filesystem::path& path) {
+  const auto fail = [&](int error) { throw std::system_error(error, std::generic_category(), path.string()); };
   const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  struct stat status{};  // of the file that is open, for another may have taken its name
-  void* first = file < 0 || ::fstat(file, &status) != 0 ? MAP_FAILED : nullptr;
+  if (file < 0) fail(errno);
+
+  // The size is that of the open file. If it were asked for by the name, another file could have taken this name since.
+  struct stat status{};
+  const bool hasStatus = ::fstat(file, &status) == 0;
   const auto size = static_cast<std::size_t>(status.st_size);
+
+  // An empty file can't be mapped, and has no bytes anyway.
+  void* first = nullptr;
   if (size > 0) first = ::mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
   const int error = errno;
-  if (file >= 0) ::close(file);
-  if (first == MAP_FAILED) throw std::system_error(error, std::generic_category(), path.string());
+  ::close(file);  // the bytes can still be read
+  if (!hasStatus || first == MAP_FAILED) fail(error);
   _first = {static_cast<const std::uint8_t*>(first), Unmap{size}};
 }
 

@@ -7,8 +7,9 @@
 
 namespace Engine {
 
-// The bytes of a file where they lie: only what is looked at gets read from the disk. What replaces or removes the file
-// meanwhile changes nothing here. Errors of the system are thrown as std::system_error.
+// Gives access to the bytes of a file as if they were in memory. The system reads only those parts from the disk that
+// are used. If another file takes its name, or the file is removed, these bytes stay as they were. Errors of the system
+// are thrown as std::system_error.
 class MappedFile {
  public:
   explicit MappedFile(const std::filesystem::path& path);

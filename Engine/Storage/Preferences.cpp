@@ -14,6 +14,7 @@ constexpr std::string_view FileName = "Preferences.json";
 
 }  // namespace
 
+// Reads the values that an earlier run has stored.
 Preferences::Preferences(const Files& files) : _files(files) {
   if (!files.Has(FileName)) return;
   try {
@@ -33,6 +34,7 @@ Preferences::Preferences(const Files& files) : _files(files) {
   }
 }
 
+// Sets a value. Setting the same value again is no change, so nothing is saved because of it.
 void Preferences::Set(std::string_view key, Value value) {
   const auto found = _values.find(key);
   if (found == _values.end()) {
@@ -56,24 +58,32 @@ void Preferences::DeleteAll() {
   _values.clear();
 }
 
+// Writes all values to the file if one has changed.
 void Preferences::Save() {
   if (!_hasChanged) return;
+
   nlohmann::json all = nlohmann::json::object();
   for (const auto& [key, value] : _values) {
     std::visit([&](const auto& plain) { all[key] = plain; }, value);
   }
+  constexpr auto replaceInvalidText = nlohmann::json::error_handler_t::replace;
   try {
-    _files.Write(FileName, all.dump(1, ' ', false, nlohmann::json::error_handler_t::replace));
+    _files.Write(FileName, all.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, replaceInvalidText));
     _hasChanged = _isRefused = false;
   } catch (const std::system_error& error) {
-    if (std::exchange(_isRefused, true)) return;
+    // The disk may stay full for a long time. This is told only once.
+    if (_isRefused) return;
+    _isRefused = true;
     Log::Error(std::string("The preferences can't be saved: ") + error.what());
     Refused.Raise();
   }
 }
 
+// Called in each frame. Tries to save each change only once.
 void Preferences::SaveNews() {
-  if (std::exchange(_hasNews, false)) Save();
+  if (!_hasNews) return;
+  _hasNews = false;
+  Save();
 }
 
 }  // namespace Engine

@@ -8,13 +8,15 @@
 #include "Engine/Log/Log.h"
 #include "Engine/Storage/Files.h"
 
-// Small values that outlast the run, by key. The application writes them at the end of each frame that has changed any.
-// A key that is missing, or holds a value of another kind, reads as the default.
+// Keeps small values, such as settings, from one run of the game to the next. They are written to a file at the end of
+// each frame in which one has changed. If a value is missing, or has another type than the one that is asked for, the
+// default is returned.
 namespace Engine {
 
 class Preferences {
  public:
-  // Reads "Preferences.json" in the folder. A damaged one is put aside, and everything starts at its default.
+  // Reads "Preferences.json" from the folder. If the file is damaged, it is renamed, and all values have their
+  // defaults.
   explicit Preferences(const Files& files);
 
   int GetInt(std::string_view key, int defaultValue = 0) const { return Get(key, defaultValue); }
@@ -31,11 +33,14 @@ class Preferences {
   void DeleteKey(std::string_view key);
   void DeleteAll();
 
-  // Where the disk takes nothing, such as a full one, the values are kept for the next try.
+  // Writes all values to the file if any has changed. If that fails, for example because the disk is full, the values
+  // stay in memory, and the next call tries again.
   void Save();
-  // Tries to save each change once: the disk may be full for long. The next change, or the end, tries again.
+  // Called at the end of each frame. Saves the values only if one has changed since the last try. So if the disk is
+  // full, not every frame tries again, but only the next change does, and the end of the game.
   void SaveNews();
-  // The disk takes nothing. It isn't raised again before the disk has taken something.
+  // Raised when the values could not be saved. If the next tries fail too, it isn't raised again until one has
+  // succeeded.
   Signal<> Refused;
 
  private:
@@ -54,7 +59,7 @@ class Preferences {
   std::map<std::string, Value, std::less<>> _values;
   bool _hasChanged = false;  // since the last save
   bool _hasNews = false;     // since the last try
-  bool _isRefused = false;
+  bool _isRefused = false;   // true if the last try has failed
 };
 
 }  // namespace Engine

@@ -386,7 +386,7 @@ Typesetter Text::Typeset(Quads& quads) {
                     .LetterFont = _font ? *_font : Font::Default(),
                     .TextSize = size,
                     .Area = Rectangle().Area(),
-                    .Anchor = ShareOf(_align)};
+                    .Anchor = AlignmentPoint(_align)};
   // Only input fields have a caret. What a player types there may be longer than the field.
   _shift = _caret ? setter.ScrollToCaret(*_caret, _shift) : 0;
   return setter;

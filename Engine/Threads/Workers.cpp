@@ -6,8 +6,9 @@
 
 namespace Engine {
 
+// Drops the work that hasn't begun, and waits for that which has.
 Workers::~Workers() {
-  std::queue<std::unique_ptr<Job>> dropped;
+  std::queue<std::unique_ptr<Job>> dropped;  // destroyed after the lock is released, because destructors may take long
   {
     const std::lock_guard lock(_mutex);
     _isEnding = true;
@@ -17,19 +18,22 @@ Workers::~Workers() {
   for (std::thread& thread : _threads) thread.join();
 }
 
+// Gives a job to the threads. A new thread is started if all others are busy, but there are never more than the machine
+// has processors, nor more than four.
 void Workers::Start(std::unique_ptr<Job> job) {
-  constexpr std::size_t MaxThreads = 4;
-  const std::size_t threads = std::clamp<std::size_t>(std::thread::hardware_concurrency(), 1, MaxThreads);
+  const std::size_t maxThreads = std::clamp<std::size_t>(std::thread::hardware_concurrency(), 1, 4);
   {
     const std::lock_guard lock(_mutex);
     job->Number = _started++;
     _waiting.push(std::move(job));
     ++_running;
-    if (_threads.size() < std::min(_running, threads)) _threads.emplace_back(&Workers::WorkOn, this);
+    const std::size_t neededThreads = std::min(_running, maxThreads);
+    if (_threads.size() < neededThreads) _threads.emplace_back(&Workers::WorkOn, this);
   }
   _hasWork.notify_one();
 }
 
+// What each thread does: it takes one job after the other until the program ends.
 void Workers::WorkOn() {
   std::unique_lock lock(_mutex);
   while (true) {
@@ -38,11 +42,12 @@ void Workers::WorkOn() {
     std::unique_ptr<Job> job = std::move(_waiting.front());
     _waiting.pop();
 
+    // The lock is only needed for the lists of jobs. Other threads can take jobs while this one works.
     lock.unlock();
     try {
       job->Work();
     } catch (...) {
-      job->Error = std::current_exception();
+      job->Error = std::current_exception();  // the main thread throws it to whoever waits for the result
     }
     lock.lock();
 
@@ -52,6 +57,7 @@ void Workers::WorkOn() {
   }
 }
 
+// Gives the results of finished jobs to those who wait for them. If `all` is true, waits for all jobs first.
 void Workers::Deliver(bool all) {
   std::vector<std::unique_ptr<Job>> finished;
   {
@@ -59,6 +65,9 @@ void Workers::Deliver(bool all) {
     if (all) _hasFinished.wait(lock, [this] { return _running == 0; });
     finished.swap(_finished);
   }
+
+  // The results come in the order in which the jobs were started, however long each has taken. So a game that is
+  // stepped does the same in each run.
   std::ranges::sort(finished, {}, [](const std::unique_ptr<Job>& job) { return job->Number; });
   for (std::unique_ptr<Job>& job : finished) {
     Guard([&] { job->Finish(); });

@@ -11,8 +11,9 @@
 
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// A few threads for work that would hold up a frame. The work takes what it needs with it and shares nothing with the
-// main thread; its result, or its error, comes back to the main thread inside a frame:
+// Runs work on a few other threads, if it would take too long for a frame. The work must not use anything that belongs
+// to the main thread, so pass it all that it needs. Its result, or the error that it throws, comes back to the main
+// thread within a frame:
 //
 //   Metadata metadata = co_await OnWorker([bytes = std::move(bytes)] { return Decode(bytes); });
 namespace Engine {
@@ -20,9 +21,10 @@ namespace Engine {
 class Workers {
  public:
   Workers() = default;
-  // Waits for the work that has begun; nobody hears of its results any more.
+  // Waits until the work that runs now is done. Its results are lost, and work that waits for a thread is never begun.
   ~Workers();
 
+  // Starts the work. The caller waits for its result by co_await.
   template <class F>
   Framework::Awaiter<std::invoke_result_t<F&>> Run(F work) {
     auto job = std::make_unique<TypedJob<F>>(std::move(work));
@@ -31,8 +33,9 @@ class Workers {
     return awaiter;
   }
 
-  // Hands over the results of finished work; the frame loop calls it. With "all", waits first for everything that was
-  // started, so that a run repeats.
+  // Gives the results of finished work to those who wait for them. Called by the frame loop. If `all` is true, it first
+  // waits until all work is done. So in a game that is stepped, such as a test's, a result always comes in the same
+  // frame.
   void Deliver(bool all);
 
  private:
@@ -41,9 +44,10 @@ class Workers {
     virtual void Work() = 0;    // on a worker
     virtual void Finish() = 0;  // on the main thread
     std::exception_ptr Error;
-    std::uint64_t Number = 0;
+    std::uint64_t Number = 0;  // results are delivered in the order in which the work was started
   };
 
+  // A job whose function returns a value of some type, or nothing.
   template <class F>
   struct TypedJob final : Job {
     using Value = std::invoke_result_t<F&>;
@@ -80,7 +84,7 @@ class Workers {
   std::queue<std::unique_ptr<Job>> _waiting;
   std::vector<std::unique_ptr<Job>> _finished;
   std::uint64_t _started = 0;
-  std::size_t _running = 0;  // waiting ones included
+  std::size_t _running = 0;  // jobs that are not finished, including those that wait for a thread
   bool _isEnding = false;
   std::vector<std::thread> _threads;
 };

@@ -7,22 +7,29 @@ using Http::HttpResponse;
 
 namespace {
 
+constexpr std::size_t LargestAnswer = 1 << 20;  // a megabyte
+
+// Waits for the answer. Returns it, or a text that says why there is none.
 Awaiter<IEither<std::string, HttpResponse>> Await(Awaiter<WebResponse> sent) {
   WebResponse response = co_await std::move(sent);
-  if (response.Code < 1) co_return Left(std::move(response.Error));
+  const bool hasFailed = response.Code < 1;
+  if (hasFailed) co_return Left(std::move(response.Error));
   co_return Right(HttpResponse{response.Code, std::move(response.Body)});
 }
 
 }  // namespace
 
+// Sends a request to one of the game's services.
 Awaiter<IEither<std::string, HttpResponse>> EngineHttpTransport::Send(std::string method, std::string url,
                                                                       Http::HttpHeaders headers, std::string content) {
+  // Rounded up, because 0 would mean no limit.
+  const auto timeout = std::chrono::ceil<std::chrono::seconds>(_timeout);
   return Await(_web.Send({.Method = std::move(method),
                           .Url = std::move(url),
                           .Headers = std::move(headers),
                           .Body = std::move(content),
-                          .TimeoutSeconds = static_cast<int>(std::chrono::ceil<std::chrono::seconds>(_timeout).count()),
-                          .MaxBytes = 1 << 20}));
+                          .TimeoutSeconds = static_cast<int>(timeout.count()),
+                          .MaxBytes = LargestAnswer}));
 }
 
 }  // namespace Engine

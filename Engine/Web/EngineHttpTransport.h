@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Asks services over the engine's web requests, with one time-out for all of them, rounded up to whole seconds. Their
-// answers are small: one of more than a megabyte is a failure.
+// Sends requests to the game's services. All of them have the same time-out, which is rounded up to whole seconds. An
+// answer of more than a megabyte counts as a failure, because those of the services are small.
 class EngineHttpTransport final : public Framework::Http::IHttpTransport {
  public:
   EngineHttpTransport(WebRequests& web, std::chrono::milliseconds timeout) : _web(web), _timeout(timeout) {}

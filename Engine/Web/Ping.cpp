@@ -12,6 +12,7 @@
 
 namespace Engine {
 
+// Takes the machine and the port out of a URL. If the URL has no port, it is that of its protocol, such as 443.
 UrlHost UrlHost::Of(const std::string& url) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
   const auto check = [](CURLUcode code) {
@@ -23,31 +24,38 @@ UrlHost UrlHost::Of(const std::string& url) {
     const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
     return std::string(text);
   };
+
   check(curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0));
   const std::string host = get(CURLUPART_HOST);
-  return {host.starts_with('[') ? host.substr(1, host.size() - 2) : host,
+  const bool hasBrackets = host.starts_with('[');  // as in "[::1]"
+  return {hasBrackets ? host.substr(1, host.size() - 2) : host,
           static_cast<std::uint16_t>(std::stoi(get(CURLUPART_PORT)))};
 }
 
+// Begins to connect to a port of the machine.
 Ping::Ping(const Framework::IpAddress& address, std::uint16_t port) {
   const sockaddr_storage target = address.ToSocket(port);
   _socket = socket(target.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-  _outcome =
-      _socket >= 0 && connect(_socket, reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0 ? 0 : errno;
+  const bool isConnected =
+      _socket >= 0 && connect(_socket, reinterpret_cast<const sockaddr*>(&target), sizeof target) == 0;
+  _outcome = isConnected ? 0 : errno;  // usually EINPROGRESS: the answer is still to come
 }
 
 Ping::~Ping() {
   if (_socket >= 0) close(_socket);
 }
 
+// Returns whether the machine has answered, or nothing if that isn't known yet.
 std::optional<bool> Ping::IsAnswered() {
   if (_outcome == EINPROGRESS) {
+    // The socket is ready when the connection is accepted, refused or given up.
     pollfd ready{_socket, POLLOUT, 0};
-    if (poll(&ready, 1, 0) <= 0) return std::nullopt;
+    const bool isReady = poll(&ready, 1, /*timeout=*/0) > 0;
+    if (!isReady) return std::nullopt;
     socklen_t size = sizeof _outcome;
     getsockopt(_socket, SOL_SOCKET, SO_ERROR, &_outcome, &size);
   }
-  return _outcome == 0 || _outcome == ECONNREFUSED;
+  return _outcome == 0 || _outcome == ECONNREFUSED;  // a machine that refuses has answered too
 }
 
 }  // namespace Engine

@@ -12,6 +12,7 @@
 namespace Engine {
 namespace {
 
+// Returns true if the URL leads to a server on this machine.
 bool IsOnThisMachine(const std::string& url) {
   try {
     const std::string host = UrlHost::Of(url).Name;
@@ -23,19 +24,21 @@ bool IsOnThisMachine(const std::string& url) {
 
 }  // namespace
 
+// A request on its way, as the library curl needs it.
 struct WebRequests::Transfer {
   WebRequest Request;
   WebResponse Response;
   Framework::Deferred<WebResponse> Result;
   CURL* Handle = curl_easy_init();
   curl_slist* Headers = nullptr;
-  char Error[CURL_ERROR_SIZE] = "";
+  char Error[CURL_ERROR_SIZE] = "";  // curl writes here what has gone wrong
 
   explicit Transfer(WebRequest request) : Request(std::move(request)) {
-    // Without this line a body would be announced as a form.
+    // An empty line for the type removes curl's own, which would say that the body is a form.
     AddHeader("Content-Type:");
     for (const auto& [name, value] : Request.Headers) AddHeader(name + ": " + value);
 
+    // What is sent.
     Set(CURLOPT_URL, Request.Url.c_str());
     Set(CURLOPT_CUSTOMREQUEST, Request.Method.c_str());
     if (Request.Method == "HEAD") Set(CURLOPT_NOBODY, 1L);
@@ -44,22 +47,20 @@ struct WebRequests::Transfer {
       Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Request.Body.size()));
     }
     Set(CURLOPT_HTTPHEADER, Headers);
+
+    // How it is sent. The user may have set a proxy for all requests. The proxy would look for a server on this machine
+    // on its own machine, so such requests don't use it.
     if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    // A proxy that the user has set for everything reaches itself by these names.
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
-    Set(CURLOPT_NOSIGNAL, 1L);
-    Set(CURLOPT_QUICK_EXIT, 1L);  // or the end of a request would wait for its name's lookup, however long that takes
+    Set(CURLOPT_NOSIGNAL, 1L);    // signals don't work together with threads
+    Set(CURLOPT_QUICK_EXIT, 1L);  // a request can end even while the name of the server is still being looked up
+
+    // Where the answer goes.
     Set(CURLOPT_ERRORBUFFER, Error);
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_WRITEDATA, this);
-    Set(
-        CURLOPT_WRITEFUNCTION, +[](const char* data, std::size_t, std::size_t size, Transfer* self) {
-          std::string& body = self->Response.Body;
-          if (size > self->Request.MaxBytes - body.size()) return std::size_t(0);
-          body.append(data, size);
-          return size;
-        });
+    Set(CURLOPT_WRITEFUNCTION, &Transfer::Receive);
   }
   ~Transfer() {
     curl_easy_cleanup(Handle);
@@ -72,6 +73,17 @@ struct WebRequests::Transfer {
   }
   void AddHeader(const std::string& line) { Headers = curl_slist_append(Headers, line.c_str()); }
 
+  // Called for each part of the answer that arrives. Returns how many bytes were accepted. If these aren't all, curl
+  // ends the request by a CURLE_WRITE_ERROR.
+  static std::size_t Receive(const char* data, std::size_t /*always 1*/, std::size_t size, Transfer* self) {
+    std::string& body = self->Response.Body;
+    const bool isTooLong = size > self->Request.MaxBytes - body.size();
+    if (isTooLong) return 0;
+    body.append(data, size);
+    return size;
+  }
+
+  // Completes the response when the request has ended, either with the status of the answer or with an error.
   void Finish(CURLcode code) {
     if (code == CURLE_OK) {
       long status = 0;
@@ -79,8 +91,16 @@ struct WebRequests::Transfer {
       Response.Code = static_cast<int>(status);
       return;
     }
+
     Response.Body.clear();
-    Response.Error = code == CURLE_WRITE_ERROR ? "The answer is too long" : *Error ? Error : curl_easy_strerror(code);
+    const bool hasDetails = *Error != '\0';
+    if (code == CURLE_WRITE_ERROR) {
+      Response.Error = "The answer is too long";
+    } else if (hasDetails) {
+      Response.Error = Error;
+    } else {
+      Response.Error = curl_easy_strerror(code);
+    }
   }
 };
 
@@ -91,6 +111,7 @@ WebRequests::WebRequests() {
   _update = FrameLoop::Current().At(FramePoint::Update).Listen(Framework::On<&WebRequests::Deliver>(this));
 }
 
+// Stops the thread, and with it all requests that still run.
 WebRequests::~WebRequests() {
   {
     const std::lock_guard lock(_mutex);
@@ -101,6 +122,7 @@ WebRequests::~WebRequests() {
   curl_multi_cleanup(_curl);
 }
 
+// Gives a request to the other thread, and wakes that up. The caller waits for the answer by co_await.
 Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   auto transfer = std::make_unique<Transfer>(std::move(request));
   auto awaiter = transfer->Result.GetAwaiter();
@@ -113,19 +135,22 @@ Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   return awaiter;
 }
 
+// Called in each frame. Gives the answers that have arrived to those who wait for them.
 void WebRequests::Deliver() {
   Transfers finished;
   {
     const std::lock_guard lock(_mutex);
     finished.swap(_finished);
   }
-  // Whoever hears of an answer may destroy this object.
+  // Whoever gets an answer may destroy this object, so the loop uses nothing of it.
   for (const auto& transfer : finished) Guard([&] { transfer->Result.Complete(std::move(transfer->Response)); });
 }
 
+// What the other thread does: it runs all requests at the same time, until this object is destroyed.
 void WebRequests::Work() {
   Transfers running;
   while (true) {
+    // Takes over the requests that were sent since the last round.
     const std::size_t known = running.size();
     {
       const std::lock_guard lock(_mutex);
@@ -135,10 +160,10 @@ void WebRequests::Work() {
     }
     for (std::size_t i = known; i < running.size(); ++i) curl_multi_add_handle(_curl, running[i]->Handle);
 
-    int count;
+    int count;  // curl wants to store a number there, which isn't needed
     curl_multi_perform(_curl, &count);
     while (const CURLMsg* message = curl_multi_info_read(_curl, &count)) {
-      const CURLcode code = message->data.result;
+      const CURLcode code = message->data.result;  // the message is gone once its handle is removed
       const auto transfer = std::ranges::find(running, message->easy_handle, [](const auto& t) { return t->Handle; });
       curl_multi_remove_handle(_curl, (*transfer)->Handle);
       (*transfer)->Finish(code);
@@ -147,10 +172,14 @@ void WebRequests::Work() {
       running.erase(transfer);
       --_underWay;
     }
-    curl_multi_poll(_curl, nullptr, 0, 60'000, nullptr);
+
+    // Sleeps until a server sends something, or Send or the destructor wakes it up.
+    constexpr int longestSleep = 60'000;  // milliseconds
+    curl_multi_poll(_curl, nullptr, 0, longestSleep, nullptr);
   }
+
+  // The requests that still run are destroyed by the main thread, because coroutines there may wait for them.
   for (const auto& transfer : running) curl_multi_remove_handle(_curl, transfer->Handle);
-  // What they hold of promises belongs to the main thread.
   const std::lock_guard lock(_mutex);
   _started = std::move(running);
 }

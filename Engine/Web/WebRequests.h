@@ -12,12 +12,13 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Requests over HTTP. They run on a thread of their own; answers arrive on the main thread, in a frame's update.
+// Sends HTTP requests. They run on a thread of their own, and each answer arrives on the main thread, in the update of
+// a frame.
 //
 //   WebResponse response = co_await web.Send({.Url = "https://example.net/version", .TimeoutSeconds = 10});
 //   if (response.Code == 0) Log::Error(response.Error);
 //
-// Certificates are checked, and redirections are answers like any other.
+// The certificates of servers are checked. Redirections are not followed, but returned like any other answer.
 namespace Engine {
 
 struct WebRequest {
@@ -25,12 +26,12 @@ struct WebRequest {
   std::string Url = {};
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::string Body = {};
-  int TimeoutSeconds = 0;  // for the whole request; 0 is without end
-  std::size_t MaxBytes = 256 << 20;
+  int TimeoutSeconds = 0;            // for the whole request; 0 means no limit
+  std::size_t MaxBytes = 256 << 20;  // a longer answer counts as a failure
 };
 
 struct WebResponse {
-  int Code = 0;  // 0 when no answer came, or not all of it; Error then says why
+  int Code = 0;  // the HTTP status; 0 if there was no full answer, and Error then says why
   std::string Error;
   std::string Body = {};
 };
@@ -38,28 +39,31 @@ struct WebResponse {
 class WebRequests {
  public:
   WebRequests();
-  // Requests that still run end here, and nobody hears of them.
+  // Ends all requests that still run. Whoever waits for one gets no answer.
   ~WebRequests();
   WebRequests(const WebRequests&) = delete;
   WebRequests& operator=(const WebRequests&) = delete;
 
   Framework::Awaiter<WebResponse> Send(WebRequest request);
-  // Off for a game that is stepped: a busy machine may take minutes over what is a moment of the game's time.
+  // Set this to false for a game that is stepped, as in a test. Its time doesn't follow the clock, so a busy machine
+  // may need minutes for what takes a moment in the game.
   static inline bool HaveTimeouts = true;
-  // How many are neither answered nor have failed yet.
+  // Returns how many requests are still running.
   int UnderWay() const { return _underWay; }
 
  private:
   struct Transfer;
   using Transfers = std::vector<std::unique_ptr<Transfer>>;
 
+  // Gives the answers to those who wait for them, on the main thread.
   void Deliver();
+  // Runs on the thread of the requests until this object is destroyed.
   void Work();
 
-  void* _curl;
+  void* _curl;  // runs all requests at once; curl's "multi handle"
   std::mutex _mutex;
-  Transfers _started;
-  Transfers _finished;
+  Transfers _started;   // from Send to the other thread
+  Transfers _finished;  // from the other thread to Deliver
   bool _isEnding = false;
   std::atomic<int> _underWay = 0;
   std::thread _thread;

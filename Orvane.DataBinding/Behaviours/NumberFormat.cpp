@@ -13,76 +13,113 @@
 namespace DataBinding {
 namespace {
 
+// What a pattern says. "#,0.0#" means: at least one digit before the point and one behind it, at most two behind it,
+// and separators between thousands.
 struct Pattern {
-  std::size_t LeastWhole = 1, LeastDecimals = 0, MostDecimals = 0;
+  std::size_t MinWholeDigits = 1, MinDecimals = 0, MaxDecimals = 0;
   bool IsGrouped = false, IsPercent = false;
 };
 
-Pattern ReadPattern(std::string_view text) {
+// Reads a pattern made of digits, such as "#,0.##".
+Pattern ReadDigitPattern(std::string_view text) {
+  const std::string_view whole = text.substr(0, text.find('.'));
+  const std::string_view decimals = text.substr(std::min(whole.size() + 1, text.size()));
   Pattern pattern;
-  if (text.find_first_not_of("0#,.") == text.npos) {
-    const std::string_view whole = text.substr(0, text.find('.'));
-    const std::string_view decimals = text.substr(std::min(whole.size() + 1, text.size()));
-    pattern.LeastWhole = static_cast<std::size_t>(std::ranges::count(whole, '0'));
-    pattern.LeastDecimals = static_cast<std::size_t>(std::ranges::count(decimals, '0'));
-    pattern.MostDecimals = decimals.size();
-    pattern.IsGrouped = whole.find(',') != whole.npos;
-    return pattern;
-  }
-  const char letter = static_cast<char>(text[0] & ~0x20);
-  std::size_t count = letter == 'D' ? 1 : 2;
-  const char* const end = text.data() + text.size();
-  const bool isCounted = text.size() == 1 || std::from_chars(text.data() + 1, end, count).ptr == end;
-  if (!isCounted || text.size() > 3 || std::string_view("NFDP").find(letter) == text.npos) {
-    throw Framework::FormatError();
-  }
-  if (letter == 'D') return {.LeastWhole = count};
-  return {1, count, count, letter != 'F', letter == 'P'};
+  pattern.MinWholeDigits = static_cast<std::size_t>(std::ranges::count(whole, '0'));
+  pattern.MinDecimals = static_cast<std::size_t>(std::ranges::count(decimals, '0'));
+  pattern.MaxDecimals = decimals.size();
+  pattern.IsGrouped = whole.find(',') != whole.npos;
+  return pattern;
 }
 
+// Reads a pattern made of a letter and a number, such as "N2". The number may be left out.
+Pattern ReadLetterPattern(std::string_view text) {
+  const char letter = static_cast<char>(text[0] & ~0x20);  // makes it a capital
+  std::size_t count = letter == 'D' ? 1 : 2;
+  const char* const end = text.data() + text.size();
+  const bool hasGoodCount = text.size() == 1 || std::from_chars(text.data() + 1, end, count).ptr == end;
+  const bool isKnown = std::string_view("NFDP").find(letter) != text.npos;
+  if (!isKnown || !hasGoodCount || text.size() > 3) throw Framework::FormatError();
+
+  if (letter == 'D') return {.MinWholeDigits = count};
+  return {.MinDecimals = count, .MaxDecimals = count, .IsGrouped = letter != 'F', .IsPercent = letter == 'P'};
+}
+
+Pattern ReadPattern(std::string_view text) {
+  const bool hasOnlyDigits = text.find_first_not_of("0#,.") == text.npos;
+  return hasOnlyDigits ? ReadDigitPattern(text) : ReadLetterPattern(text);
+}
+
+// Writes a number with as many decimals as the pattern allows. Halves are rounded away from zero.
+std::string WriteRounded(long double value, const Pattern& pattern) {
+  const long double scale = std::pow(10.0L, static_cast<int>(pattern.MaxDecimals));
+  const long double rounded = std::round(value * (pattern.IsPercent ? 100 : 1) * scale) / scale;
+  const long double shown = rounded == 0 ? 0 : rounded;  // otherwise, -0.2 would give "-0"
+  return fmt::format("{:.{}f}", shown, pattern.MaxDecimals);
+}
+
+// Writes a number as a pattern says: 1234.56 and "N1" give "1,234.6".
 template <class T>
 std::string FormatAny(T value, std::string_view text, const Separators& separators) {
+  // Without a pattern, a number is as short as possible. Infinity has no digits that a pattern could change.
   Pattern pattern;
   std::string digits;
   if (text.empty() || !std::isfinite(static_cast<double>(value))) {
     digits = fmt::format("{}", value);
   } else {
     pattern = ReadPattern(text);
-    const long double scale = std::pow(10.0L, static_cast<int>(pattern.MostDecimals));
-    const long double shown =
-        std::round(static_cast<long double>(value) * (pattern.IsPercent ? 100 : 1) * scale) / scale;
-    digits = fmt::format("{:.{}f}", shown == 0 ? 0 : shown, pattern.MostDecimals);
+    digits = WriteRounded(static_cast<long double>(value), pattern);
   }
+
+  // Take the number apart: "-1234.50" has the whole digits "1234" and the decimals "50".
   const bool isNegative = digits.starts_with('-');
   const std::size_t point = std::min(digits.find('.'), digits.size());
   std::string whole = digits.substr(isNegative, point - isNegative);
   std::string decimals = digits.substr(std::min(point + 1, digits.size()));
-  while (!text.empty() && decimals.size() > pattern.LeastDecimals && decimals.ends_with('0')) decimals.pop_back();
-  if (whole == "0") whole.clear();
-  if (whole.size() < pattern.LeastWhole) whole.insert(0, pattern.LeastWhole - whole.size(), '0');
-  for (std::size_t at = whole.size(); pattern.IsGrouped && at > 3;) whole.insert(at -= 3, separators.Group);
+
+  // Bring both parts to the length that the pattern demands.
+  while (!text.empty() && decimals.size() > pattern.MinDecimals && decimals.ends_with('0')) decimals.pop_back();
+  if (whole == "0") whole.clear();  // "#.0" shows a half as ".5"
+  if (whole.size() < pattern.MinWholeDigits) whole.insert(0, pattern.MinWholeDigits - whole.size(), '0');
+
+  if (pattern.IsGrouped) {
+    for (std::size_t at = whole.size(); at > 3;) {
+      at -= 3;
+      whole.insert(at, separators.Group);
+    }
+  }
   return fmt::format("{}{}{}{}{}", isNegative ? "-" : "", whole, decimals.empty() ? "" : separators.Decimal, decimals,
                      pattern.IsPercent ? "%" : "");
 }
 
+// Replaces each "{0}" and "{0:pattern}" in a text by what `argument` returns for the pattern. "{{" stands for a
+// bracket.
 std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(std::string_view pattern)> argument) {
   std::string text;
-  for (std::size_t at = 0; at < format.size(); ++at) {
+  std::size_t at = 0;
+  while (at < format.size()) {
     const std::string_view rest = format.substr(at);
-    if (rest.starts_with("{{") || rest.starts_with("}}")) {
-      text += format[at++];
-    } else if (rest[0] != '{' && rest[0] != '}') {
+    const bool isDoubleBracket = rest.starts_with("{{") || rest.starts_with("}}");
+    const bool isBracket = rest[0] == '{' || rest[0] == '}';
+    if (isDoubleBracket) {
       text += rest[0];
+      at += 2;
+    } else if (!isBracket) {
+      text += rest[0];
+      ++at;
     } else {
       const std::size_t end = rest.find('}');
-      if (end == rest.npos || !(rest.starts_with("{0}") || rest.starts_with("{0:"))) throw Framework::FormatError();
-      text += argument(end > 3 ? rest.substr(3, end - 3) : "");
-      at += end;
+      const bool isPlace = rest.starts_with("{0}") || rest.starts_with("{0:");
+      if (!isPlace || end == rest.npos) throw Framework::FormatError();
+      const bool hasPattern = end > 3;
+      text += argument(hasPattern ? rest.substr(3, end - 3) : "");
+      at += end + 1;
     }
   }
   return text;
 }
 
+// Puts a number into a text. An empty format gives the number alone.
 template <class T>
 std::string FillInNumber(std::string_view format, T value) {
   if (format.empty()) return FormatNumber(value);
@@ -91,14 +128,23 @@ std::string FillInNumber(std::string_view format, T value) {
 
 }  // namespace
 
+// Replaces "," and "." in a number by the separators of the player's language.
 std::string LocalizeNumber(std::string_view number) {
+  // A separator stays as it is if the language says nothing about it.
   using Engine::Localization;
+  const auto translate = [](const char* term, char separator) {
+    return Localization::HasTerm(term) ? Localization::Translate(term) : std::string(1, separator);
+  };
+
   std::string text;
   for (const char sign : number) {
-    const char* const term = sign == ','   ? "number_group_separator"
-                             : sign == '.' ? "number_decimal_separator"
-                                           : nullptr;
-    text += term && Localization::HasTerm(term) ? Localization::Translate(term) : std::string(1, sign);
+    if (sign == ',') {
+      text += translate("number_group_separator", sign);
+    } else if (sign == '.') {
+      text += translate("number_decimal_separator", sign);
+    } else {
+      text += sign;
+    }
   }
   return text;
 }

@@ -1,4 +1,7 @@
-// The behaviours for the engine's widgets. Only content names them.
+// The behaviours (Orvane.DataBinding/Binding/Behaviours.h) for the engine's widgets. Most are added by UIBindingBrain,
+// and content names the others:
+//
+//   "Close": { "Button": {}, "BooleanToGameObjectActivityViewBehaviour": "CanClose" }
 
 #include <algorithm>
 #include <cmath>
@@ -29,6 +32,7 @@ struct StringToTextViewBehaviour : WidgetBehaviour<std::string, Text> {
   void UpdateValue(const std::string& value) override { Widget().SetText(value); }
 };
 
+// Shows a number in a text. Format may surround it with words: "{0:N0} pts" gives "1,250 pts".
 template <class T>
 struct NumberToText : WidgetBehaviour<T, Text> {
   std::string Format;
@@ -55,6 +59,7 @@ struct TextureToRawImageViewBehaviour : WidgetBehaviour<Ref<Engine::Texture>, En
 };
 struct Texture2DToRawImageViewBehaviour : TextureToRawImageViewBehaviour {};
 
+// An Image shows only sprites, so this makes one of the texture.
 class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture>, Image> {
   void UpdateValue(const Ref<Engine::Texture>& value) override {
     _sprite = value ? Engine::Sprite::Of(*value) : nullptr;
@@ -64,8 +69,9 @@ class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture
   std::unique_ptr<Engine::Sprite> _sprite;
 };
 
+// Fills an image like a bar.
 struct SingleToImageFillAmountBehaviour : WidgetBehaviour<float, Image> {
-  float MaxValue = 1;
+  float MaxValue = 1;  // fills the whole image
 
   void UpdateValue(const float& value) override { Widget().SetFillAmount(value / MaxValue); }
   static constexpr MembersAfter<WithWidget, &SingleToImageFillAmountBehaviour::MaxValue> DeclareFields{};
@@ -85,6 +91,7 @@ struct BooleanToGameObjectActivityViewBehaviour : WidgetBehaviour<bool, Engine::
   static constexpr MembersAfter<WithWidget, &BooleanToGameObjectActivityViewBehaviour::Invert> DeclareFields{};
 };
 
+// Lets a button be pressed only while the value is true.
 struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> {
   bool Invert = false;
 
@@ -92,14 +99,17 @@ struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> 
   static constexpr MembersAfter<WithWidget, &BooleanToButtonViewBehaviour::Invert> DeclareFields{};
 };
 
-// An object has many components, so this one is told the class: { "Member": "IsLit", "Class": "Image" }.
+// Switches a component on and off. An object may have several, so content names its class:
+//
+//   "BooleanToEnableBehaviourViewBehaviour": { "Member": "IsLit", "Class": "Image" }
 struct BooleanToEnableBehaviourViewBehaviour : WidgetBehaviour<bool, Engine::Object> {
   std::string Class;
 
   void UpdateValue(const bool& value) override {
-    const Engine::Class* wanted = Engine::Class::Find(Class);
+    const Engine::Class* const wanted = Engine::Class::Find(Class);
     for (const auto& component : Widget().Components()) {
-      if (wanted && component->RuntimeClass().IsDerivedFrom(wanted->Type())) return component->SetEnabled(value);
+      const bool isWanted = wanted && component->RuntimeClass().IsDerivedFrom(wanted->Type());
+      if (isWanted) return component->SetEnabled(value);
     }
     ThrowWithoutWidget(*this, wanted ? wanted->Type() : typeid(Engine::Component));
   }
@@ -110,7 +120,7 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// Both ways: these hear their widget while they are enabled.
+// What the player changes in these widgets also sets the property. They listen to the widget while they are enabled.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -142,17 +152,24 @@ struct ValueBehaviour : TwoWay<T, W> {
 struct SingleToSliderValueViewBehaviour : ValueBehaviour<float, Slider> {};
 struct Int32ToDropdownViewBehaviour : ValueBehaviour<int, Dropdown> {};
 
+// Lets the player choose a member of an enumeration. The dropdown has an option for each, in their order.
 class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
  public:
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
   void UpdateValue(const EnumValue& value) override {
-    if (_enumValues.empty() && !value) throw Framework::NullArgumentError("The enumeration is unknown.");
-    if (_enumValues.empty()) _enumValues = value.Members();
+    // The first value tells which enumeration it is.
+    if (_enumValues.empty()) {
+      if (!value) throw Framework::NullArgumentError("The enumeration is unknown.");
+      _enumValues = value.Members();
+    }
+
     const auto found = std::ranges::find(_enumValues, value);
-    Widget().SetValue(found == _enumValues.end() ? -1 : static_cast<int>(found - _enumValues.begin()));
+    constexpr int noOption = -1;
+    Widget().SetValue(found == _enumValues.end() ? noOption : static_cast<int>(found - _enumValues.begin()));
   }
 
  private:
+  // Called when the player has chosen the option with this index.
   void Choose(int index) {
     if (_enumValues.empty()) {
       return Engine::Log::Warning("[EnumToDropdownViewBehaviour] Invoke skipped. Enum type is unknown.");
@@ -164,6 +181,7 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   std::vector<EnumValue> _enumValues;
 };
 
+// Lets the player type a text.
 class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputField>, Engine::IInputValidator {
  public:
   void OnEnabled() override {
@@ -177,10 +195,12 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
     if (_widget) _widget->RemoveValidator(*this);
   }
   void UpdateValue(const std::string& value) override {
+    // What the player types comes back from the property, and must not be set again while they type.
     if (Widget().Value() != value) Widget().SetText(value);
   }
 
  private:
+  // Characters that the font can't show become stars.
   char32_t Validate(std::string_view, std::size_t, char32_t added) override {
     return Widget().Font().HasCharacter(added) ? added : U'*';
   }
@@ -188,7 +208,7 @@ class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputFiel
   Framework::Subscription _ended;
 };
 
-// Parts of the view
+// These let a member refer to a part of the view.
 
 struct UIBindingBrainViewBehaviour : HolderBehaviour<UIBindingBrain> {};
 struct RectTransformViewBehaviour : HolderBehaviour<Engine::Rectangle> {};
@@ -198,8 +218,9 @@ struct RectTransformToScrollRectContentViewBehaviour : WidgetBehaviour<Ref<Engin
   void UpdateValue(const Ref<Engine::Rectangle>& value) override { Widget().SetContent(value.Get()); }
 };
 
-// Callbacks: they hear their widget from their creation on, enabled or not.
+// These raise commands. They listen to their widget from the beginning, whether they are enabled or not.
 
+// Raises a command whenever the widget raises its event, and passes on the event's value.
 template <class W, auto Event, class... T>
 class EventCallback : public WithWidget<CallbackBehaviour<T...>, W> {
  public:
@@ -215,6 +236,7 @@ struct InputFieldChangeCallbackBehaviour : EventCallback<InputField, &InputField
 struct InputFieldEndEditCallbackBehaviour : EventCallback<InputField, &InputField::EditEnded, std::string> {};
 struct SliderValueChangeCallbackBehaviour : EventCallback<Slider, &Slider::Changed, float> {};
 
+// Raises a command with the present text when the player taps an input field or leaves it.
 template <auto Event>
 class FocusCallback : public WithWidget<CallbackBehaviour<std::string>, InputField> {
  public:
@@ -228,6 +250,7 @@ class FocusCallback : public WithWidget<CallbackBehaviour<std::string>, InputFie
 struct InputFieldSelectCallbackBehaviour : FocusCallback<&InputField::Selected> {};
 struct InputFieldDeselectCallbackBehaviour : FocusCallback<&InputField::Deselected> {};
 
+// Raises a command with the slider's value as a whole number.
 class WholeSliderValueChangeCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Slider> {
  public:
   void OnCreated() override {
@@ -235,8 +258,10 @@ class WholeSliderValueChangeCallbackBehaviour : public WithWidget<CallbackBehavi
   }
 
  private:
-  // Halves go to the even number.
-  void HandleValueChange(float value) { NotifyObservers(Framework::ToInteger<int>(std::nearbyint(double{value}))); }
+  void HandleValueChange(float value) {
+    const double nearest = std::nearbyint(double{value});  // 2.5 gives 2, and 3.5 gives 4
+    NotifyObservers(Framework::ToInteger<int>(nearest));
+  }
 
   Framework::Subscription _heard;
 };
@@ -255,22 +280,27 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// The first of the behaviours whose widget is on the object.
+// Goes through the behaviours in their order, and adds the first whose widget is on the object. Returns null if there
+// is none.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;
-  const auto add = [&]<class Behaviour>(Behaviour*) {
+  // The argument is always null: only its type is needed.
+  const auto addIfFitting = [&]<class Behaviour>(Behaviour*) {
     using Widget = std::remove_reference_t<decltype(std::declval<Behaviour>().Widget())>;
     if (PartOf<Widget>(object)) added = &object.Add<Behaviour>();
     return added != nullptr;
   };
-  (add(static_cast<Behaviours*>(nullptr)) || ...);
+  (addIfFitting(static_cast<Behaviours*>(nullptr)) || ...);  // "||" ends this at the first that fits
   return added;
 }
 
 }  // namespace
 
+// Joins a member of a model to an object: adds the behaviour that shows this type of member in the object's widget.
+// Returns null if the object has no widget for it.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
+  // For each type of member, the behaviours that it may have. The first one is taken whose widget is on the object.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

@@ -13,7 +13,7 @@ void BindingBehaviour::Disconnect() {
 
 void BindingBehaviour::DeclareFields(Framework::Fields<BindingBehaviour> fields) {
   fields("Member", &BindingBehaviour::Member);
-  fields("IsUsual", &BindingBehaviour::IsUsual);  // so that the copy of a bound view knows them
+  fields("IsUsual", &BindingBehaviour::IsUsual);  // is copied when somebody copies a view that is joined to a model
 }
 
 Engine::Rectangle& RectangleOf(Engine::Object& object) {

@@ -9,38 +9,44 @@
 #include "Orvane.DataBinding/Models/Commands.h"
 #include "Orvane.DataBinding/Models/Properties.h"
 
-// The widget's end of a binding: a component that names a member of the model.
+// A behaviour is a component that joins one widget to one member of the screen's model (Models/ModelAsset.h). This one
+// lets a button be pressed only while the model's CanClaim is true:
 //
-//   "BooleanToButtonViewBehaviour": "CanClaim"
+//   "Claim": { "Button": {}, "BooleanToButtonViewBehaviour": "CanClaim" }
 //   "BooleanToButtonViewBehaviour": { "Member": "IsBusy", "Invert": true, "Widget": "#Claim" }
 //
-// Without "Member" it takes the member that is called as its object is, without "Widget" the widget on its object.
+// "Member" may be left out if the object has the member's name, and "Widget" if the widget is on the behaviour's own
+// object. Most members need no behaviour in content, for UIBindingBrain adds the usual one.
 namespace DataBinding {
 
 class BindingBehaviour : public Engine::Component {
  public:
   std::string Member;
-  bool IsUsual = false;  // added by a brain for one binding
+  bool IsUsual = false;  // true if a UIBindingBrain added it, and will remove it again
 
   const std::string& MemberName() const { return Member.empty() ? Name() : Member; }
+  // Separates the widget from the model.
   void Disconnect();
 
   static void DeclareFields(Framework::Fields<BindingBehaviour> fields);
 
  protected:
-  // The member that it is connected to, for as long as the model is there.
+  // Returns the property or command to which this is connected. Returns null once the model is destroyed.
   void* Connected() const { return _member.Target(); }
 
   Engine::AnyRef _member;
   Framework::Subscription _follows;
 };
 
-// Shows the values of a property, and writes back what the player edits.
+// The base of behaviours for properties. It shows each value that the property gets, and can write back what the player
+// has changed.
 template <class T>
 class ViewBehaviour : public BindingBehaviour {
  public:
-  // What an empty property takes at the binding; with nothing it stays empty, and the widget as it was authored.
+  // Returns the value that an empty property gets when it is connected. If this is nothing, the property stays empty,
+  // and the widget keeps what content gives it.
   virtual std::optional<T> StartValue() { return std::nullopt; }
+  // Shows the value.
   virtual void UpdateValue(const T& value) = 0;
 
   void Connect(ReactivePropertyAsset<T>& property, const Engine::Entity& model) {
@@ -64,7 +70,7 @@ class ViewBehaviour : public BindingBehaviour {
   }
 };
 
-// Raises a command.
+// The base of behaviours for commands, which are raised when the player uses the widget.
 template <class... T>
 class CallbackBehaviour : public BindingBehaviour {
  public:
@@ -79,7 +85,8 @@ class CallbackBehaviour : public BindingBehaviour {
 };
 using VoidCallbackBehaviour = CallbackBehaviour<>;
 
-// The object itself, its rectangle, which it gets when it has none, or its component of the class; null without one.
+// Returns the part of an object that is a T: the object itself, its rectangle, or its component of this class. Returns
+// null if there is no such component. An object that has no rectangle gets one.
 Engine::Rectangle& RectangleOf(Engine::Object& object);
 template <class T>
 T* PartOf(Engine::Object& object) {
@@ -93,7 +100,8 @@ T* PartOf(Engine::Object& object) {
 }
 
 [[noreturn]] void ThrowWithoutWidget(const Engine::Entity& behaviour, const std::type_info& widget);
-// The one that the reference names, or else the one on the component's object. Throws when there is none.
+// Returns the widget to which `named` refers. If it refers to none, it is first set to the widget on the component's
+// own object. Throws an InvalidOperationError if there is none either.
 template <class T>
 T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   if (!named) named = PartOf<T>(component.Owner());
@@ -101,7 +109,7 @@ T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   return *named;
 }
 
-// A behaviour that works on one widget.
+// Adds the field "Widget" to a behaviour: the widget that it works on, usually the one on its own object.
 template <class Base, class W>
 class WithWidget : public Base {
  public:
@@ -118,7 +126,8 @@ class WithWidget : public Base {
 template <class T, class W>
 using WidgetBehaviour = WithWidget<ViewBehaviour<T>, W>;
 
-// Hands a part of the view to the model, where the part's object is not called as the member is.
+// Sets a reference in the model to a part of the view. It is needed only if the part's object doesn't have the member's
+// name.
 template <class T>
 class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
  public:
@@ -126,7 +135,7 @@ class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
   void UpdateValue(const Ref<T>& value) override { this->_widget = value; }
 };
 
-// The same for several parts: "Widgets": ["#First", "#Second"].
+// Sets a list of references in the model to several parts of the view: "Widgets": ["#First", "#Second"].
 template <class T>
 class ListHolderBehaviour : public ViewBehaviour<std::vector<Ref<T>>> {
  public:

@@ -2,18 +2,21 @@
 
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// What the list of a model's fields knows of its properties and commands. None of their state is stored or copied.
+// UIBindingBrain goes through the fields of any model, and joins each to the view without knowing its C++ type. So each
+// type of property or command has a MemberType, with the functions for that. They are reached through the list of
+// fields (Orvane.Framework/Fields/), where such a field has no value that could be copied or read from content.
 namespace DataBinding {
 
 struct MemberType : Engine::WrittenType {
+  // Gives a property its first value again. Does nothing for a command.
   void (*Reset)(void* member);
-  // False when the behaviour is for another kind of member.
+  // Joins the member to a behaviour. Returns false if the behaviour is for another type of member.
   bool (*Connect)(void* member, BindingBehaviour& behaviour, const Engine::Entity& model);
-  // Binds it to an object of its name. False when that has nothing for it; a behaviour that was added for it is still
-  // to be connected.
+  // Joins the member to an object of its name. Returns false if the object has no widget for it. If `added` is set
+  // afterwards, the object got this behaviour, and the caller still has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
-  // Null for any other type.
+  // Returns null if a field of this type is neither a property nor a command, but a constant.
   static const MemberType* From(const Framework::FieldType& type);
 
   static void CopyNothing(void* to, const void* from);
@@ -23,9 +26,12 @@ struct MemberType : Engine::WrittenType {
   }
 };
 
-// Adds the behaviour that a member of this type usually has with what is on the object; null when there is none.
+// Gives the object the usual behaviour for a member of this type and the widget that is there: a text with an
+// Engine::Text gets a StringToTextViewBehaviour. Returns null, and adds nothing, if no widget fits.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
+// The three kinds of MemberType::Adopt. Most members need a behaviour. A reference only has to be set, to the object or
+// its component, and a list of references to those of the object's children.
 template <class Member>
 bool Adopt(Member&, Engine::Object& object, BindingBehaviour*& added) {
   added = AddUsualBehaviour(typeid(Member), object);
@@ -49,6 +55,7 @@ bool Adopt(ReferencesProperty<T>& property, Engine::Object& object, BindingBehav
   return true;
 }
 
+// Makes the MemberType of a property or command that is joined by behaviours derived from `Behaviour`.
 template <class Member, class Behaviour>
 struct MemberTypeOf {
   static constexpr MemberType Type{MemberType::Unstored(sizeof(Member)),

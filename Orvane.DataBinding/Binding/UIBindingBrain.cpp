@@ -13,19 +13,24 @@ namespace {
 
 const Engine::Register<UIBindingBrain> classes;
 
-// What belongs to a view. Listeners of the model may change the tree while it is being bound, hence the references.
+// The objects and behaviours of a view. While they are being joined to the model, its listeners may destroy some of
+// them: the references then read as null.
 struct ViewParts {
   struct Place {
     Ref<Engine::Object> Object;
-    int Depth;
+    int Depth;  // 0 for the root, 1 for its children, and so on
   };
-  std::vector<Place> Objects;  // nearest first
-  std::vector<Ref<BindingBehaviour>> Behaviours;
+  std::vector<Place> Objects;                     // those that are nearer to the root come first
+  std::vector<Ref<BindingBehaviour>> Behaviours;  // those from content that aren't connected to a member yet
 
+  // Collects them, from the root of the view downwards.
   explicit ViewParts(Engine::Object& root) : Objects{{root, 0}} {
+    // The list grows during this loop: each object puts its children at the end.
     for (std::size_t i = 0; i < Objects.size(); ++i) {
       const auto [object, depth] = Objects[i];
-      if (!object || (depth > 0 && object->Find<UIBindingBrain>())) continue;
+      const bool hasOtherBrain = object && depth > 0 && object->Find<UIBindingBrain>();
+      if (!object || hasOtherBrain) continue;  // what is on and below such an object belongs to its own brain
+
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
         if (!behaviour->IsUsual) Behaviours.emplace_back(behaviour);
       }
@@ -34,59 +39,106 @@ struct ViewParts {
   }
 };
 
+// Joins one property or command of a model to a view.
+class MemberBinder {
+ public:
+  // Each behaviour that is connected is added to `connected`.
+  MemberBinder(ModelAsset& model, std::string_view name, const MemberType& type, void* member,
+               std::vector<Ref<BindingBehaviour>>& connected)
+      : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}
+
+  // Returns whether the view has anything for this member.
+  bool Bind(ViewParts& view) {
+    ConnectNamedBehaviours(view);
+    const bool hasObject = JoinNearestObjects(view);
+    return hasObject || !_served.empty();
+  }
+
+ private:
+  // Connects the behaviours to which content gives this member's name. They leave the view's list, so that in the end
+  // only behaviours without a member are left there.
+  void ConnectNamedBehaviours(ViewParts& view) {
+    for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
+      if (!behaviour || behaviour->MemberName() != _name) continue;
+      _served.push_back(&behaviour->Owner());
+      Connect(*std::exchange(behaviour, nullptr));
+    }
+  }
+
+  // Joins the member to the objects of its name that have a widget for it. If there are several, only those nearest to
+  // the root count. Returns whether there are any.
+  bool JoinNearestObjects(const ViewParts& view) {
+    std::optional<int> nearestDepth;
+    for (const auto& [object, depth] : view.Objects) {
+      if (nearestDepth && depth > *nearestDepth) break;
+      if (!object || !IsForMember(*object, depth)) continue;
+
+      // An object with a behaviour from content needs no other.
+      BindingBehaviour* added = nullptr;
+      const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
+      if (!isServed && !_type.Adopt(_member, *object, added)) continue;
+
+      nearestDepth = depth;
+      if (added) {
+        added->IsUsual = true;
+        Connect(*added);
+      }
+    }
+    return nearestDepth.has_value();
+  }
+
+  // The member IsActive belongs to the root, whatever its name is.
+  bool IsForMember(const Engine::Object& object, int depth) const {
+    return _name == "IsActive" ? depth == 0 : object.Name() == _name;
+  }
+
+  // Connects the member to a behaviour, through which the widget then shows or changes it.
+  void Connect(BindingBehaviour& behaviour) {
+    _connected.emplace_back(behaviour);
+    // An error is logged, and doesn't keep the other members from being joined.
+    Engine::Guard([&] {
+      const bool fits = _type.Connect(_member, behaviour, _model);
+      if (!fits) Engine::Log::Error(fmt::format("{} doesn't fit {}.{}.", ToText(behaviour), _model.Name(), _name));
+    });
+  }
+
+  ModelAsset& _model;
+  std::string_view _name;
+  const MemberType& _type;
+  void* _member;
+  std::vector<Ref<BindingBehaviour>>& _connected;
+  std::vector<const Engine::Object*> _served;  // the objects on which content has put a behaviour for this member
+};
+
 }  // namespace
 
+// Joins each member of the model to the objects of the view that belong to it.
 void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   if (_isInitialized) throw Framework::InvalidOperationError("[UIBindingBrain] Was already initialized.");
   _isInitialized = true;
   _bound = model;
   _unbound.clear();
+
   ViewParts view(Owner());
-
   model.ForMembers([&](std::string_view name, const MemberType& type, void* member) {
-    bool isBound = false;
-    const auto connect = [&](BindingBehaviour& behaviour) {
-      _connected.emplace_back(behaviour);
-      isBound = true;
-      Engine::Guard([&] {
-        if (type.Connect(member, behaviour, model)) return;
-        Engine::Log::Error(fmt::format("{} doesn't fit {}.{}.", ToText(behaviour), model.Name(), name));
-      });
-    };
-
-    std::vector<const Engine::Object*> served;  // by a behaviour of their own
-    for (Ref<BindingBehaviour>& named : view.Behaviours) {
-      if (!named || named->MemberName() != name) continue;
-      served.push_back(&named->Owner());
-      connect(*std::exchange(named, nullptr));
-    }
-
-    std::optional<int> foundAt;
-    for (const auto& [object, depth] : view.Objects) {
-      if (foundAt && depth > *foundAt) break;
-      if (!object || (name == "IsActive" ? depth != 0 : object->Name() != name)) continue;
-      BindingBehaviour* added = nullptr;
-      if (std::ranges::find(served, object.Get()) == served.end() && !type.Adopt(member, *object, added)) continue;
-      foundAt = depth;
-      isBound = true;
-      if (!added) continue;
-      added->IsUsual = true;
-      connect(*added);
-    }
-    if (!isBound && std::ranges::find(_unused, name) == _unused.end()) _unbound.emplace_back(name);
+    const bool isBound = MemberBinder(model, name, type, member, _connected).Bind(view);
+    const bool isUnused = std::ranges::find(_unused, name) != _unused.end();
+    if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
+  // Each behaviour that was connected has been taken out of the list. The rest names members that don't exist.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));
   }
 }
 
+// Separates the view from its model.
 void UIBindingBrain::Dispose() {
   for (const Ref<BindingBehaviour>& behaviour : std::exchange(_connected, {})) {
     if (!behaviour) continue;
     behaviour->Disconnect();
-    if (behaviour->IsUsual) Destroy(*behaviour);
+    if (behaviour->IsUsual) Destroy(*behaviour);  // Initialize has added it
   }
   _isInitialized = false;
 }

@@ -5,32 +5,50 @@
 
 #include "Orvane.DataBinding/Models/ModelAsset.h"
 
-// Stands on the root of a bound view and joins it to a model. A member binds to the nearest objects of its name that
-// have something for it:
+// Joins a view, which is a tree of objects from content, to a model, which is a struct with the view's data
+// (Models/ModelAsset.h). For this, content puts a brain on the view's root. Objects and members find each other by
+// their names:
 //
-//   a text          InputField, Text            a sprite, a texture   Image, RawImage
-//   a flag          the object's being active   an enumeration        its state (States/StateElement.h)
-//   int             state, Dropdown, Text       float                 Slider, the fill of an Image, Text
-//   int64, double   Text                        a colour              Image or Text
-//   a Ref<T>        takes its T                 a list of them        takes those of its children
-//   a command       Button; with a text the end of an edit, with a number the Slider
+//   "ShopDialog": { "UIBindingBrain": {}, "children": {      struct ShopDialogModel : ModelAsset {
+//     "Price": { "Text": "" },                                 StringReactivePropertyAsset Price;
+//     "Pay": { "Button": {} } } }                              VoidCommandAsset Pay; ...
 //
-// IsActive is the root. For anything else an object carries a behaviour that names the member (Behaviours.h), in place
-// of the usual one where it is the member's own object. The inside of a nested brain is its own.
+// Now the text shows whatever code gives to Price, and a press of the button raises Pay. Each type of member looks for
+// the first of these on the object of its name:
+//
+//   string           InputField, Text
+//   int              StateGroup, Dropdown, Text
+//   float            Slider, Image (how far it is filled), Text
+//   int64, double    Text
+//   bool             the object itself, which is switched on and off
+//   enumeration      StateGroup, Dropdown
+//   colour           Image or Text
+//   Sprite           Image
+//   Texture          RawImage, Image
+//   Ref<T>           the T on the object, to which the member refers from now on
+//   list of Ref<T>   the T on each of the object's children
+//   command          Button; a command with a string: InputField; a command with a number: Slider
+//
+// If several objects have the name, those nearest to the root are taken. The member IsActive belongs to the root
+// itself. Any other pair is joined by a behaviour (Behaviours.h) that content puts on an object. On the member's own
+// object, it replaces the usual one. A brain doesn't look into objects below another brain, for they belong to that
+// one.
 namespace DataBinding {
 
 class UIBindingBrain : public Engine::Component {
  public:
-  // Throws when it is bound already. A behaviour that names no fitting member is logged as an error.
+  // Joins the view to the model. Throws an InvalidOperationError if it is joined to one already. Logs an error for each
+  // behaviour that names a member which doesn't exist or is of another type.
   void Initialize(DataBinding::ModelAsset& model);
-  // Lets go of the model; afterwards it can be initialized again.
+  // Separates the view from its model. Afterwards, Initialize can be called again.
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 
-  // The one that it was last bound to, or else the constants that content gives under "Model"; may be null.
+  // Returns the model to which the view was last joined. Before that, returns the one that content gives under "Model"
+  // for the sake of its constants, or null.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
-  // The members for which the last binding found nothing, save those that content lists under "Unused".
+  // Returns the members for which the last Initialize found no object, except those that content lists under "Unused".
   const std::vector<std::string>& UnboundMembers() const { return _unbound; }
 
   void OnDestroyed() override { Dispose(); }

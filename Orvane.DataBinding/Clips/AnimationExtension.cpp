@@ -15,7 +15,7 @@ using Engine::ClipState;
 using Engine::Ref;
 using Framework::Awaiter;
 
-// Null without such a clip.
+// Sets a clip's speed, and puts it at its beginning or end. Returns null if there is no such clip.
 ClipState* Prepare(Animation& animation, std::string_view clip, float speed, bool atEnd) {
   ClipState* const state = animation.State(clip);
   if (!state) return nullptr;
@@ -24,6 +24,8 @@ ClipState* Prepare(Animation& animation, std::string_view clip, float speed, boo
   return state;
 }
 
+// Plays a clip from its beginning or end; a negative speed plays it backwards. Returns how many seconds the whole clip
+// takes, or 0 if there is no such clip.
 float PlayAt(Animation& animation, std::string_view clip, float speed, bool atEnd) {
   const ClipState* const state = Prepare(animation, clip, speed, atEnd);
   if (!state) return 0;
@@ -31,19 +33,30 @@ float PlayAt(Animation& animation, std::string_view clip, float speed, bool atEn
   return state->Length() / std::abs(speed);
 }
 
+// Plays the default clip from where it is; a negative speed plays it backwards. Returns how many seconds are left of
+// it.
 float GoOn(Animation& animation, float speed) {
   ClipState* const state = animation.State();
   if (!state) return 0;
   state->Speed = speed;
   animation.Play();
-  return (speed < 0 ? state->Time : state->Length() - state->Time) / std::abs(speed);
+  const float clipLeft = speed < 0 ? state->Time : state->Length() - state->Time;
+  return clipLeft / std::abs(speed);
 }
 
+// Plays a whole clip, and waits until the animation plays nothing any more; a negative speed plays the clip backwards.
+// If `immediately` is set, shows only the last moment, and doesn't wait.
 Awaiter<float> PlayToEnd(Ref<Animation> animation, std::string clip, bool immediately, float speed,
                          CancellationToken token) {
   if (!animation || !animation->State(clip)) co_return 0;
-  const float duration = PlayAt(*animation, clip, speed, immediately == (speed > 0));
-  while (!immediately && animation && animation->IsPlaying() && !token.IsCancelled()) co_await Engine::NextFrame(token);
+
+  // The last moment of a clip that is played backwards is its beginning.
+  const bool isForwards = speed > 0;
+  const bool atEnd = isForwards ? immediately : !immediately;
+  const float duration = PlayAt(*animation, clip, speed, atEnd);
+  if (immediately) co_return duration;
+
+  while (animation && animation->IsPlaying() && !token.IsCancelled()) co_await Engine::NextFrame(token);
   co_return duration;
 }
 
@@ -62,6 +75,7 @@ float PlayInvert(Animation& animation, std::string_view clip, bool immediately, 
   return PlayAt(animation, clip, -speed, !immediately);
 }
 
+// Starts a clip while others are playing, and lets it mix with them little by little.
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately, float speed) {
   const ClipState* const state = Prepare(animation, clip, speed, immediately);
@@ -106,22 +120,34 @@ Awaiter<float> PlayInvertAsync(Ref<Animation> animation, std::string clip, bool 
   return PlayToEnd(animation, std::move(clip), immediately, -std::abs(speed), std::move(token));
 }
 
+// Skips the rest of the default clip: plays it at the highest speed until it has ended.
 Awaiter<> Complete(Ref<Animation> animation, CancellationToken token) {
   if (!animation || !animation->State() || token.IsCancelled()) co_return;
-  const float speed = std::exchange(animation->State()->Speed, 999);
+  constexpr float fastestSpeed = 999;
+  const float usualSpeed = std::exchange(animation->State()->Speed, fastestSpeed);
   animation->Play();
-  // Called late in a frame, the clip has its turn only after the next update.
-  const bool wasCancelled = co_await Engine::WasCancelled(Engine::Until(
-      [animation, frames = 0]() mutable { return !animation || !animation->IsPlaying() || ++frames == 2; }, token));
-  if (animation && animation->State()) animation->State()->Speed = speed;
+
+  // The clip ends in the next frame, or one later if this was called late in a frame. A clip that loops never ends, so
+  // this waits for two frames at most.
+  auto hasEnded = [animation, frames = 0]() mutable {
+    if (!animation || !animation->IsPlaying()) return true;
+    ++frames;
+    return frames == 2;
+  };
+  const bool wasCancelled = co_await Engine::WasCancelled(Engine::Until(hasEnded, token));
+
+  // The speed is given back in any case, also if this was cancelled.
+  if (animation && animation->State()) animation->State()->Speed = usualSpeed;
   if (wasCancelled) throw Framework::CancelledError();
 }
 
 void ScheduleCompletionAction(const Engine::AnimationClip& clip, std::function<void()> onComplete,
                               CancellationToken token, int endDelayMs) {
-  Framework::Forget(CallAfter(clip.Length + std::max(endDelayMs, 0) / 1000.0, std::move(onComplete), std::move(token)));
+  const double endDelay = std::max(endDelayMs, 0) / 1000.0;
+  Framework::Forget(CallAfter(clip.Length + endDelay, std::move(onComplete), std::move(token)));
 }
 
+// Returns how many seconds a clip takes at the animator's speed, or 0 if there is no such clip.
 float GetAnimationLength(const Engine::Animator* animator, std::string_view animationName) {
   if (!animator || !animator->Controller()) return 0;
   for (const Engine::AnimationClip* clip : animator->Controller()->Clips()) {

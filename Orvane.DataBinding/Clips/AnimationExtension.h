@@ -12,40 +12,47 @@ namespace Engine {
 class Animator;
 }
 
-// The usual ways to play a clip. No name means the default clip. Those that play give the seconds that it takes;
-// without such a clip they do nothing and give 0. Immediately means that it is at its end already.
+// The usual ways to play the clips of an Animation:
+//
+//   co_await AnimationExtension::PlayFromStartAsync(_door, "Open");
+//
+// An empty name stands for the default clip. Functions that return a number return how many seconds the clip takes, or
+// 0 if there is no such clip. With `immediately` set, the clip begins at its end, so that only its last frame is seen.
 namespace DataBinding::AnimationExtension {
 
 using Engine::Animation;
 using Framework::CancellationToken;
 
 float PlayFromStart(Animation& animation, std::string_view clip = {}, bool immediately = false, float speed = 1);
-// Backwards from its end.
+// Plays the clip backwards from its end.
 float PlayInvert(Animation& animation, std::string_view clip = {}, bool immediately = false, float speed = 1);
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately = false, float speed = 1);
+// These let the default clip go on from where it is, forwards or backwards.
 float PlayFromCurrentTime(Animation& animation, float speed = 1);
 float PlayInvertFromCurrentTime(Animation& animation, float speed = 1);
-// Forwards again.
+// Lets a clip run forwards again that was played backwards.
 void ResetAnimationSpeed(Animation& animation, std::string_view clip);
 
-// Stops all clips and shows the first frame of this one, or, inverted, its last.
+// Stops all clips, and shows the first frame of this one, or the last if `invert` is set.
 void Reset(Animation& animation, std::string_view clip = {}, bool invert = false);
 void SetLastFrame(Animation& animation, std::string_view clip = {});
+// Returns the names of all clips.
 std::vector<std::string> GetAnimations(Animation& animation);
 
-// They end when the animation plays nothing any more, or has gone.
+// These play a clip, and complete when the animation plays nothing any more or is destroyed.
 Framework::Awaiter<float> PlayFromStartAsync(Engine::Ref<Animation> animation, std::string clip = {},
                                              bool immediately = false, float speed = 1, CancellationToken token = {});
 Framework::Awaiter<float> PlayInvertAsync(Engine::Ref<Animation> animation, std::string clip = {},
                                           bool immediately = false, float speed = 1, CancellationToken token = {});
-// Runs the default clip to its end within a frame, with its events.
+// Skips the rest of the default clip: plays it so fast that it ends within a frame. Its events are still raised.
 Framework::Awaiter<> Complete(Engine::Ref<Animation> animation, CancellationToken token = {});
 
-// Calls back after the clip's length and the delay, in game time, unless it is called off.
+// Calls `onComplete` when the clip's length and the delay have passed in game time. Cancel the token to prevent that.
 void ScheduleCompletionAction(const Engine::AnimationClip& clip, std::function<void()> onComplete,
                               CancellationToken token = {}, int endDelayMs = 0);
-// At the animator's speed. 0 without an animator or a controller, and with a warning without such a clip.
+// Returns how many seconds the clip takes at the animator's present speed. Returns 0 if there is no animator, if it has
+// no controller, or if this has no such clip, which is logged as a warning.
 float GetAnimationLength(const Engine::Animator* animator, std::string_view animationName);
 
 }  // namespace DataBinding::AnimationExtension

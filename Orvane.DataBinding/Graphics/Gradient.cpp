@@ -27,14 +27,19 @@ void GradientComponent::Set(const Engine::Color& first, const Engine::Color& sec
   Set({first, second, _gradient.Angle, _gradient.Offset});
 }
 
+// Called whenever the image or text on this object is built anew. Multiplies the colour of each corner by the
+// gradient's colour at this place.
 void GradientComponent::ModifyMesh(Engine::Quads& quads) {
   const Engine::Rect& area = Engine::Rectangle::Of(Owner()).Area();
   if (area.Width() <= 0 || area.Height() <= 0) return;
+
+  // The slope points to where FirstColor is. Along it, the share of FirstColor grows from 0 at one edge to 1 at the
+  // other.
   const float radians = _gradient.Angle * std::numbers::pi_v<float> / 180;
   const Engine::Vector2 slope{std::sin(radians) / area.Width(), std::cos(radians) / area.Height()};
   for (Engine::InterfaceVertex& vertex : quads.Vertices) {
-    const float share = Dot(slope, vertex.Position - area.Center()) + 0.5f - _gradient.Offset;
-    const Engine::Color tint = Mix(_gradient.SecondColor, _gradient.FirstColor, std::clamp(share, 0.f, 1.f));
+    const float firstShare = Dot(slope, vertex.Position - area.Center()) + 0.5f - _gradient.Offset;
+    const Engine::Color tint = Mix(_gradient.SecondColor, _gradient.FirstColor, std::clamp(firstShare, 0.f, 1.f));
     const Engine::Color own = vertex.Color.ToColor();
     vertex.Color = Engine::Color32::Of({own.R * tint.R, own.G * tint.G, own.B * tint.B, own.A * tint.A});
   }

@@ -4,7 +4,8 @@
 
 namespace DataBinding {
 
-// At an angle of 0 the first colour is at the top, at 90 on the right. The offset gives more to the second.
+// Two colours that blend into each other. At an angle of 0 degrees FirstColor is at the top, and at 90 it is on the
+// right. The offset moves the middle of the blend from the centre (0) towards the edge at FirstColor (0.5).
 struct ImageGradient {
   Engine::Color FirstColor, SecondColor;
   float Angle = 0, Offset = 0;
@@ -13,9 +14,12 @@ struct ImageGradient {
   static constexpr Framework::Members<&Self::FirstColor, &Self::SecondColor, &Self::Angle, &Self::Offset>
       DeclareFields{};
 };
+// Returns a gradient between the two: a factor of 0 gives `from`, and 1 gives `to`.
 ImageGradient Mix(const ImageGradient& from, const ImageGradient& to, float factor);
 
-// Multiplies the graphic on its object by a gradient: "GradientComponent": ["Gold", "Red", 90].
+// Multiplies the colours of the image or text on its object by a gradient, here from gold on the right to red:
+//
+//   "Image": "box", "GradientComponent": ["Gold", "Red", 90]
 class GradientComponent : public Engine::MeshEffect {
  public:
   const ImageGradient& Get() const { return _gradient; }

@@ -15,9 +15,14 @@ void RepeatedImage::SetRepeats(int axis, int value) {
   SetRepeats(axis == 0 ? Engine::IntVector2{value, _repeats.Y} : Engine::IntVector2{_repeats.X, value});
 }
 
+// Draws each copy as large as the sprite itself is.
 void RepeatedImage::SetNativeSize() {
-  const Engine::Canvas* canvas = Engine::Canvas::Nearest(Owner());
-  if (_sprite) SetSpriteSize(_sprite->Size * (canvas ? canvas->ReferencePixelsPerUnit : 100) / _sprite->PixelsPerUnit);
+  if (!_sprite) return;
+
+  // A sprite made with 200 pixels per unit is half as large as one with 100, which is usual for a canvas.
+  const Engine::Canvas* const canvas = Engine::Canvas::Nearest(Owner());
+  const float canvasPixelsPerUnit = canvas ? canvas->ReferencePixelsPerUnit : 100;
+  SetSpriteSize(_sprite->Size * canvasPixelsPerUnit / _sprite->PixelsPerUnit);
 }
 
 void RepeatedImage::DeclareFields(Framework::Fields<RepeatedImage> fields) {
@@ -25,13 +30,18 @@ void RepeatedImage::DeclareFields(Framework::Fields<RepeatedImage> fields) {
   Graphic::DeclareFields(fields);
 }
 
+// Adds one rectangle for each copy of the sprite.
 void RepeatedImage::PopulateMesh(Engine::Quads& quads) {
-  if (!_sprite) return Graphic::PopulateMesh(quads);
+  if (!_sprite) return Graphic::PopulateMesh(quads);  // fills the whole area with the colour
+
+  // The centre of the second of three copies lies at 2/4 of the width.
+  const auto centreOf = [](int number, int count) {
+    return static_cast<float>(number) / static_cast<float>(count + 1);
+  };
   const Engine::TextureRegion region = _sprite->Region(quads.Magnification);
-  const auto share = [](int number, int count) { return static_cast<float>(number) / static_cast<float>(count + 1); };
-  for (int i = 1; i <= _repeats.X; ++i) {
-    for (int j = 1; j <= _repeats.Y; ++j) {
-      const Engine::Vector2 centre = Rectangle().Area().At({share(i, _repeats.X), share(j, _repeats.Y)});
+  for (int column = 1; column <= _repeats.X; ++column) {
+    for (int row = 1; row <= _repeats.Y; ++row) {
+      const Engine::Vector2 centre = Rectangle().Area().At({centreOf(column, _repeats.X), centreOf(row, _repeats.Y)});
       quads.Add({centre - _spriteSize / 2, centre + _spriteSize / 2}, region, Engine::Color32::Of(Color()));
     }
   }

@@ -4,9 +4,12 @@
 
 namespace DataBinding {
 
-// One sprite several times, spread evenly over the rectangle and clear of its edges: a row of pips.
+// Draws one sprite several times, such as three stars in a row:
 //
 //   "RepeatedImage": { "Sprite": "⭐", "SpriteSize": 48, "Repeats": [3, 1] }
+//
+// The copies are spread evenly over the rectangle, and the outer ones are as far from its edges as from their
+// neighbours.
 class RepeatedImage : public Engine::Graphic {
  public:
   Engine::Sprite* Sprite() const { return _sprite.Get(); }
@@ -15,17 +18,20 @@ class RepeatedImage : public Engine::Graphic {
   void SetSpriteSize(Engine::Vector2 size) { Change(_spriteSize, size); }
   Engine::IntVector2 Repeats() const { return _repeats; }
   void SetRepeats(Engine::IntVector2 repeats) { Change(_repeats, repeats); }
-  // Throws for another axis than 0 and 1.
+  // Sets how many copies there are in a row (axis 0) or in a column (axis 1). Throws an IndexError for any other axis.
   void SetRepeats(int axis, int value);
-  // Gives each copy the sprite's size.
+  // Draws the copies as large as the sprite itself is.
   void SetNativeSize();
 
   static void DeclareFields(Framework::Fields<RepeatedImage> fields);
 
  private:
+  // Sets a member. If that changes it, the image is built anew.
   template <class T>
   void Change(T& member, const T& value) {
-    if (std::exchange(member, value) != value) SetVerticesDirty();
+    const bool isChanged = member != value;
+    member = value;
+    if (isChanged) SetVerticesDirty();
   }
   void PopulateMesh(Engine::Quads& quads) override;
 

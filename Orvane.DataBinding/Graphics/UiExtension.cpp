@@ -12,31 +12,43 @@ void SetLayerRecursive(Engine::Object& object, int layer) {
 }
 
 bool IsLayerRecursive(const Engine::Object& object, int layer) {
-  return object.Layer() == layer &&
-         std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
+  if (object.Layer() != layer) return false;
+  return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
+// Makes red, green and blue odd numbers, except the one with the number `colorChannel`, which becomes even. Red is 0.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
-  int number = 0;
-  for (std::uint8_t* channel : {&bytes.R, &bytes.G, &bytes.B}) {
-    *channel = static_cast<std::uint8_t>(number++ == colorChannel ? *channel & 0xFE : *channel | 1);
+  std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
+  for (int i = 0; i < 3; ++i) {
+    const int odd = *channels[i] | 1;
+    const int even = *channels[i] & ~1;
+    *channels[i] = static_cast<std::uint8_t>(i == colorChannel ? even : odd);
   }
   return bytes.ToColor();
 }
 
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor) {
   constexpr Engine::Color pure[] = {{1, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 1, 1}};
-  return GetPreparedColor(color, static_cast<int>(std::ranges::find(pure, spriteItemColor) - pure));
+  // Any other colour gives the number 3. There is no such channel, so all three become odd.
+  const auto channel = std::ranges::find(pure, spriteItemColor) - pure;
+  return GetPreparedColor(color, static_cast<int>(channel));
 }
 
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
-  image.SetColor(GetPreparedColor(color, -1));
+  constexpr int noChannel = -1;
+  image.SetColor(GetPreparedColor(color, noChannel));
 }
 
+// Returns the whole part of `colorChannel` times `startAccuracy`, without the zeros at its end. For each of these
+// zeros, the accuracy is divided by 10 as well: 12.7 and 100 give 12, with an accuracy of 1.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
-  for (accuracy = startAccuracy; value != 0 && value % 10 == 0; accuracy /= 10) value /= 10;
+  accuracy = startAccuracy;
+  while (value != 0 && value % 10 == 0) {
+    value /= 10;
+    accuracy /= 10;
+  }
   return value;
 }
 

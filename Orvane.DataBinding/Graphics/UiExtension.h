@@ -9,15 +9,18 @@ class Object;
 
 namespace DataBinding {
 
+// These set the layer of an object and all objects below it, and tell whether all of them are in that layer.
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 
-// Colours that carry a mark in the lowest bits of their 8-bit channels: red, green and blue are odd, save the channel
-// (0, 1 or 2) that is named, or of which the item's colour consists alone.
+// These mark a colour without a visible change: its red, green and blue, each from 0 to 255, become odd numbers. The
+// first two functions can make one of the three even instead. The caller names it by its number (0 is red, 1 green and
+// 2 blue), or passes pure red, green or blue as `spriteItemColor`. Any other number or colour leaves all three odd.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel);
 Engine::Color GetPreparedColor(const Engine::Color& color, const Engine::Color& spriteItemColor);
 void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color);
-// The channel's whole part times the accuracy, without the zeros that both end in.
+// Multiplies the whole part of `colorChannel` by `startAccuracy`, and takes away the zeros at its end. The accuracy
+// loses as many: 12.7 with a start accuracy of 100 gives 1200, so this returns 12 with an accuracy of 1.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy);
 
 inline Engine::Vector3 ToVector3(const Engine::Color& color) {
@@ -29,6 +32,7 @@ inline Engine::Color ToColor(const Engine::Vector3& vector, float alpha = 1) {
 inline Engine::Vector3 AddY(const Engine::Vector3& vector, float y) {
   return {vector.X, vector.Y + y, vector.Z};
 }
+// Returns the point below or above this one that lies on the ground.
 inline Engine::Vector3 AsFlatV3(const Engine::Vector3& vector) {
   return {vector.X, 0, vector.Z};
 }

@@ -8,10 +8,16 @@
 
 namespace DataBinding {
 
-// What the player did, on its way from a widget to the screen's code. It keeps no value.
+// A member of a model (ModelAsset.h) by which a widget tells the screen's code what the player did. For example, a
+// button raises the command Pay, and a slider raises a command with its new value:
+//
+//   _payments = model.Pay.Listen(On<&ShopDialog::Pay>(this));
+//
+// A command keeps no value. Whoever begins to listen later hears nothing of what was done before.
 template <class... T>
 class CommandAsset {
  public:
+  // Raises the command.
   void OnNext(const T&... value) const { _raised.Raise(value...); }
   [[nodiscard]] Framework::Subscription Listen(Framework::Handler<const T&...> handler) const {
     return _raised.Listen(handler);

@@ -9,7 +9,7 @@
 
 namespace DataBinding {
 
-// Runs its action when it goes.
+// Calls a function when it is destroyed. Added to a CompositeDisposable, this lets something happen when that ends.
 class DisposeAction {
  public:
   explicit DisposeAction(std::function<void()> action) : _action(std::move(action)) {}
@@ -20,11 +20,12 @@ class DisposeAction {
   std::function<void()> _action;
 };
 
-// Keeps subscriptions, and whatever else ends when it is destroyed, and ends them in the order in which they came.
+// Keeps what has to end together, usually the subscriptions of a screen that is shown. Each item ends by being
+// destroyed, in the order in which the items were added:
 //
 //   _shown.Add(Model().Close.Listen(On<&Gift::Close>(this)));
 //   _shown.Listen(Model().Tab, [this](int tab) { Open(tab); });
-//   _shown.Clear();
+//   _shown.Clear();   // neither is called any more
 class CompositeDisposable {
  public:
   enum class Key : std::uint64_t {};
@@ -34,33 +35,36 @@ class CompositeDisposable {
   CompositeDisposable& operator=(const CompositeDisposable&) = delete;
   ~CompositeDisposable() { Dispose(); }
 
-  // After Dispose the item ends at once.
+  // Keeps the item, and returns the key for Remove. After Dispose, the item ends at once.
   template <class T>
   Key Add(T item) {
     return Hold(std::make_shared<T>(std::move(item)));
   }
-  // To a property, a command or an event. The call may clear the collection.
+  // Calls `call` with each new value of a property, command or event, until the item ends. The call may clear this
+  // collection.
   template <class Source, class Call>
   Key Listen(Source& source, Call call) {
     const auto listener = std::make_shared<Listener<Call>>(std::move(call));
     listener->Subscription = source.Listen(Framework::On(*listener));
     return Hold(listener);
   }
-  // Ends the item; false when it isn't held.
+  // Ends one item. Returns false if it has ended already.
   bool Remove(Key key);
-  // Ends all items; the collection goes on taking new ones.
+  // Ends all items. New ones can be added afterwards.
   void Clear();
+  // Ends all items, and from now on each new one at once.
   void Dispose();
 
   std::size_t Count() const { return _items.size(); }
   bool IsDisposed() const { return _isDisposed; }
 
  private:
+  // Holds a function that was passed to Listen, and its subscription.
   template <class Call>
   struct Listener {
     explicit Listener(Call call) : Callable(std::make_shared<Call>(std::move(call))) {}
     void operator()(auto&&... values) {
-      const std::shared_ptr<Call> running = Callable;  // it may end this listener
+      const std::shared_ptr<Call> running = Callable;  // keeps the function in memory, for it may end this listener
       (*running)(values...);
     }
 

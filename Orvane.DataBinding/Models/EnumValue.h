@@ -8,7 +8,10 @@
 
 namespace DataBinding {
 
-// A member of any enumeration, or none: Model().Rarity.SetValue(Rarity::Epic).
+// Holds a value of any enumeration, or none. So one type of property (Properties.h) serves for all enumerations:
+//
+//   Model().Rarity.SetValue(Rarity::Epic);
+//   const Rarity rarity = Model().Rarity.Value().As<Rarity>();
 class EnumValue {
  public:
   EnumValue() = default;
@@ -19,32 +22,38 @@ class EnumValue {
   bool has_value() const { return _type != nullptr; }
   explicit operator bool() const { return has_value(); }
   int Number() const { return _number; }
-  // Throws for a member of another enumeration.
+  // Throws an InvalidCastError if this is a value of another enumeration, or none.
   template <class Enum>
   Enum As() const {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
     return static_cast<Enum>(_number);
   }
-  // All members of its enumeration from 0 to 63 in order, then -1.
+  // Returns all values of the same enumeration: first those from 0 to 63 in order, then -1 if there is one. Returns
+  // nothing for an empty EnumValue.
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {
-    return a._number == b._number && (a._type && b._type ? *a._type == *b._type : a._type == b._type);
+    if (!a || !b) return !a && !b;
+    return a._number == b._number && *a._type == *b._type;
   }
 
  private:
   template <class Enum>
   static std::vector<EnumValue> MembersOf() {
     std::vector<EnumValue> members;
-    for (int i = 0; i <= 64; ++i) {
-      const auto member = static_cast<Enum>(i < 64 ? i : -1);
-      if (Framework::EnumName(member).front() > '9') members.emplace_back(member);
-    }
+    const auto addIfExists = [&](int number) {
+      const auto member = static_cast<Enum>(number);
+      // If there is no such member, EnumName returns the number as a text, such as "12".
+      const bool exists = Framework::EnumName(member).front() > '9';
+      if (exists) members.emplace_back(member);
+    };
+    for (int number = 0; number < 64; ++number) addIfExists(number);
+    addIfExists(-1);
     return members;
   }
 
-  const std::type_info* _type = nullptr;
-  std::vector<EnumValue> (*_members)() = nullptr;
+  const std::type_info* _type = nullptr;           // the enumeration; null if there is no value
+  std::vector<EnumValue> (*_members)() = nullptr;  // MembersOf for this enumeration
   int _number = 0;
 };
 

@@ -14,35 +14,47 @@ void ModelAsset::ResetValues() {
   ForMembers([](std::string_view, const MemberType& type, void* member) { type.Reset(member); });
 }
 
+// Calls `call` for each property and command of the model.
 void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const MemberType&, void*)> call) {
-  if (!_class) _class = &Engine::Class::Get(typeid(*this));
+  if (!_class) _class = &Engine::Class::Get(typeid(*this));  // MakeModel hasn't made this one
+
+  // Fields are found by their distance from the beginning of the whole object, to which this cast leads.
+  void* const wholeModel = dynamic_cast<void*>(this);
   for (const Framework::Field& field : _class->Fields()) {
-    if (const MemberType* type = MemberType::From(*field.Type)) {
-      call(field.Name, *type, field.In(dynamic_cast<void*>(this)));
-    }
+    const MemberType* const type = MemberType::From(*field.Type);
+    const bool isConstant = !type;
+    if (!isConstant) call(field.Name, *type, field.In(wholeModel));
   }
 }
 
+// Makes a model of this class. `authored` is the one that content gives for the sake of its constants, or null.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();
-  if (!model) throw Framework::ArgumentError(itsClass.FullName() + " is no model that can be made.");
+  if (!model) throw Framework::ArgumentError(itsClass.FullName() + " is not a model that can be made.");
+
+  // This copies constants only: properties and commands are fields without a value that could be copied.
   if (authored) itsClass.CopyFields(dynamic_cast<void*>(model.get()), dynamic_cast<const void*>(authored));
   if (model->Name().empty()) model->SetName(itsClass.Name());
   model->_class = &itsClass;
   return model;
 }
 
+// Turns a text into a number: reads its bytes as one large number, and returns the remainder by 2^63 - 1.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();
+
+  // The last byte is the highest. As in any signed number, its highest bit is set if the number is negative. Then the
+  // number without its sign is found by inverting all bits and adding 1.
   const bool isNegative = static_cast<signed char>(input.back()) < 0;
-  // The magnitude of a negative number is its complement plus one.
-  unsigned __int128 rest = 0;
+  unsigned __int128 remainder = 0;
   for (std::size_t i = input.size(); i-- > 0;) {
-    rest = (rest << 8 | static_cast<std::uint8_t>(isNegative ? ~input[i] : input[i])) % divisor;
+    const auto byte = static_cast<std::uint8_t>(isNegative ? ~input[i] : input[i]);
+    remainder = (remainder << 8 | byte) % divisor;
   }
-  return isNegative ? -static_cast<std::int64_t>((rest + 1) % divisor) : static_cast<std::int64_t>(rest);
+  if (!isNegative) return static_cast<std::int64_t>(remainder);
+  return -static_cast<std::int64_t>((remainder + 1) % divisor);
 }
 
 }  // namespace DataBinding

@@ -9,20 +9,22 @@
 #include "Orvane.DataBinding/Models/Commands.h"
 #include "Orvane.DataBinding/Models/Properties.h"
 
-// The data of one bound view, declared once:
+// A model holds all data of one screen, or of a part of it. Code sets the properties, and the screen shows them; the
+// player presses buttons, and code hears of it by the commands:
 //
 //   struct GiftModel : ModelAsset {
-//     BooleanReactivePropertyAsset IsActive, CanClaim;
+//     BooleanReactivePropertyAsset IsActive, CanClaim;   // properties: Properties.h
 //     StringReactivePropertyAsset Amount;
-//     VoidCommandAsset Claim;
-//     float Delay = 0.5f;  // a constant: content may give another, {"GiftModel": {"Delay": 1}}, once it is registered
+//     VoidCommandAsset Claim;                            // a command: Commands.h
+//     float Delay = 0.5f;                                // a constant
 //
 //     using Self = GiftModel;
 //     static constexpr Members<&Self::IsActive, &Self::CanClaim, &Self::Amount, &Self::Claim, &Self::Delay>
 //         DeclareFields;
 //   };
 //
-// Each view model has one of its own, from MakeModel. UIBindingBrain.h says how the members find their widgets.
+// Content may change constants, {"GiftModel": {"Delay": 1}}, if the class is registered there (Engine::Register).
+// UIBindingBrain.h says how properties and commands find their widgets.
 namespace DataBinding {
 
 using Framework::Members;
@@ -30,15 +32,15 @@ using Framework::MembersAfter;
 
 class ModelAsset : public Engine::DataAsset {
  public:
-  // Of the sounds with which its view is shown and hidden.
+  // Names the sounds that are played when the screen is shown and hidden.
   std::string AudioContainerKey;
 
-  // Made from the name, which is that of the class unless the model was authored with one.
+  // Returns a number that stands for the model's name. The name is that of its class, unless content gives another.
   std::int64_t Id() const;
-  // Every property is as it was at first; listeners stay, and are not told.
+  // Gives each property the value that it had when the model was made. Listeners stay, but aren't told.
   void ResetValues();
 
-  // The properties and commands, in order.
+  // Calls `call` for each property and command, in the order of DeclareFields.
   void ForMembers(Framework::FunctionRef<void(std::string_view name, const MemberType& type, void* member)> call);
 
  private:
@@ -47,14 +49,16 @@ class ModelAsset : public Engine::DataAsset {
   const Engine::Class* _class = nullptr;
 };
 
-// With the constants of the authored one, where there is one; throws InvalidCastError when that is of another class.
+// Makes a new model. If `authored` isn't null, its constants are copied: it is the model that content gives. Throws an
+// InvalidCastError if it is of another class.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored);
 template <class T>
 std::unique_ptr<T> MakeModel(const ModelAsset* authored = nullptr) {
   return std::unique_ptr<T>(static_cast<T*>(MakeModel(Engine::Class::Of<T>(), authored).release()));
 }
 
-// The bytes of the text as one signed number, lowest first, modulo 2^63 - 1. Throws for an empty text.
+// Turns a text into a number that is always the same for this text: its bytes are read as one large signed number,
+// lowest byte first, of which the remainder by 2^63 - 1 is returned. Throws an ArgumentError if the text is empty.
 std::int64_t StringToLong(std::string_view input);
 
 }  // namespace DataBinding

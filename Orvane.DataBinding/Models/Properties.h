@@ -22,8 +22,14 @@ class Sprite;
 class Texture;
 }  // namespace Engine
 
-// The values of a screen. Every set tells the listeners, in order and inside the call, changed or not; who begins to
-// listen hears only later sets. A listener may come or leave while it is being told.
+// The properties of a model (ModelAsset.h): values that a screen shows.
+//
+//   Model().Amount.SetValue("250");                                     // the screen now shows 250
+//   _volume = Model().Volume.Listen(On<&Settings::SetVolume>(this));    // called when the player moves the slider
+//
+// SetValue calls all listeners before it returns, even if the value is the same as before. Whoever begins to listen
+// isn't told the present value, only later ones. Listeners may be added or removed at any time, also while others are
+// being told.
 namespace DataBinding {
 
 using Engine::Ref;
@@ -37,23 +43,31 @@ class ReactivePropertyAsset {
   void SetValue(T value) {
     _value = value;
     _wasSet = true;
+    // Each listener gets the value of this call, even if one of them sets the property again meanwhile.
     _set.Raise(value);
   }
   [[nodiscard]] Framework::Subscription Listen(Framework::Handler<const T&> handler) const {
     return _set.Listen(handler);
   }
 
-  // An empty property takes what its widget has. Numbers and flags are never empty, texts and lists until they are set.
+  // Returns whether the property has no value of its own yet. When a model is joined to a view, such a property takes
+  // the value of its widget, while any other sets the widget to its value. Numbers and bools are never empty; texts and
+  // lists are until they are set.
   bool IsEmpty() const {
-    if constexpr (std::is_base_of_v<Engine::AnyRef, T> || requires { _value.has_value(); }) {
+    constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
+    constexpr bool isOptional = requires { _value.has_value(); };
+    constexpr bool isListOfReferences = requires { Engine::AnyRef(_value.front()); };
+    constexpr bool isTextOrList = requires { _value.empty(); };
+    if constexpr (isReference || isOptional) {
       return !_value;
-    } else if constexpr (requires { Engine::AnyRef(_value.front()); }) {
-      return !_wasSet || (!_value.empty() && !_value.front());  // those of a view that has gone
+    } else if constexpr (isListOfReferences) {
+      const bool isOfDestroyedView = !_value.empty() && !_value.front();
+      return !_wasSet || isOfDestroyedView;
     } else {
-      return !_wasSet && requires { _value.empty(); };
+      return isTextOrList && !_wasSet;
     }
   }
-  // As it was at first; nobody is told.
+  // Makes the property as it was before it was first set. Listeners aren't told.
   void Reset() {
     _value = T();
     _wasSet = false;
@@ -65,7 +79,8 @@ class ReactivePropertyAsset {
   mutable Framework::Event<const T&> _set;
 };
 
-// A part of the view, or an asset: ReferenceProperty<TooltipInstancer>.
+// Properties that refer to parts of the view, or to assets, so that code can use them directly. For example, a
+// ReferenceProperty<TooltipInstancer> lets code open the view's tooltip.
 template <class T>
 using ReferenceProperty = ReactivePropertyAsset<Ref<T>>;
 template <class T>

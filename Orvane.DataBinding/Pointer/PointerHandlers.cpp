@@ -20,6 +20,7 @@ const Engine::Register<EventSystemClickHandlerComponent, EventSystemClickOrHoldH
                        EventSystemStayHandlerComponent, EventSystemVelocityBasedSwipeHandlerComponent>
     classes;
 
+// Returns where the finger is, in shares of the screen's width and height: {0.5, 0.5} is the middle.
 Engine::Vector2 ShareOfScreen(const PointerEvent& event) {
   return {event.Position.X / Engine::Screen::Extent().X, event.Position.Y / Engine::Screen::Extent().Y};
 }
@@ -36,8 +37,14 @@ void EventSystemClickHandlerComponent::OnPointerUp(PointerEvent& event) {
   PointerUp.Raise(event);
 }
 
+// Ends the wait when its time is over.
 void TimedGesture::Update() {
-  if (_press && Engine::Time::Now() >= _due) OnWaited(*std::exchange(_press, nullptr));
+  const bool isOver = _press && Engine::Time::Now() >= _due;
+  if (!isOver) return;
+
+  PointerEvent& press = *_press;
+  _press = nullptr;  // before the call, which may begin another wait
+  OnWaited(press);
 }
 
 void TimedGesture::StartWait(double seconds, PointerEvent& press) {
@@ -45,7 +52,9 @@ void TimedGesture::StartWait(double seconds, PointerEvent& press) {
   _due = Engine::Time::Now() + seconds;
 }
 
+// Counts a press of a double or triple click, which has to be complete within `window` seconds.
 void TimedGesture::CountPress(double window, PointerEvent& press) {
+  // Without a wait, this is the first press.
   if (!IsWaiting()) {
     _counter = 0;
     StartWait(window, press);
@@ -65,11 +74,18 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerDown(PointerEvent& event) 
   if (PointerHoldOn.SubscriberCount() > 0) StartWait(HoldSeconds, event);
 }
 
+// The finger is lifted. That is either a click or the end of a hold.
 void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   CancelWait();
-  (_mayClick && Rests(event) ? PointerClick : PointerHoldOff).Raise(event);
+  const bool isClick = _mayClick && Rests(event);
+  if (isClick) {
+    PointerClick.Raise(event);
+  } else {
+    PointerHoldOff.Raise(event);
+  }
 }
 
+// The finger has been down for so long that this is no click any more. If it is still on the object, it is a hold.
 void EventSystemClickOrHoldHandlerComponent::OnWaited(PointerEvent& press) {
   _mayClick = false;
   if (Rests(press)) PointerHoldOn.Raise(press);
@@ -84,7 +100,8 @@ void EventSystemHoldHandlerComponent::OnWaited(PointerEvent& press) {
 }
 
 void EventSystemDoubleClickHandlerComponent::OnPointerDown(PointerEvent& event) {
-  if (SingleClick.SubscriberCount() + DoubleClick.SubscriberCount() > 0) CountPress(DoubleClickSeconds, event);
+  const bool hasListeners = SingleClick.SubscriberCount() + DoubleClick.SubscriberCount() > 0;
+  if (hasListeners) CountPress(DoubleClickSeconds, event);
 }
 
 void EventSystemDoubleClickHandlerComponent::OnPointerUp(PointerEvent& event) {
@@ -100,7 +117,9 @@ void EventSystemTripleClickHandlerComponent::OnPointerUp(PointerEvent&) {
 }
 
 SwipeDirection EventSystemVelocityBasedSwipeHandlerComponent::GetSwipeDirection(float angle) {
-  return static_cast<SwipeDirection>(Framework::ToInteger<int>(std::floor((angle + 22.5) / 45)) & 7);
+  // Each of the 8 directions covers 45 degrees, and Up begins at -22.5. "& 7" brings -1 and 8 into the range 0 to 7.
+  const int number = Framework::ToInteger<int>(std::floor((angle + 22.5) / 45));
+  return static_cast<SwipeDirection>(number & 7);
 }
 
 void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerDown(PointerEvent& event) {
@@ -108,10 +127,15 @@ void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerDown(PointerEvent& 
   _startTime = Engine::Time::Now();
 }
 
+// The finger is lifted. If it has moved quickly since it came down, that was a swipe.
 void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerUp(PointerEvent& event) {
   const Engine::Vector2 way = ShareOfScreen(event) - _startPoint;
-  if (Engine::Length(way) <= SwipeSpeedThreshold * (Engine::Time::Now() - _startTime)) return;
-  Swipe.Raise(GetSwipeDirection(std::atan2(way.X, way.Y) * 180 / std::numbers::pi_v<float>));
+  const double seconds = Engine::Time::Now() - _startTime;
+  const bool isSlow = Engine::Length(way) <= SwipeSpeedThreshold * seconds;
+  if (isSlow) return;
+
+  const float degreesFromUp = std::atan2(way.X, way.Y) * 180 / std::numbers::pi_v<float>;
+  Swipe.Raise(GetSwipeDirection(degreesFromUp));
 }
 
 }  // namespace DataBinding

@@ -5,21 +5,28 @@
 #include "Engine/Input/Pointer.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Components that make gestures out of pointer events. Their waits run in game time, and end when they are disabled.
+// Components that tell code what a finger does on their object: clicks, holds, double clicks, drags and swipes.
+//
+//   _clicks = handler.PointerClick.Listen(On<&MapMarker::Open>(this));
+//
+// Times are measured in game time. A component that is disabled forgets the gesture that has begun.
 namespace DataBinding {
 
 using Engine::PointerEvent;
 using PointerSignal = Framework::Event<PointerEvent&>;
 
+// Tells of presses and clicks.
 class EventSystemClickHandlerComponent : public Engine::Component,
                                          public Engine::IPressHandler,
                                          public Engine::IPointerClickHandler,
                                          public Engine::IPointerDownHandler,
                                          public Engine::IPointerUpHandler {
  public:
-  PointerSignal PointerClick;  // not at the end of a drag
+  PointerSignal PointerClick;  // not raised at the end of a drag
   PointerSignal PointerDown, PointerUp;
-  PointerSignal Pressed;  // what begins a hold listens to this one: a swipe doesn't raise it
+  // Raised when the finger rests on the object or taps it. What repeats during a hold begins with this event rather
+  // than with PointerDown, which is also raised by the beginning of a swipe.
+  PointerSignal Pressed;
 
   bool IsPressed() const { return _isPressed; }
 
@@ -32,7 +39,8 @@ class EventSystemClickHandlerComponent : public Engine::Component,
   bool _isPressed = false;
 };
 
-// A gesture that waits from a press on.
+// The base of gestures that need a clock, such as a hold or a double click. A wait begins with a press, and OnWaited is
+// called if it isn't cancelled in time.
 class TimedGesture : public Engine::Component,
                      public Engine::IPointerDownHandler,
                      public Engine::IPointerUpHandler,
@@ -49,21 +57,23 @@ class TimedGesture : public Engine::Component,
   void CancelWait() { _press = nullptr; }
   bool IsWaiting() const { return _press != nullptr; }
   virtual void OnWaited(PointerEvent& /*press*/) {}
-  // The finger is over the object, and drags nothing.
+  // Returns whether the finger is over the object and isn't dragging.
   bool Rests(const PointerEvent& event) const { return _overObject && !event.IsDragging; }
-  // Begins the window unless one is open, and counts the press.
+  // Counts a press of a double or triple click. The first one starts a wait of `window` seconds, in which the others
+  // have to follow.
   void CountPress(double window, PointerEvent& press);
-  // Closes the window when it has had so many presses.
+  // Returns true, and ends the wait, if there have been exactly that many presses since it began.
   bool CloseAt(int presses);
 
  private:
-  PointerEvent* _press = nullptr;
-  double _due = 0;
-  int _counter = 0;
+  PointerEvent* _press = nullptr;  // the press with which the wait began; null if there is none
+  double _due = 0;                 // when the wait ends, in game time
+  int _counter = 0;                // the presses in this wait
   bool _overObject = false;
 };
 
-// A release is a click, or else the end of a hold. Holds are timed only while somebody listens for them.
+// Tells clicks from holds. PointerHoldOn is raised after 0.6 s, if somebody listens to it. Each release then raises
+// either PointerClick or PointerHoldOff: after a hold, a drag, or when the finger has left the object, it is no click.
 class EventSystemClickOrHoldHandlerComponent : public TimedGesture {
  public:
   PointerSignal PointerClick, PointerDown, PointerHoldOn, PointerHoldOff;
@@ -74,9 +84,10 @@ class EventSystemClickOrHoldHandlerComponent : public TimedGesture {
  private:
   void OnWaited(PointerEvent& press) override;
 
-  bool _mayClick = false;
+  bool _mayClick = false;  // false once the finger has been down for too long
 };
 
+// Raises PointerHold once a finger has rested on the object for 0.6 s.
 class EventSystemHoldHandlerComponent : public TimedGesture {
  public:
   PointerSignal PointerHold;
@@ -88,6 +99,7 @@ class EventSystemHoldHandlerComponent : public TimedGesture {
   void OnWaited(PointerEvent& press) override;
 };
 
+// Raises DoubleClick at the second click within 0.3 s. If there is none, SingleClick is raised when this time is over.
 class EventSystemDoubleClickHandlerComponent : public TimedGesture {
  public:
   PointerSignal SingleClick, DoubleClick;
@@ -99,6 +111,7 @@ class EventSystemDoubleClickHandlerComponent : public TimedGesture {
   void OnWaited(PointerEvent& press) override { SingleClick.Raise(press); }
 };
 
+// Raises TripleClick at the third click within 0.5 s.
 class EventSystemTripleClickHandlerComponent : public TimedGesture {
  public:
   Framework::Event<> TripleClick;
@@ -107,9 +120,10 @@ class EventSystemTripleClickHandlerComponent : public TimedGesture {
   void OnPointerUp(PointerEvent& event) override;
 };
 
+// Tells how a finger drags the object.
 class EventSystemDragHandlerComponent : public Engine::Component, public Engine::IDragHandler {
  public:
-  bool UseDragThreshold = true;
+  bool UseDragThreshold = true;  // false lets a drag begin with the slightest movement
   PointerSignal BeginDrag, Drag, EndDrag;
 
   void OnPotentialDrag(PointerEvent& event) override { event.UseDragThreshold = UseDragThreshold; }
@@ -123,12 +137,13 @@ class EventSystemDragHandlerComponent : public Engine::Component, public Engine:
 class EventSystemDragClickHandlerComponent : public EventSystemDragHandlerComponent,
                                              public Engine::IPointerClickHandler {
  public:
-  PointerSignal Clicked;  // also at the end of a drag
+  PointerSignal Clicked;  // also raised at the end of a drag
 
   void OnPointerClick(PointerEvent& event) override { Clicked.Raise(event); }
   void OnDragClick(PointerEvent& event) override { Clicked.Raise(event); }
 };
 
+// Raises Drop when something that was dragged is let go over the object.
 class EventSystemDropHandlerComponent : public Engine::Component, public Engine::IDropHandler {
  public:
   PointerSignal Drop;
@@ -136,6 +151,7 @@ class EventSystemDropHandlerComponent : public Engine::Component, public Engine:
   void OnDrop(PointerEvent& event) override { Drop.Raise(event); }
 };
 
+// Tells when a finger comes over the object, and when it leaves.
 class EventSystemStayHandlerComponent : public Engine::Component,
                                         public Engine::IPointerEnterHandler,
                                         public Engine::IPointerExitHandler {
@@ -148,14 +164,15 @@ class EventSystemStayHandlerComponent : public Engine::Component,
 
 enum class SwipeDirection { Up, UpRight, Right, DownRight, Down, DownLeft, Left, UpLeft };
 
+// Raises Swipe at the end of a press if the finger has moved quickly.
 class EventSystemVelocityBasedSwipeHandlerComponent : public Engine::Component,
                                                       public Engine::IPointerDownHandler,
                                                       public Engine::IPointerUpHandler {
  public:
-  float SwipeSpeedThreshold = 0.6f;  // screens a second
+  float SwipeSpeedThreshold = 0.6f;  // a finger must be faster than this; 1 crosses the screen in a second
   Framework::Event<SwipeDirection> Swipe;
 
-  // Of degrees clockwise from straight up.
+  // Returns the direction that is nearest to an angle in degrees, clockwise from straight up: 100 gives Right.
   static SwipeDirection GetSwipeDirection(float angle);
 
   void OnPointerDown(PointerEvent& event) override;

@@ -17,41 +17,48 @@ using Engine::Screen;
 
 const Engine::Register<SafeAreaDevice, SafeAreaUtility, SafeAreaAdjuster> classes;
 
+// What was measured last, and for which screen.
 struct Measured {
-  Ref<SafeAreaUtility> Watcher;
-  Ref<SafeAreaDevice> Device;
+  Ref<SafeAreaUtility> Watcher;  // the component that measures again when the screen changes; may be null
+  Ref<SafeAreaDevice> Device;    // replaces what the device reports; may be null
   Engine::IntVector2 Size;
   Screen::Margins Reported{};
-  std::array<int, 8> Sizes{};
+  std::array<int, 8> Sizes{};  // for each UnsafeArea, how many pixels it reaches into the screen
 
   bool IsCurrent() const { return Size == Screen::Size && Reported == Screen::Unsafe; }
 } measured;
 
+// Makes an unsafe area at least this large.
+void Enlarge(UnsafeArea area, float pixels) {
+  int& size = measured.Sizes[static_cast<std::size_t>(area)];
+  size = std::max(size, Framework::ToInteger<int>(std::nearbyint(pixels)));
+}
+
+// Measures the unsafe areas at all four sides of the screen.
 void Measure() {
   measured.Size = Screen::Size;
   measured.Reported = Screen::Unsafe;
+  measured.Sizes = {};
+
   const Engine::Vector2 screen = Screen::Extent();
   const auto& [left, bottom, right, top] = Screen::Unsafe;
-  const SafeAreaDevice* device = measured.Device.Get();
+  const SafeAreaDevice* const device = measured.Device.Get();
   const Engine::Rect safe =
       device ? device->GetSafeArea() : Engine::Rect{{left, bottom}, screen - Engine::Vector2{right, top}};
-
-  measured.Sizes = {};
-  const auto reach = [](UnsafeArea area, float pixels) {
-    int& size = measured.Sizes[static_cast<std::size_t>(area)];
-    size = std::max(size, Framework::ToInteger<int>(std::nearbyint(pixels)));
-  };
   using enum UnsafeArea;
-  reach(TopArea, screen.Y - safe.Max.Y);
-  reach(BottomArea, safe.Min.Y);
-  reach(LeftArea, safe.Min.X);
-  reach(RightArea, screen.X - safe.Max.X);
+  Enlarge(TopArea, screen.Y - safe.Max.Y);
+  Enlarge(BottomArea, safe.Min.Y);
+  Enlarge(LeftArea, safe.Min.X);
+  Enlarge(RightArea, screen.X - safe.Max.X);
+
+  // Only for phones that content describes is it known where their notches are. A notch counts for the side at which it
+  // lies, that is, beyond the safe area.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
-    if (y >= safe.Max.Y) reach(TightTopArea, screen.Y - y);
-    if (y + height <= safe.Min.Y) reach(TightBottomArea, y + height);
-    if (x >= safe.Max.X) reach(TightRightArea, screen.X - x);
-    if (x + width <= safe.Min.X) reach(TightLeftArea, x + width);
+    if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);
+    if (y + height <= safe.Min.Y) Enlarge(TightBottomArea, y + height);
+    if (x >= safe.Max.X) Enlarge(TightRightArea, screen.X - x);
+    if (x + width <= safe.Min.X) Enlarge(TightLeftArea, x + width);
   }
 }
 
@@ -69,7 +76,8 @@ void SafeAreaDevice::DeclareFields(Framework::Fields<SafeAreaDevice> fields) {
 }
 
 int SafeAreaUtility::UnsafeSize(UnsafeArea area) {
-  // With a watcher the change has to be left for it to notice.
+  // If there is a component, it measures whenever the screen has changed, and tells others. Measuring here would keep
+  // it from noticing the change.
   if (!measured.Watcher) Measure();
   return measured.Sizes.at(static_cast<std::size_t>(area));
 }
@@ -84,18 +92,19 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
   return changed;
 }
 
+// Looks whether content describes the unsafe areas of this model of phone, and measures them again.
 void SafeAreaUtility::ResetDeviceOverride() {
-  const auto held = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
+  const auto orientation = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
+  const std::string& model = Engine::DeviceInfo::Current().Model;
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
-    return device && device->Orientation == held &&
-           std::ranges::count(device->ModelNames, Engine::DeviceInfo::Current().Model) > 0;
+    return device && device->Orientation == orientation && std::ranges::count(device->ModelNames, model) > 0;
   });
   if (found != DeviceOverrides.end()) measured.Device = *found;
   ResetSafeArea();
 }
 
 void SafeAreaUtility::OnCreated() {
-  if (measured.Watcher) return Destroy(*this);
+  if (measured.Watcher) return Destroy(*this);  // one such component is enough
   measured.Watcher = this;
   ResetDeviceOverride();
 }
@@ -118,6 +127,7 @@ void SafeAreaAdjuster::Update() {
   if (ExactMode && CanvasSize() != _lastCanvasSize) Adjust();
 }
 
+// Returns the size of the whole canvas in its own units, or {0, 0} if there is no canvas.
 Engine::Vector2 SafeAreaAdjuster::CanvasSize() const {
   Engine::Canvas* canvas = Engine::Canvas::Nearest(Owner());
   return canvas ? canvas->Root().Rectangle().Area().Size() : Engine::Vector2();
@@ -127,37 +137,50 @@ void SafeAreaAdjuster::Restore() {
   if (_backup) Rectangle().SetPlace(*std::exchange(_backup, std::nullopt));
 }
 
+// Puts the rectangle where content has it, and then moves or resizes it as Adjustments say.
 void SafeAreaAdjuster::Adjust() {
   Restore();
-  Engine::Rectangle& rectangle = Rectangle();
-  _backup = rectangle.Place();
+  _backup = Rectangle().Place();
   _lastCanvasSize = CanvasSize();
   for (const auto& [area, action, target, active] : Adjustments) {
     if (!active) continue;
-    const int axis = static_cast<int>(area) % 4 < 2 ? 1 : 0;
-    const float units = Engine::Along(_lastCanvasSize, axis), pixels = Engine::Along(Screen::Extent(), axis);
-    const float scale = ExactMode && units > 0 && pixels > 0 ? units / pixels : 1;
-    const float value =
-        static_cast<float>(SafeAreaUtility::UnsafeSize(area)) * (action == Action::Minus ? -scale : scale);
-    const Engine::Vector2 x{value, 0}, y{0, value};
-    switch (target) {
-      case Target::PositionX:
-      case Target::PositionY:
-        rectangle.SetPosition(rectangle.Position() + (target == Target::PositionX ? x : y));
-        break;
-      case Target::Width:
-      case Target::Height:
-        rectangle.SetSize(rectangle.Size() + (target == Target::Width ? x : y));
-        break;
-      case Target::TopAnchor:
-      case Target::RightAnchor:
-        rectangle.SetOffsetMax(rectangle.OffsetMax() - (target == Target::RightAnchor ? x : y));
-        break;
-      case Target::BottomAnchor:
-      case Target::LeftAnchor:
-        rectangle.SetOffsetMin(rectangle.OffsetMin() + (target == Target::LeftAnchor ? x : y));
-        break;
-    }
+    const float size = static_cast<float>(SafeAreaUtility::UnsafeSize(area)) * UnitsPerPixel(area);
+    AddTo(target, action == Action::Minus ? -size : size);
+  }
+}
+
+// Returns by which factor the size of an unsafe area, in pixels, has to be multiplied to give units of the canvas.
+float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
+  using enum UnsafeArea;
+  const bool isHeight = area == TopArea || area == BottomArea || area == TightTopArea || area == TightBottomArea;
+  const float units = isHeight ? _lastCanvasSize.Y : _lastCanvasSize.X;
+  const float pixels = isHeight ? Screen::Extent().Y : Screen::Extent().X;
+  const bool isKnown = units > 0 && pixels > 0;
+  return ExactMode && isKnown ? units / pixels : 1;
+}
+
+// Moves or resizes the rectangle. A positive value moves an edge inwards.
+void SafeAreaAdjuster::AddTo(Target target, float value) {
+  Engine::Rectangle& rectangle = Rectangle();
+  const Engine::Vector2 x{value, 0}, y{0, value};
+  switch (target) {
+    case Target::PositionX:
+      return rectangle.SetPosition(rectangle.Position() + x);
+    case Target::PositionY:
+      return rectangle.SetPosition(rectangle.Position() + y);
+    case Target::Width:
+      return rectangle.SetSize(rectangle.Size() + x);
+    case Target::Height:
+      return rectangle.SetSize(rectangle.Size() + y);
+    // The upper right and the lower left corner. Both move inwards, and so in opposite directions.
+    case Target::TopAnchor:
+      return rectangle.SetOffsetMax(rectangle.OffsetMax() - y);
+    case Target::RightAnchor:
+      return rectangle.SetOffsetMax(rectangle.OffsetMax() - x);
+    case Target::BottomAnchor:
+      return rectangle.SetOffsetMin(rectangle.OffsetMin() + y);
+    case Target::LeftAnchor:
+      return rectangle.SetOffsetMin(rectangle.OffsetMin() + x);
   }
 }
 

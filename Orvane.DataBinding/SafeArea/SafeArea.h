@@ -8,7 +8,8 @@
 #include "Engine/Interface/Rectangle.h"
 #include "Engine/Log/Log.h"
 
-// Keeps the interface clear of notches, rounded corners and gesture bars:
+// Keeps the interface away from the parts of a phone's screen that are unsafe: those under a notch, a rounded corner or
+// the bar for gestures. Here, a panel's upper and lower edges are moved inwards by the height of these areas:
 //
 //   "SafeAreaAdjuster": [["TopArea", "Plus", "TopAnchor"], ["BottomArea", "Plus", "BottomAnchor"]]
 namespace DataBinding {
@@ -17,19 +18,19 @@ using Engine::Ref;
 
 enum class ScreenOrientation { Portrait, Landscape };
 
-// Stands in for what the named models of phones report, in pixels.
+// The unsafe areas of certain models of phones, in pixels. They replace what these phones report themselves.
 struct SafeAreaDevice : Engine::DataAsset {
   std::vector<std::string> ModelNames;
   ScreenOrientation Orientation = ScreenOrientation::Portrait;
   int Width = 0, Height = 0;
   int UnsafeAreaTop = 0, UnsafeAreaBottom = 0, UnsafeAreaLeft = 0, UnsafeAreaRight = 0;
-  std::vector<Engine::Vector4> Cutouts;  // left, bottom, width and height
+  std::vector<Engine::Vector4> Cutouts;  // the notches: each has its left edge, its bottom edge, width and height
 
   Engine::Rect GetSafeArea() const;
   static void DeclareFields(Framework::Fields<SafeAreaDevice> fields);
 };
 
-// The unsafe strip of a side, and the part of it that cutouts reach.
+// Each side of the screen has an unsafe strip. Its tight part only goes as far as the notches do.
 enum class UnsafeArea {
   TopArea,
   BottomArea,
@@ -41,17 +42,19 @@ enum class UnsafeArea {
   TightRightArea
 };
 
-// Measures the screen. The values are there without a component; one watches for changes, and knows the devices.
+// Measures the unsafe areas. Its static functions work without a component. If there is one, it also notices when the
+// screen is turned or changes its size, and can replace the areas that certain phones report.
 class SafeAreaUtility : public Engine::Component {
  public:
   std::vector<Ref<SafeAreaDevice>> DeviceOverrides;
 
-  // In pixels.
+  // Returns how many pixels the area reaches into the screen.
   static int UnsafeSize(UnsafeArea area);
-  // Measures anew, and tells of it.
+  // Measures the areas again, and then raises OnSafeAreaChanged.
   static void ResetSafeArea();
   static Engine::Signal<>& OnSafeAreaChanged();
-  // Where no record fits the device as it is held, the one chosen before stays.
+  // Chooses the entry of DeviceOverrides for this model of phone, as it is held now, and measures the areas again. If
+  // there is no such entry, the one that was chosen before stays.
   void ResetDeviceOverride();
 
   void OnCreated() override;
@@ -59,10 +62,11 @@ class SafeAreaUtility : public Engine::Component {
   static constexpr Framework::Members<&SafeAreaUtility::DeviceOverrides> DeclareFields{};
 };
 
+// Adds the sizes of unsafe areas to the position, size or edges of its rectangle, or subtracts them.
 class SafeAreaAdjuster : public Engine::InterfaceComponent {
  public:
   enum class Action { Plus, Minus };
-  // What is added to an anchor pulls that edge inwards.
+  // The anchors are the edges of the rectangle. Plus moves an edge inwards.
   enum class Target { PositionX, PositionY, Width, Height, TopAnchor, RightAnchor, BottomAnchor, LeftAnchor };
 
   struct SafeAreaAdjustment {
@@ -76,7 +80,7 @@ class SafeAreaAdjuster : public Engine::InterfaceComponent {
   };
 
   std::vector<SafeAreaAdjustment> Adjustments;
-  bool ExactMode = true;  // pixels become units of the canvas
+  bool ExactMode = true;  // converts pixels into units of the canvas; otherwise, a pixel counts as one unit
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -86,9 +90,11 @@ class SafeAreaAdjuster : public Engine::InterfaceComponent {
  private:
   void Adjust();
   void Restore();
+  float UnitsPerPixel(UnsafeArea area) const;
+  void AddTo(Target target, float value);
   Engine::Vector2 CanvasSize() const;
 
-  std::optional<Engine::Anchoring> _backup;
+  std::optional<Engine::Anchoring> _backup;  // where the rectangle was before it was adjusted
   Engine::Vector2 _lastCanvasSize;
   Framework::Subscription _changes;
 };

@@ -9,7 +9,7 @@
 namespace DataBinding {
 namespace {
 
-DataBindingUIManager* currentManager = nullptr;
+DataBindingUIManager* currentManager = nullptr;  // set between Initialize and Dispose
 
 const std::type_info& ModelTypeOf(const DataBindingViewModelData& data) {
   const ModelAsset& model = *data.Model;
@@ -18,27 +18,38 @@ const std::type_info& ModelTypeOf(const DataBindingViewModelData& data) {
 
 }  // namespace
 
+// Makes this the manager that all view models use, and creates the singletons among them.
 void DataBindingUIManager::Initialize(std::function<Engine::Camera&()> mainCamera,
                                       Framework::FunctionRef<Singletons()> makeSingletons) {
   if (currentManager) throw Framework::InvalidOperationError("A second singleton instance was created.");
+
+  // A view model's data is found by the class of its model, so each class may stand in a list only once.
   for (const auto* list : {&SingletonViewModelsData, &MultipleViewModelsData}) {
     std::set<std::type_index> models;
     for (const DataBindingViewModelData& data : *list) {
       if (!models.insert(ModelTypeOf(data)).second) throw Framework::DuplicateKeyError();
     }
   }
-  currentManager = this;
+
+  currentManager = this;  // before the singletons are made, for they ask the manager for their data
   _renderTexture = std::make_unique<Engine::RenderTexture>(Engine::Screen::Size);
   if (BackgroundRawImage) BackgroundRawImage->SetTexture(_renderTexture.get());
   _mainCamera = std::move(mainCamera);
   _singletons = makeSingletons();
 }
 
+// Destroys all views. Another manager may be initialized afterwards.
 void DataBindingUIManager::Dispose() {
   if (currentManager != this) return;
   for (const auto& [type, singleton] : _singletons) singleton->ReleaseInstanceIfRequired();
   _singletons.clear();
-  while (!_multiples.empty()) _multiples.extract(_multiples.begin()).mapped()->ReleaseInstanceIfRequired();
+
+  // Each view model is taken out of the list before it loses its view, for it may destroy others then.
+  while (!_multiples.empty()) {
+    IDataBindingMultipleViewModel* const viewModel = _multiples.begin()->second;
+    _multiples.erase(_multiples.begin());
+    viewModel->ReleaseInstanceIfRequired();
+  }
   _renderTexture.reset();
   currentManager = nullptr;
 }
@@ -78,7 +89,9 @@ void DataBindingUIManager::Register(IDataBindingMultipleViewModel& viewModel) {
 
 void DataBindingUIManager::Unregister(const IDataBindingMultipleViewModel& viewModel) {
   const auto found = _multiples.find(viewModel.Id());
-  if (found != _multiples.end() && found->second == &viewModel) _multiples.erase(found);
+  // After Dispose, another view model may have the same id.
+  const bool isRegistered = found != _multiples.end() && found->second == &viewModel;
+  if (isRegistered) _multiples.erase(found);
 }
 
 }  // namespace DataBinding

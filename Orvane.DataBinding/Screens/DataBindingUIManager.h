@@ -18,7 +18,12 @@ class Camera;
 
 namespace DataBinding {
 
-// [{ "GiftModel": {} }, "GiftPopup", "#Popups"]; only a singleton has its parent here.
+// Says which template a view model loads. It is found by the class of the view model's data:
+//
+//   [{ "GiftModel": {} }, "GiftPopup", "#Popups"]
+//
+// Here the view of a GiftModel is made from the template "GiftPopup", and becomes a child of the object "Popups". Only
+// singletons have their parent here.
 struct DataBindingViewModelData {
   Ref<ModelAsset> Model;
   Engine::AssetReference<Engine::Object> Template;
@@ -28,8 +33,9 @@ struct DataBindingViewModelData {
   static constexpr Members<&Self::Model, &Self::Template, &Self::Parent> DeclareFields{};
 };
 
-// Knows the records of the view models in DataBindingViewModel.h, and those that live. It is a stored field of its
-// host.
+// Tells the view models of DataBindingViewModel.h which templates to load, and finds view models by their class or id.
+// A singleton is the only one of its class; of the others, there may be several. The manager is a field of a component
+// of its host, so that content can fill its lists.
 class DataBindingUIManager {
  public:
   using Singletons = std::map<std::type_index, std::unique_ptr<DataBindingViewModel>>;
@@ -39,21 +45,24 @@ class DataBindingUIManager {
 
   ~DataBindingUIManager() { Dispose(); }
 
-  // Throws while another is initialized, and for two records of one model in a list.
+  // Makes this the current manager, and then creates the singletons. Throws an InvalidOperationError if there is
+  // another current one, and a DuplicateKeyError if a list has the same class of model twice.
   void Initialize(std::function<Engine::Camera&()> mainCamera, Framework::FunctionRef<Singletons()> makeSingletons);
-  // Every view model gives up its instance; the singletons are destroyed.
+  // Destroys the views of all view models, and the singletons themselves.
   void Dispose();
   static bool Exists();
-  // Throws without one.
+  // Returns the current manager. Throws an InvalidOperationError if there is none.
   static DataBindingUIManager& Instance();
 
   Engine::Camera& MainCamera() const { return _mainCamera(); }
-  // Frozen, the background image shows a still of the scene, and the camera is off.
+  // While the background is frozen, the camera is off, and an image shows what it saw last. That saves drawing the
+  // scene behind a screen.
   bool BackgroundIsFrozen() const { return BackgroundRawImage->IsEnabled(); }
   void SetBackgroundIsFrozen(bool isFrozen);
+  // Draws the scene once into the background image.
   void UpdateRenderTexture();
 
-  // These throw when there is none, or one of another class.
+  // These throw a KeyNotFoundError if there is none. Get also throws an InvalidCastError if the view model is not a T.
   const DataBindingViewModelData& DataOf(const std::type_info& model, bool isSingleton) const;
   template <class T>
   T& Get() const {
@@ -65,7 +74,7 @@ class DataBindingUIManager {
     return As<T>(Contains(id) ? _multiples.at(id) : nullptr);
   }
 
-  // Throws for an id that is taken.
+  // Throws a DuplicateKeyError if another view model has the same id.
   void Register(IDataBindingMultipleViewModel& viewModel);
   void Unregister(const IDataBindingMultipleViewModel& viewModel);
   bool Contains(const std::string& id) const { return _multiples.contains(id); }

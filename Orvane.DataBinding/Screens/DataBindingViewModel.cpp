@@ -14,6 +14,7 @@ void Run(const DataBindingViewModel::Completion& completion) {
   if (completion) completion();
 }
 
+// Returns a random id, such as "1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed".
 std::string NewId() {
   std::random_device random;
   return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:04x}{:08x}", random(), random() >> 16, random() >> 16,
@@ -30,28 +31,32 @@ DataBindingViewModel::DataBindingViewModel(const Engine::Class& modelClass, bool
 }
 
 DataBindingViewModel::~DataBindingViewModel() {
-  // An adopted instance belongs to the view that it came with.
+  // Without a template of its own, the view is a part of another view, and stays there.
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 
+// Loads the template of the view, if there is no view yet. OnLoaded does the rest.
 void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (HasPrefabInstance()) return Run(completion);
   _waiting.push_back(std::move(completion));
   if (IsLoading()) return;
-  if (_template.IsValid()) _template.Release();
+
+  if (_template.IsValid()) _template.Release();  // the view that was made from it has been destroyed
   _template = Engine::Assets::Current().Load<Engine::Object>(_address);
   if (_template.IsDone()) return OnLoaded();
   _loaded = _template.Completed().Listen(Framework::On<&DataBindingViewModel::OnLoaded>(this));
 }
 
+// Makes the view from the template, and then calls everybody who has waited for it.
 void DataBindingViewModel::OnLoaded() {
   const std::vector<Completion> waiting = std::exchange(_waiting, {});
   const Engine::Object* const source = _template.Result();
-  if (!source) {
+  if (!source) {  // it couldn't be loaded
     _isShowed = false;
     return;
   }
   if (!source->Find<UIBindingBrain>()) ThrowWithoutWidget(*source, typeid(UIBindingBrain));
+
   Engine::Object* const parent = Parent();
   Engine::Object& instance =
       parent ? parent->AddChild(source->Clone()) : Engine::World::Current().ActiveScene().Add(source->Clone());
@@ -59,7 +64,8 @@ void DataBindingViewModel::OnLoaded() {
   _brain = instance.Find<UIBindingBrain>();
   SetInstanceIsActive(false);
   Bind(*_brain);
-  // Any of them may destroy the view model, and the model with it.
+
+  // Any of these may destroy this view model. Its model is destroyed with it, and then the reference reads as null.
   const Ref<ModelAsset> alive(*_model);
   for (const Completion& action : waiting) {
     if (alive) Run(action);
@@ -76,23 +82,32 @@ void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
   if (_brain) _brain->Owner().SetActive(isActive);
 }
 
+// Destroys the view, or stops loading it.
 void DataBindingViewModel::ReleaseInstanceIfRequired() {
-  const bool hadAny = IsLoading() || HasPrefabInstance();
+  const bool hadInstance = IsLoading() || HasPrefabInstance();
   _waiting.clear();
   if (_brain) {
     _brain->Dispose();
     Destroy(_brain->Owner());
   }
   if (_template.IsValid()) _template.Release();
-  if (!hadAny) return;
-  _isShowed = false;
-  HandleInstanceRelease();
+
+  if (hadInstance) {
+    _isShowed = false;
+    HandleInstanceRelease();
+  }
 }
 
+// Runs the action now or, while the template is loading, as soon as the view is there.
 void DataBindingViewModel::AfterLoad(Completion action) {
-  IsLoading() ? _waiting.push_back(std::move(action)) : action();
+  if (IsLoading()) {
+    _waiting.push_back(std::move(action));
+  } else {
+    action();
+  }
 }
 
+// Switches the view on, plays its animation if it has one, and then calls the completion.
 void DataBindingViewModel::Activate(Completion completion) {
   SetInstanceIsActive(true);
   IDataBindingViewAnimation* const animation = ViewAnimation();
@@ -101,31 +116,50 @@ void DataBindingViewModel::Activate(Completion completion) {
   animation->PlayShowAnimation();
 }
 
+// Plays the view's animation if it has one, calls the completion, and then switches the view off.
 void DataBindingViewModel::Deactivate(Completion completion) {
-  // The model goes with the view model, which the completion may well destroy.
+  // The completion may destroy this view model. Its model is destroyed with it, and then `alive` reads as null. Or the
+  // completion may show the view again: then it stays on.
   const auto finish = [this, alive = Ref<ModelAsset>(*_model), completion = std::move(completion)] {
     if (alive) Run(completion);
     if (alive && !_isShowed) SetInstanceIsActive(false);
   };
+
   IDataBindingViewAnimation* const animation = HasPrefabInstance() ? ViewAnimation() : nullptr;
   if (!animation) return finish();
   animation->InvokeAfterHideCompletion(finish);
   animation->PlayHideAnimation();
 }
 
+// Shows the view, which is loaded first if necessary, and then calls the completion.
 void DataBindingViewModel::Show(Completion completion) {
-  if (!std::exchange(_isShowed, true) || (!HasPrefabInstance() && !IsLoading())) {
+  const bool wasShowed = std::exchange(_isShowed, true);
+  const bool isDestroyed = !HasPrefabInstance() && !IsLoading();  // somebody has destroyed the view since it was shown
+  if (!wasShowed || isDestroyed) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
+
+  // The view has been shown by another call. Either it is there already, or its template is still loading.
   if (HasPrefabInstance()) return Run(completion);
   AfterLoad([this, completion] {
-    ViewAnimation() ? ViewAnimation()->InvokeAfterShowCompletion(completion) : Run(completion);
+    if (IDataBindingViewAnimation* const animation = ViewAnimation()) {
+      animation->InvokeAfterShowCompletion(completion);
+    } else {
+      Run(completion);
+    }
   });
 }
 
+// Hides the view, and then calls the completion. If the view is still loading, both happen once it is there.
 void DataBindingViewModel::Hide(Completion completion) {
-  if (std::exchange(_isShowed, false)) return AfterLoad([this, completion] { Deactivate(completion); });
-  AfterLoad([completion] { Run(completion); });
+  const bool wasShowed = std::exchange(_isShowed, false);
+  AfterLoad([this, wasShowed, completion] {
+    if (wasShowed) {
+      Deactivate(completion);
+    } else {
+      Run(completion);
+    }
+  });
 }
 
 void DataBindingViewModel::ShowInstantly() {

@@ -11,9 +11,14 @@
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Screens/IDataBindingViewAnimation.h"
 
-// The library's own small layer of screens, for a host that has none: a view model loads its template, binds it to its
-// model, shows and hides it. What is asked for while the template loads is done, in order, once it is there. The game's
-// screens have a larger layer of their own.
+// A small layer of screens, for programs that have none of their own. The game has a larger one and doesn't use this.
+//
+// A view model is the code of one screen. It loads the screen's template, makes an instance of it (the view), joins
+// that to its model, and shows and hides it:
+//
+//   _gift.Show([this] { PlayFanfare(); });   // called once the view is shown
+//
+// Whatever is asked for while the template is still loading is done in the same order once it is loaded.
 namespace DataBinding {
 
 class DataBindingViewModel {
@@ -25,25 +30,32 @@ class DataBindingViewModel {
   bool HasPrefabInstance() const { return static_cast<bool>(_brain); }
   bool IsShowed() const { return _isShowed; }
 
-  // After a load that fails, nothing that waits for it runs.
+  // Loads the view if there is none yet. If this fails, no completion is called that waits for it.
   void CreateInstanceIfRequired(Completion completion = {});
+  // Destroys the view. The model keeps its values.
   void ReleaseInstanceIfRequired();
+  // These show the view, which is loaded first if necessary: Show plays its animation, and ShowInstantly doesn't.
   void Show(Completion completion = {});
   void ShowInstantly();
-  // The instance stays.
+  // These only switch the view off. It stays loaded.
   void Hide(Completion completion = {});
   void HideInstantly();
 
  protected:
-  // The model is found among the manager's records by its class; throws without one.
+  // Asks the manager for the template and the constants that belong to this class of model. Throws a KeyNotFoundError
+  // if the manager doesn't know it.
   DataBindingViewModel(const Engine::Class& modelClass, bool isSingleton);
 
   virtual IDataBindingViewAnimation* ViewAnimation() const { return nullptr; }
   virtual void SetInstanceIsActive(bool isActive);
+  // Called when the view has been joined to the model, and when it is destroyed.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
+  // Returns the object below which the view is put. If it is null, the view lies at the top of the scene.
   virtual Engine::Object* Parent() const { return _parent.Get(); }
+  // Puts a new view in its place on the screen.
   virtual void Place(Engine::Object& /*instance*/) {}
+  // Takes this view as the instance, and joins it to the model.
   void Bind(UIBindingBrain& brain);
 
   std::unique_ptr<ModelAsset> _model;
@@ -64,6 +76,7 @@ class DataBindingViewModel {
   bool _isShowed = false;
 };
 
+// A view model that is the only one of its class.
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:
@@ -72,7 +85,8 @@ class DataBindingSingletonViewModel : public DataBindingViewModel {
   TModel& Model() const { return static_cast<TModel&>(*_model); }
 };
 
-// Is in the manager's registry for as long as it lives; without an id it gets a new one.
+// A view model of which there may be several, each with its own id. While it exists, DataBindingUIManager finds it by
+// this id. If the id is empty, a new one is made.
 class IDataBindingMultipleViewModel : public DataBindingViewModel {
  public:
   ~IDataBindingMultipleViewModel() override;
@@ -86,6 +100,8 @@ class IDataBindingMultipleViewModel : public DataBindingViewModel {
   std::string _id;
 };
 
+// One of several view models whose views lie below the same object, such as the rows of a list. `parent` is the
+// property of another model that refers to this object.
 template <class TModel>
 class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
  public:
@@ -102,7 +118,8 @@ class DataBindingMultipleViewModel : public IDataBindingMultipleViewModel {
   const RectTransformReactivePropertyAsset& _parentTransform;
 };
 
-// Adopts each brain that its parent's model is given from now on. An instance of its own takes the same place.
+// The view model of a part of another view. It takes over the part as soon as the other model's property refers to it.
+// If the part is released, a new instance can be loaded, which gets the same place.
 template <class TModel>
 class ChildViewModel : public IDataBindingMultipleViewModel {
  public:
@@ -127,21 +144,24 @@ class ChildViewModel : public IDataBindingMultipleViewModel {
   Ref<Engine::Object> _adoptedParent;
 };
 
-// Keeps view models, without their instances, for another use.
+// Lends view models, and takes them back to lend them again. Their views are destroyed in between.
 template <class T>
 class ViewModelPool {
  public:
   explicit ViewModelPool(std::function<std::unique_ptr<T>()> create) : _create(std::move(create)) {}
 
+  // Lends a view model. A new one is made only if none is idle.
   T& Get() {
     if (_idle.empty()) return *_unreleased.emplace_back(_create());
     T& taken = *_unreleased.emplace_back(std::move(_idle.back()));
     _idle.pop_back();
     return taken;
   }
+  // Takes a view model back. Does nothing if it isn't lent.
   void Release(T& viewModel) {
     const auto found = std::ranges::find(_unreleased, &viewModel, &std::unique_ptr<T>::get);
     if (found == _unreleased.end()) return;
+
     std::unique_ptr<T> released = std::move(*found);
     _unreleased.erase(found);
     released->ReleaseInstanceIfRequired();
@@ -155,7 +175,8 @@ class ViewModelPool {
   static constexpr std::size_t MostIdle = 10000;
 
   std::function<std::unique_ptr<T>()> _create;
-  std::vector<std::unique_ptr<T>> _unreleased, _idle;
+  std::vector<std::unique_ptr<T>> _unreleased;  // those that are lent
+  std::vector<std::unique_ptr<T>> _idle;        // those that have been taken back
 };
 
 }  // namespace DataBinding

@@ -4,11 +4,12 @@
 
 namespace DataBinding {
 
+// The animations with which a DataBindingViewModel shows and hides its view.
 class IDataBindingViewAnimation {
  public:
   virtual ~IDataBindingViewAnimation() = default;
 
-  // Each action runs once, when the next show or hide has ended.
+  // The action is called once: when the next show animation, or the next hide animation, has ended.
   virtual void InvokeAfterShowCompletion(std::function<void()> action) = 0;
   virtual void InvokeAfterHideCompletion(std::function<void()> action) = 0;
   virtual void PlayShowAnimation() = 0;

@@ -8,6 +8,7 @@ namespace {
 
 const Engine::Register<StateGroup, StateGroupIphoneX, StateGroupPlatformDependency> classes;
 
+// Returns how many times wider than high the screen is.
 float ScreenRatio() {
   return Engine::Screen::Extent().X / Engine::Screen::Extent().Y;
 }
@@ -19,7 +20,9 @@ void StateElementBase::DeclareFields(Framework::Fields<StateElementBase> fields)
 }
 
 void StateElementBase::Record(int state) {
-  if (std::exchange(_state, state) != state) StateChanged.Raise(state);
+  if (_state == state) return;
+  _state = state;
+  StateChanged.Raise(state);
 }
 
 void SnapshotElement::SetState(int state) {
@@ -49,21 +52,26 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Content names objects: one stands for the group that it carries, if that is another, or else for all its elements.
+// Calls `call` for everything to which the group passes its state. Content lists objects under "Elements": "#Frame"
+// stands for the group on the object "Frame" or, if it has none, for all elements there. A group may also list its own
+// object: then it stands for the elements beside the group.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
-    if (dynamic_cast<StateGroup*>(element.Get()) && element != this) {
+    const bool isOtherGroup = dynamic_cast<StateGroup*>(element.Get()) && element != this;
+    if (isOtherGroup) {
       call(*element);
-      continue;
+    } else {
+      for (SnapshotElement* each : element->Owner().FindAll<SnapshotElement>()) call(*each);
     }
-    for (SnapshotElement* each : element->Owner().FindAll<SnapshotElement>()) call(*each);
   }
 }
 
+// Shows the object that belongs to a state, and hides those of all others.
 void StateGroup::Show(int state) {
   const bool hasObject = state >= 0 && std::cmp_less(state, Shows.size());
   const Ref<Engine::Object> shown = hasObject ? Shows[static_cast<std::size_t>(state)] : nullptr;
+  // The same object may stand for several states, so only the others are hidden.
   for (const Ref<Engine::Object>& object : Shows) {
     if (object && object != shown) object->SetActive(false);
   }
@@ -82,22 +90,28 @@ void StateGroup::SetState(std::string_view stateName) {
   ForElements([&](StateElementBase& element) { element.SetState(stateName); });
 }
 
+// Returns the highest state that the group or one of its elements has.
 int StateGroup::MaxState() const {
-  int most = std::max(static_cast<int>(Shows.size()) - 1, 0);
-  ForElements([&](StateElementBase& element) { most = std::max(most, element.MaxState()); });
-  return most;
+  int maxState = std::max(static_cast<int>(Shows.size()) - 1, 0);
+  ForElements([&](StateElementBase& element) { maxState = std::max(maxState, element.MaxState()); });
+  return maxState;
 }
 
+// Returns the name of the object that is shown now. If there is none, asks the element with the same number as the
+// state.
 std::string StateGroup::StateName() const {
-  const auto at = static_cast<std::size_t>(State());
-  if (at < Shows.size() && Shows[at]) return Shows[at]->Name();
-  return at < Elements.size() && Elements[at] && Elements[at] != this ? Elements[at]->StateName() : "";
+  const auto state = static_cast<std::size_t>(State());
+  if (state < Shows.size() && Shows[state]) return Shows[state]->Name();
+
+  const bool hasElement = state < Elements.size() && Elements[state] && Elements[state] != this;
+  return hasElement ? Elements[state]->StateName() : "";
 }
 
+// Returns whether all elements of the group have states.
 bool StateGroup::IsStatesExists() const {
-  bool all = true;
-  ForElements([&](StateElementBase& element) { all = all && element.IsStatesExists(); });
-  return all;
+  bool haveAllStates = true;
+  ForElements([&](StateElementBase& element) { haveAllStates = haveAllStates && element.IsStatesExists(); });
+  return haveAllStates;
 }
 
 int StateGroup::GetStateIndex(std::string_view stateName) const {
@@ -125,11 +139,21 @@ void StateGroup::TakeTargetToState(std::string_view stateName) {
 }
 
 void StateGroupIphoneX::OnStarted() {
-  SetState(IsTabletScreen() ? 2 : IsLongScreen() ? 0 : 1);
+  constexpr int longScreen = 0, otherScreen = 1, tablet = 2;
+  if (IsTabletScreen()) {
+    SetState(tablet);
+  } else {
+    SetState(IsLongScreen() ? longScreen : otherScreen);
+  }
 }
 
 void StateGroupPlatformDependency::UpdateState() {
-  SetState(CurrentDeviceType != DeviceType::Handheld ? 0 : IsLongScreen() ? 1 : 2);
+  constexpr int otherDevice = 0, longHandheld = 1, otherHandheld = 2;
+  if (CurrentDeviceType == DeviceType::Handheld) {
+    SetState(IsLongScreen() ? longHandheld : otherHandheld);
+  } else {
+    SetState(otherDevice);
+  }
 }
 
 bool IsLongScreen() {

@@ -8,64 +8,72 @@
 #include "Engine/Log/Log.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// A few authored looks, switched by one number. An element holds a snapshot of its target for each state, and a group
-// switches several at once, or simply shows one object for each state:
+// Lets content describe several looks of an object, between which code switches by a number, the state. A locked card
+// has state 0 here, and one that is ready has state 1:
 //
-//   "StateGroup": ["#Locked", "#Ready"]
+//   "StateGraphicColor": ["Grey", "Gold"]      its colour in each state
+//   "StateGroup": ["#Locked", "#Ready"]        the child that is shown in each state
 //   "StateGroup": { "Shows": ["#Locked", "#Ready"], "Elements": ["#Frame"] }
-//   "StateGraphicColor": ["Grey", "Gold"]
 //
-// The kinds of elements are in StateKinds.h.
+// The first line is an element. For each state, it has a snapshot: the values that its target (usually the widget on
+// the same object) gets. StateKinds.h lists the elements. A group shows one object for each state, and can also pass
+// the state on to the elements of other objects, here those of "Frame".
 namespace DataBinding {
 
+// What elements and groups have in common.
 class StateElementBase : public Engine::Component {
  public:
   int State() const { return _state; }
-  // Kept within the states that there are, and applied even where it is the present one.
+  // Switches to a state, and shows it even if it is the present one. A number that is too small or too large gives the
+  // first or last state.
   virtual void SetState(int state) = 0;
-  // An unknown name changes nothing.
+  // Switches to the state of this name. Does nothing if there is none.
   virtual void SetState(std::string_view stateName) = 0;
   virtual int MaxState() const = 0;
   virtual std::string StateName() const = 0;
   virtual bool IsStatesExists() const = 0;
-  // -1 when there is none.
+  // Returns -1 if no state has this name.
   virtual int GetStateIndex(std::string_view stateName) const = 0;
-  // Shows a state without recording it, or stores the present look as that state.
+  // ApplyStateToTarget shows how a state looks, but State() stays as it is. TakeTargetToState does the reverse: from
+  // now on, the state looks as the target looks at this moment.
   virtual void ApplyStateToTarget(int index) = 0;
   virtual void ApplyStateToTarget(std::string_view stateName) = 0;
   virtual void TakeTargetToState(int index) = 0;
   virtual void TakeTargetToState(std::string_view stateName) = 0;
 
-  // Only for another state than before.
+  // Raised when State() has changed.
   Framework::Event<int> StateChanged;
 
   static void DeclareFields(Framework::Fields<StateElementBase> fields);
 
  protected:
   int Clamp(int state) const { return std::clamp(state, 0, MaxState()); }
+  // Makes this the present state, and raises StateChanged if it was another.
   void Record(int state);
 
  private:
   int _state = 0;
 };
 
-// What all elements do with their list of snapshots.
+// What all elements do with their snapshots, whatever these contain.
 class SnapshotElement : public StateElementBase {
  public:
-  // Throws without any snapshot.
+  // Throws an IndexError if the element has no snapshots.
   void SetState(int state) override;
   void SetState(std::string_view stateName) override;
   int MaxState() const override { return std::max(Count() - 1, 0); }
   std::string StateName() const override { return Count() > 0 ? NameAt(Clamp(State())) : ""; }
   bool IsStatesExists() const override { return Count() > 0; }
   int GetStateIndex(std::string_view stateName) const override;
-  // These throw for a name, the last two also for an index, that no snapshot has.
+  // These throw an IndexError if no snapshot has this name or index. Only the first one takes the nearest index
+  // instead.
   void ApplyStateToTarget(int index) override { Apply(Checked(Clamp(index))); }
   void ApplyStateToTarget(std::string_view stateName) override { Apply(Checked(GetStateIndex(stateName))); }
   void TakeTargetToState(int index) override { Take(Checked(index)); }
   void TakeTargetToState(std::string_view stateName) override { Take(Checked(GetStateIndex(stateName))); }
 
  protected:
+  // Returns the index. Throws an IndexError if no snapshot has it.
   std::size_t Checked(int index) const;
 
  private:
@@ -75,26 +83,29 @@ class SnapshotElement : public StateElementBase {
   virtual void Take(std::size_t index) = 0;
 };
 
-// A snapshot has the operations Apply(target) and Take(target). Its first field may be written bare.
+// The base of snapshots. Each kind has two functions: Apply(target) gives the target the values of the snapshot, and
+// Take(target) reads them from the target.
 struct StateInfo {
   std::string Name;
 
   static constexpr Framework::Members<&StateInfo::Name> DeclareFields{};
 };
 
+// An element whose snapshots are of the type TStateInfo and belong to a TTarget.
 template <class TTarget, class TStateInfo>
 class StateElement : public SnapshotElement {
  public:
   std::vector<TStateInfo> States;
 
-  // Unless content names one, it is on the element's object; null when there is none.
+  // Returns what the element changes: the TTarget that content names under "Widget", or else the one on the element's
+  // object. Returns null if there is none.
   TTarget* Target() {
     if (!_target) _target = FindTarget();
     return _target.Get();
   }
   void SetTarget(TTarget* target) { _target = target; }
   TStateInfo& Current() { return States[Checked(State())]; }
-  // Null when there is none.
+  // Returns null if no state has this name.
   TStateInfo* GetState(std::string_view stateName) {
     const int index = GetStateIndex(stateName);
     return index < 0 ? nullptr : &States[Checked(index)];
@@ -118,7 +129,9 @@ class StateElement : public SnapshotElement {
  private:
   TTarget* FindTarget() {
     TTarget* const found = PartOf<TTarget>(Owner());
-    return static_cast<const Engine::Entity*>(found) == this ? nullptr : found;
+    // An element that works on components or other elements may find itself.
+    const bool isThis = static_cast<const Engine::Entity*>(found) == this;
+    return isThis ? nullptr : found;
   }
   int Count() const final { return static_cast<int>(States.size()); }
   const std::string& NameAt(int index) const final { return States[Checked(index)].Name; }
@@ -132,15 +145,16 @@ class StateElement : public SnapshotElement {
   Ref<TTarget> _target;
 };
 
+// Shows one object for each state, and passes the state on to other elements.
 class StateGroup : public StateElementBase {
  public:
-  // The object of each state, which may be none; from the group's creation on only the present state's is active. Their
-  // names are names of states.
+  // The object that is shown in each state. A state may have none. The objects' names are also the names of the states.
   std::vector<Ref<Engine::Object>> Shows;
   std::vector<Ref<StateElementBase>> Elements;
 
   void SetState(int state) override;
-  // Each element takes its state of that name; the group's own changes only for the name of an object that it shows.
+  // Switches each element that has a state of this name. The group's own state changes only if one of the objects in
+  // Shows has the name.
   void SetState(std::string_view stateName) override;
   int MaxState() const override;
   std::string StateName() const override;
@@ -159,7 +173,7 @@ class StateGroup : public StateElementBase {
   void Show(int state);
 };
 
-// Takes state 0 on a long screen, 2 on a tablet's and 1 on any other.
+// Has state 0 on a long screen, 2 on a tablet, and 1 on any other screen.
 class StateGroupIphoneX : public StateGroup {
  public:
   void OnStarted() override;
@@ -167,7 +181,7 @@ class StateGroupIphoneX : public StateGroup {
 
 enum class DeviceType { Unknown, Handheld, Console, Desktop };
 
-// Takes state 1 on a long handheld, 2 on any other handheld and 0 elsewhere.
+// Has state 1 on a phone with a long screen, 2 on any other phone or tablet, and 0 on all other devices.
 class StateGroupPlatformDependency : public StateGroup {
  public:
   DeviceType CurrentDeviceType = DeviceType::Unknown;
@@ -179,7 +193,8 @@ class StateGroupPlatformDependency : public StateGroup {
       DeclareFields{};
 };
 
-// By the screen's width over its height.
+// These judge by how many times wider than high the screen is: more than 1.8 is long, and 1.3 to 1.4 is a tablet. So
+// both are true only for a screen that is held sideways.
 bool IsLongScreen();
 bool IsTabletScreen();
 

@@ -15,9 +15,14 @@ const Engine::Register<StateGameObject, StateLayer, StateTransform, StateRectTra
 
 }  // namespace
 
+// Puts the object into the state's layer, together with all objects below it if Recursive is set.
 void StateLayerInfo::Apply(Engine::Object& target) const {
   const int layer = Engine::LayerNumber(Layer);
-  Recursive ? SetLayerRecursive(target, layer) : target.SetLayer(layer);
+  if (Recursive) {
+    SetLayerRecursive(target, layer);
+  } else {
+    target.SetLayer(layer);
+  }
 }
 
 void StateLayerInfo::Take(Engine::Object& target) {
@@ -120,11 +125,13 @@ void StateTextMeshInfo::Take(const Engine::Text& target) {
   Gradient = target.Gradient();
 }
 
+// Gives the text the size, alignment and style of this state.
 void StateCustomTextFontInfo::Apply(Engine::Text& target) const {
   using Style = Engine::FontStyle;
   StateCustomTextColorInfo::Apply(target);
   target.SetSize(FontSize);
   target.SetAlign(Alignment);
+  // The style is a sum: for a bold italic text, Style::Bold + Style::Italic.
   target.SetStyle(Bold * Style::Bold + Italic * Style::Italic + LowerCase * Style::LowerCase +
                   UpperCase * Style::UpperCase + Strikethrough * Style::Strikethrough);
 }
@@ -207,6 +214,7 @@ void StateCanvasGroupInfo::Take(const Engine::CanvasGroup& target) {
   IgnoreParentGroups = target.IgnoreParentGroups;
 }
 
+// Applies all sizes of the snapshot. Whether the layout ignores the object isn't a part of it, and so stays as it is.
 void StateLayoutElementInfo::Apply(Engine::LayoutElement& target) const {
   StateBehaviourInfo::Apply(target);
   SizeWishes wishes = *this;

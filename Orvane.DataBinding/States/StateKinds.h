@@ -10,14 +10,18 @@
 #include "Orvane.DataBinding/Graphics/RepeatedImage.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 
-// What a state can change. Each snapshot's first field may stand bare; "Name" and, where there is one, "Enable" follow
-// the others:
+// All elements (StateElement.h): what can look different in each state. The fields of an element's snapshot are the
+// names that content uses:
+//
+//   "StateImage": { "States": [{ "Name": "Locked", "Sprite": "🔒", "Color": "Grey" }, { "Enable": false }] }
+//
+// If a state gives only the first field, its name may be left out:
 //
 //   "StateImage": ["🔒", "🎁"]        "StateRectTransform": ["top 200x80", "top 400x80"]
-//   "StateImage": { "States": [{ "Name": "Locked", "Sprite": "🔒", "Color": "Grey" }, { "Enable": false }] }
 namespace DataBinding {
 
-// Declares a snapshot's own fields before those of its base.
+// Lists a snapshot's own fields before those of its base. So the first field, whose name may be left out, is a sprite
+// or a colour rather than the state's name.
 template <class Base, auto... Own>
 struct OwnFirst {
   template <class T>
@@ -80,11 +84,11 @@ struct StateRectTransformInfo : StateInfo {
 class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTransformInfo> {
  public:
   using StateElement::SetState;
-  // The nearest layout group is rebuilt at once.
+  // Switches to a state. If the object stands in a layout, that arranges its objects again.
   void SetState(std::string_view stateName) override;
 };
 
-// Switches the first component of its object, or of the one that content names.
+// Switches one component on and off: the first on its object, unless content names another.
 class StateComponent : public StateElement<Engine::Component, StateBehaviourInfo> {};
 
 // Other elements
@@ -118,14 +122,14 @@ struct StateAnimationInfo : StateInfo {
 };
 class StateAnimation : public StateElement<Engine::Animation, StateAnimationInfo> {
  public:
-  // Of that state's clip; 0 without a target.
+  // Returns how many seconds the clip of a state takes. Returns 0 if there is no animation.
   float GetDuration(int index);
 
-  // Where the animation plays by itself, it is the present state's clip that plays.
+  // If the animation begins by itself when it is enabled, plays the clip of the present state.
   void OnEnabled() override;
 };
 
-// A flag is 0 or 1.
+// Sets a parameter of the animator, or a trigger. Parameters are numbers: 0 and 1 stand for false and true.
 struct StateAnimatorInfo : StateInfo {
   std::string Parameter;
   float Value = 1;
@@ -142,7 +146,7 @@ class StateAnimator : public StateElement<Engine::Animator, StateAnimatorInfo> {
  public:
   bool PlayOnAwake = false;
 
-  // Gives it the first state, whichever is the present one.
+  // Works on another animator from now on, which begins with the first state.
   void SetNewTarget(Engine::Animator* animator);
 
   void OnCreated() override;
@@ -218,7 +222,7 @@ struct StateCustomTextFontInfo : StateCustomTextColorInfo {
   bool Bold = false, Italic = false, LowerCase = false, UpperCase = false, Strikethrough = false;
 
   void Apply(Engine::Text& target) const;
-  // The style stays as it was authored.
+  // Takes all but the style: bold, italic and so on stay as content gives them.
   void Take(const Engine::Text& target);
   using Self = StateCustomTextFontInfo;
   static constexpr OwnFirst<StateCustomTextColorInfo, &Self::FontSize, &Self::Alignment, &Self::Bold, &Self::Italic,
@@ -251,7 +255,7 @@ struct StateRepeatedImageInfo : StateBehaviourInfo {
   Engine::IntVector2 Repeats{1, 1};
   Ref<Engine::Sprite> Sprite;
   Engine::Vector2 SpriteSize;
-  bool ChangeRepeats = true, ChangeSprite = false, ChangeSpriteSize = false;
+  bool ChangeRepeats = true, ChangeSprite = false, ChangeSpriteSize = false;  // which of the fields above are applied
 
   void Apply(RepeatedImage& target) const;
   void Take(const RepeatedImage& target);
@@ -262,7 +266,7 @@ struct StateRepeatedImageInfo : StateBehaviourInfo {
 };
 class StateRepeatedImage : public StateElement<RepeatedImage, StateRepeatedImageInfo> {};
 
-// For any renderer.
+// Changes the colour of anything that a renderer draws, not only of sprites.
 struct StateSpriteRendererInfo : StateBehaviourInfo {
   Engine::Color Color;
 

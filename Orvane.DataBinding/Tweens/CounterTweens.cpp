@@ -10,11 +10,12 @@
 
 namespace DataBinding {
 
+// Counts on to a new number. The first tenth of the way is skipped.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
-  constexpr double headStart = 0.1f;
-  const double step = std::ceil(headStart * static_cast<double>(newToValue - this->To));
-  this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(step));
+  constexpr double skippedShare = 0.1f;  // as a double, this is slightly more than 0.1: of 100, it skips 11
+  const double skipped = std::ceil(skippedShare * static_cast<double>(newToValue - this->To));
+  this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(skipped));
   this->To = newToValue;
   this->Play(immediately);
 }
@@ -49,16 +50,19 @@ void CounterAnimation::DeclareFields(Framework::Fields<CounterAnimation> fields)
                           &Self::ToInt>()(fields);
 }
 
+// Returns the text for a number: by StringFormat or, if there is none, by Format and the separators.
 std::string CounterAnimation::TextOf(float value) const {
-  const auto text = [&](auto number) {
+  const auto textOf = [&](auto number) {
     if (!StringFormat.empty()) return FormatText(StringFormat, number);
     Separators separators;
     if (!GroupSeparator.empty()) separators.Group = GroupSeparator;
     if (!DecimalSeparator.empty()) separators.Decimal = DecimalSeparator;
     return FormatNumber(number, Format, separators);
   };
-  return ToInt ? text(Framework::ToInteger<std::int64_t>(std::clamp<double>(value, INT32_MIN, INT32_MAX)))
-               : text(value);
+  if (!ToInt) return textOf(value);
+
+  const double limited = std::clamp<double>(value, INT32_MIN, INT32_MAX);
+  return textOf(Framework::ToInteger<std::int64_t>(limited));
 }
 
 }  // namespace DataBinding

@@ -8,8 +8,11 @@ namespace Engine {
 class Text;
 }
 
-// A number that counts in a text: the "Label", or the one on the tween's object. Inverted, it counts the same way.
-// NumberFormat.h has the patterns.
+// Tweens that let a number count up or down in a text, such as the player's money after a prize:
+//
+//   "Text": {}, "LongCounterAnimation": { "Format": "{0:N0}", "Duration": 0.4 }
+//
+// The text is the one on the tween's own object, unless "Label" names another. NumberFormat.h explains formats.
 namespace DataBinding {
 
 template <class V>
@@ -18,16 +21,18 @@ class CounterTween : public ValueTween<V> {
   Ref<Engine::Text> Label;
   std::string Format;
 
-  // Counts on from a tenth of the way past the last end.
+  // Counts from the number that was shown last, `To`, to a new one. About a tenth of the way is skipped, so that the
+  // text changes at once: from 100 to 200, it begins with 111.
   void SetDataAndPlay(V newToValue, bool immediately);
 
   static void DeclareFields(Framework::Fields<CounterTween> fields);
 
  protected:
-  // The format is a text with "{0}" for the number.
+  // Returns the text for a number. Format has "{0}" where the number belongs.
   virtual std::string TextOf(V value) const;
 
  private:
+  // A counter always goes from From to To, also if it is played inverted.
   void OnPlay(bool) override { ValueTween<V>::OnPlay(false); }
   void OnCurrentValue(const V& value) override;
 };
@@ -37,12 +42,13 @@ extern template class CounterTween<std::int64_t>;
 class FloatCounterAnimation : public CounterTween<float> {};
 class LongCounterAnimation : public CounterTween<std::int64_t> {};
 
-// Its format is the pattern of the number alone, and counts where there is no StringFormat.
+// A counter that can have its own separators. StringFormat is a text with "{0}" for the number. If it is empty, Format
+// counts, which here is only the pattern of the number, such as "N0".
 class CounterAnimation : public CounterTween<float> {
  public:
   std::string StringFormat;
   std::string GroupSeparator = ",", DecimalSeparator = ".";
-  bool ToInt = false;
+  bool ToInt = false;  // cuts off the decimals
 
   static void DeclareFields(Framework::Fields<CounterAnimation> fields);
 

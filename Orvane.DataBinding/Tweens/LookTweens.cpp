@@ -19,8 +19,11 @@ const Engine::Register<AlphaAnimation, ColorAnimation, SpriteColorTweenAnimation
 
 }  // namespace
 
+// Makes the targets transparent: 0 is invisible, and 1 is opaque. Without targets, this fades the whole object.
 void AlphaAnimation::OnCurrentValue(const float& value) {
   if (!Targets.empty()) return ForTargets([&](Engine::Graphic& graphic) { graphic.SetAlpha(value); });
+
+  // A canvas group fades an object with everything below it. If the object has none, it gets one.
   if (!CanvasGroup) CanvasGroup = Owner().Find<Engine::CanvasGroup>();
   if (!CanvasGroup) CanvasGroup = Owner().Add<Engine::CanvasGroup>();
   CanvasGroup->Alpha = value;
@@ -42,9 +45,12 @@ void ScrollPositionAnimation::OnCurrentValue(const Engine::Vector2& value) {
   ForTargets([&](Engine::ScrollView& view) { view.SetNormalizedPosition(value); });
 }
 
+// Moves the pattern to `value`, where 1 is the width or height of one copy of the texture.
 void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   ForTargets([&](Engine::RawImage& image) {
     if (!image.Texture()) return;
+
+    // The image shows as many copies of the texture as there is room for.
     const Engine::IntVector2 pixels = image.Texture()->Size;
     const Engine::Vector2 size = image.Rectangle().Area().Size() / SpriteScale;
     const Engine::Vector2 repeats{size.X / static_cast<float>(pixels.X), size.Y / static_cast<float>(pixels.Y)};
@@ -62,16 +68,23 @@ void SpriteFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(value); });
 }
 
+// Makes the bar `value` times as large as its frame.
 void RectFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Rectangle& target) {
-    const Engine::Rectangle* frame = Frame ? Frame.Get() : target.Parent();
-    const Engine::Vector2 size = ((frame ? frame->Area().Size() : Engine::Vector2()) + Offset) * value;
-    IsVertical ? SetHeight(target, size.Y) : SetWidth(target, size.X);
+    const Engine::Rectangle* const frame = Frame ? Frame.Get() : target.Parent();
+    const Engine::Vector2 frameSize = frame ? frame->Area().Size() : Engine::Vector2();
+    const Engine::Vector2 size = (frameSize + Offset) * value;
+    if (IsVertical) {
+      SetHeight(target, size.Y);
+    } else {
+      SetWidth(target, size.X);
+    }
   });
 }
 
 void FillAmountAnimation::OnCurrentValue(const float& value) {
-  ForTargets([&](Engine::Image& image) { image.SetFillAmount(Mix(From, To, std::clamp(value, 0.f, 1.f))); });
+  const float amount = Mix(From, To, std::clamp(value, 0.f, 1.f));
+  ForTargets([&](Engine::Image& image) { image.SetFillAmount(amount); });
 }
 
 const IFillAnimation& FillAnimationComponent::First() const {

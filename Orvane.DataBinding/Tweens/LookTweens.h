@@ -9,7 +9,10 @@
 #include "Engine/Rendering/Renderer.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 
-// Tweens of colours, fills and materials. Each writes to its "Targets", or without any to what is on its own object.
+// Tweens (Tween.h) that change colours, lights, the fill of bars and materials. Each changes its "Targets". If there
+// are none, it changes what is on its own object:
+//
+//   "Image": "box", "ColorAnimation": { "From": "White", "To": "Red", "Duration": 0.3 }
 namespace DataBinding {
 
 template <class Base, class T>
@@ -20,6 +23,7 @@ class TargetsTween : public Base {
   static constexpr Framework::MembersAfter<Base, &TargetsTween::Targets> DeclareFields{};
 
  protected:
+  // Calls `call` for each target that still exists.
   template <class Call>
   void ForTargets(const Call& call) {
     if (Targets.empty()) {
@@ -31,7 +35,7 @@ class TargetsTween : public Base {
   }
 };
 
-// Without targets it fades its whole object, by a canvas group.
+// Fades its targets in or out. If there are none, it fades its whole object with all that is below it.
 class AlphaAnimation : public TargetsTween<FloatTweenBase, Engine::Graphic> {
  public:
   Ref<Engine::CanvasGroup> CanvasGroup;
@@ -46,7 +50,7 @@ class ColorAnimation : public TargetsTween<ColorTweenBase, Engine::Graphic> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
 
-// For any renderer.
+// Changes the colour of anything that a renderer draws, not only of sprites.
 class SpriteColorTweenAnimation : public TargetsTween<ColorTweenBase, Engine::Renderer> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
@@ -59,7 +63,8 @@ class ScrollPositionAnimation : public TargetsTween<Vector2TweenBase, Engine::Sc
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
-// Scrolls a texture that is tiled at its size in pixels times the scale.
+// Moves a pattern over an image. The texture is repeated, and each copy is as large as the texture in pixels, times
+// SpriteScale.
 class RawImageUvAnimation : public TargetsTween<ValueTween<Engine::Vector2>, Engine::RawImage> {
  public:
   float SpriteScale = 1;
@@ -72,17 +77,19 @@ class RawImageUvAnimation : public TargetsTween<ValueTween<Engine::Vector2>, Eng
 
 // Fills
 
-// Its ends are kept within 0 and 1.
+// The base of tweens that fill a bar. From and To are shares of the full bar; below 0 counts as 0, and above 1 as 1.
 class IFillAnimation : public FloatTweenBase {
  protected:
   void OnPlay(bool isInverted) override;
 };
 
+// Fills a bar by showing more and more of its image.
 class SpriteFillAnimation : public TargetsTween<IFillAnimation, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
 
-// Gives its rectangle that share of the frame's size, plus the offset. The frame is the parent, unless one is named.
+// Fills a bar by making its rectangle larger: with 0.5, it is half as wide as its frame, or half as high if IsVertical
+// is set. The frame is the rectangle's parent, unless content names one, and the offset is added to the frame's size.
 class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle> {
  public:
   Ref<Engine::Rectangle> Frame;
@@ -97,12 +104,14 @@ class RectFillAnimation : public TargetsTween<IFillAnimation, Engine::Rectangle>
   void OnCurrentValue(const float& value) override;
 };
 
-// The value, kept within 0 and 1, is once more a share of the way between the ends.
+// Fills an image from From to To. The value is computed as in other tweens, and then taken once more as the share of
+// the way between them: from 0 to 1, that makes no difference.
 class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
 
-// Several fills as one; values are read from the first.
+// Lets code use several fill tweens as if they were one. Values are read from the first. Throws an IndexError if one is
+// read while there is none.
 class FillAnimationComponent {
  public:
   explicit FillAnimationComponent(std::vector<Ref<IFillAnimation>> animations) : _animations(std::move(animations)) {}
@@ -126,6 +135,7 @@ class FillAnimationComponent {
 
 // Properties of shaders
 
+// The base of tweens that change the shader property with a certain name.
 template <class V, class T = Engine::Renderer>
 class PropertyTween : public TargetsTween<ValueTween<V>, T> {
  public:
@@ -135,7 +145,7 @@ class PropertyTween : public TargetsTween<ValueTween<V>, T> {
       DeclareFields{};
 };
 
-// Of each renderer's own material.
+// These change only their targets: each renderer gets a material of its own.
 class MaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -143,7 +153,7 @@ class MaterialColorAnimation : public PropertyTween<Engine::Color> {
   void OnCurrentValue(const Engine::Color& value) override;
 };
 
-// Of the shared material, for all that use it.
+// These change a material itself, so that everything changes that is drawn with it.
 class ShaderMaterialAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };
@@ -154,7 +164,8 @@ class MaterialTweenAnimation : public PropertyTween<Engine::Vector3, Engine::Mat
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// Of each renderer's block; what other tweens write there stays.
+// These change only their targets too, but without a material for each: the value is kept in the renderer's property
+// block, where different tweens may set different properties.
 class RendererFloatParamAnimation : public PropertyTween<float> {
   void OnCurrentValue(const float& value) override;
 };

@@ -4,7 +4,8 @@
 namespace DataBinding {
 namespace {
 
-// Afterwards its renderers show and its particles are emitted; neither after an inverted run.
+// Changes the colour of its targets. When this is done, the targets are shown and a particle system plays. If the tween
+// was played inverted, the targets are hidden and the particles stop.
 class RendererColorParticleEmissionAnimation : public RendererColorParamAnimation {
  public:
   Ref<Engine::ParticleSystem> ParticleSystem;
@@ -17,9 +18,14 @@ class RendererColorParticleEmissionAnimation : public RendererColorParamAnimatio
     _playingInvert = isInverted;
     ValueTween::OnPlay(isInverted);
   }
+  // Called when the colour has reached its end.
   void OnEndPlay() override {
     ForTargets([&](Engine::Renderer& renderer) { renderer.SetEnabled(!_playingInvert); });
-    _playingInvert ? ParticleSystem->Stop() : ParticleSystem->Play();
+    if (_playingInvert) {
+      ParticleSystem->Stop();
+    } else {
+      ParticleSystem->Play();
+    }
   }
 
   bool _playingInvert = false;

@@ -13,10 +13,12 @@ const Engine::Register<LineAnimation, CustomLineTweenAnimation, ScaleAnimation, 
                        TweenGroupScaleAnimation, RectLineAnimation, RectSizeAnimation, RectAnimation>
     classes;
 
+// Returns where an object is in the world. Only its scale is relative to its parent.
 Engine::Placement InWorld(const Engine::Object& object) {
   return {object.Position(), object.Rotation(), object.Local().Scale};
 }
 
+// Moves and turns an object to a share of the way between two places in the world.
 void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const Engine::Placement& to, float share) {
   object.SetPosition(Mix(from.Position, to.Position, share));
   object.SetRotation(Rotation::Slerp(from.Rotation, to.Rotation, share));
@@ -24,8 +26,10 @@ void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const E
 
 }  // namespace
 
+// Turns the object to a share of the way. Slerp finds the shortest way between two rotations.
 void SlerpRotateAnimation::Show(float factor) {
-  TurnTo(Rotation::Slerp(Rotation::FromEuler(_from), Rotation::FromEuler(_to), std::clamp(factor, 0.f, 1.f)));
+  const Rotation from = Rotation::FromEuler(_from), to = Rotation::FromEuler(_to);
+  TurnTo(Rotation::Slerp(from, to, std::clamp(factor, 0.f, 1.f)));
 }
 
 void CubicSplineAnimation::OnPlay(bool isInverted) {
@@ -43,6 +47,7 @@ void LocalPositionAnimation::OnCurrentValue(const float& value) {
   Moved().SetLocalPosition(Mix(FromPosition, ToPosition, std::clamp(value, 0.f, 1.f)));
 }
 
+// Puts the object at a share of the way between two others, from where they are at this moment.
 void TransformAnimation::Show(float factor) {
   const Engine::Placement from = InWorld(_isBackwards ? *To : *From), to = InWorld(_isBackwards ? *From : *To);
   const float share = std::clamp(factor, 0.f, 1.f);
@@ -56,6 +61,7 @@ void PositionAndRotationAnimation::DeclareFields(Framework::Fields<PositionAndRo
                           &Self::FromPosition, &Self::FromRotation, &Self::ToPosition, &Self::ToRotation>()(fields);
 }
 
+// Notes the two places between which the object will move.
 void PositionAndRotationAnimation::OnPlay(bool isInverted) {
   _from = GetFromTransform ? InWorld(*FromTransform) : Engine::Placement{FromPosition, FromRotation};
   _to = GetFromTransform ? InWorld(*ToTransform) : Engine::Placement{ToPosition, ToRotation};
@@ -76,7 +82,7 @@ void RectSizeAnimation::OnCurrentValue(const Engine::Vector2& value) {
 
 RectTransformValues RectTransformValues::Of(const Engine::Rectangle& rectangle) {
   const Engine::Placement& local = rectangle.Owner().Local();
-  const auto positive = [](float degrees) { return degrees < 0 ? degrees + 360 : degrees; };
+  const auto positive = [](float degrees) { return degrees < 0 ? degrees + 360 : degrees; };  // -90 becomes 270
   const Engine::Vector3 turn = local.Rotation.ToEuler();
   return {rectangle.Place(), {positive(turn.X), positive(turn.Y), positive(turn.Z)}, local.Scale};
 }
@@ -87,9 +93,11 @@ void RectTransformValues::ApplyTo(Engine::Rectangle& rectangle) const {
   rectangle.SetPlace(Place);
 }
 
+// Returns values between the two: a factor of 0 gives `from`, and 1 gives `to`.
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor) {
-  RectTransformValues mixed{
-      {}, Mix(from.LocalRotation, to.LocalRotation, factor), Mix(from.LocalScale, to.LocalScale, factor)};
+  RectTransformValues mixed{.Place = {},
+                            .LocalRotation = Mix(from.LocalRotation, to.LocalRotation, factor),
+                            .LocalScale = Mix(from.LocalScale, to.LocalScale, factor)};
   using Engine::Anchoring;
   for (const auto part :
        {&Anchoring::AnchorMin, &Anchoring::AnchorMax, &Anchoring::Pivot, &Anchoring::Size, &Anchoring::Position}) {
@@ -99,6 +107,7 @@ RectTransformValues Mix(const RectTransformValues& from, const RectTransformValu
 }
 
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size) {
+  // Size() is only what the rectangle has beyond its anchors, so it is changed by what the real size lacks.
   rectangle.SetSize(rectangle.Size() + size - rectangle.Area().Size());
 }
 

@@ -3,14 +3,14 @@
 #include "Engine/Interface/Rectangle.h"
 #include "Orvane.DataBinding/Tweens/ValueTweens.h"
 
-// Tweens that move, turn and size an object: their own, unless content names a "Target".
+// Tweens (Tween.h) that move, turn or resize an object. It is their own object, unless content names a "Target".
 namespace DataBinding {
 
 template <class Base>
 class ObjectTween : public Base {
  public:
   Ref<Engine::Object> Target;
-  bool InLocal = true;  // or in the world
+  bool InLocal = true;  // positions and rotations are relative to the object's parent; otherwise, to the world
 
   static constexpr Framework::MembersAfter<Base, &ObjectTween::Target, &ObjectTween::InLocal> DeclareFields{};
 
@@ -22,6 +22,7 @@ class ObjectTween : public Base {
 };
 using Vector3TransformTweenBase = ObjectTween<Vector3TweenBase>;
 
+// Moves the object in a straight line.
 class LineAnimation : public Vector3TransformTweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override { MoveTo(value); }
 };
@@ -31,18 +32,18 @@ class ScaleAnimation : public Vector3TransformTweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override { Moved().SetLocalScale(value); }
 };
 
-// Between degrees about X, Y and Z: from 0 to 360 is a whole turn.
+// Turns the object by degrees around X, Y and Z. From 0 to 360, it makes a whole turn.
 class RotateAnimation : public Vector3TransformTweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override { TurnTo(Engine::Rotation::FromEuler(value)); }
 };
 class CustomRotationTweenAnimation : public RotateAnimation {};
 
-// The shortest way.
+// Turns the object the shortest way: from 0 to 350 degrees, it goes back by 10.
 class SlerpRotateAnimation : public RotateAnimation {
   void Show(float factor) override;
 };
 
-// On a curve that "Point" pulls towards itself.
+// Moves the object along a curve. It bends towards "Point", but doesn't touch it.
 class SplineAnimation : public LineAnimation {
  public:
   Engine::Vector3 Point;
@@ -53,6 +54,7 @@ class SplineAnimation : public LineAnimation {
   Engine::Vector3 Evaluate(float factor) const override { return SquareSplineDraw3D(_from, Point, _to, factor); }
 };
 
+// Moves the object along a curve that bends first towards "Point" and then towards "Point2".
 class CubicSplineAnimation : public SplineAnimation {
  public:
   Engine::Vector3 Point2;
@@ -66,10 +68,11 @@ class CubicSplineAnimation : public SplineAnimation {
     return CubicSplineDraw3D(_from, _point, _point2, _to, factor);
   }
 
-  Engine::Vector3 _point, _point2;
+  Engine::Vector3 _point, _point2;  // Point and Point2, or the other way round if the curve is played backwards
 };
 
-// The value, kept within 0 and 1, is the share of the way between two local positions.
+// Moves the object between two positions in its parent. From and To are shares of this way: with 0 and 0.5, the object
+// stops halfway.
 class LocalPositionAnimation : public ObjectTween<FloatTweenBase> {
  public:
   Engine::Vector3 FromPosition, ToPosition;
@@ -82,7 +85,7 @@ class LocalPositionAnimation : public ObjectTween<FloatTweenBase> {
   void OnCurrentValue(const float& value) override;
 };
 
-// From one object to another, wherever they are at each step.
+// Moves and turns the object from the place of one object to that of another. Both may move meanwhile.
 class TransformAnimation : public ObjectTween<TweenAnimation> {
  public:
   Ref<Engine::Object> From, To;
@@ -100,7 +103,8 @@ class TransformAnimation : public ObjectTween<TweenAnimation> {
   bool _isBackwards = false;
 };
 
-// Between two places in the world: those given, or those that two objects have when it is played.
+// Moves and turns the object between two places in the world. If GetFromTransform is set, these are the places that
+// FromTransform and ToTransform have when the tween begins; otherwise, content gives them.
 class PositionAndRotationAnimation : public ObjectTween<TweenAnimation> {
  public:
   bool GetFromTransform = false;
@@ -118,6 +122,7 @@ class PositionAndRotationAnimation : public ObjectTween<TweenAnimation> {
   Engine::Placement _from, _to;
 };
 
+// Gives several objects the same scale.
 class TweenGroupScaleAnimation : public Vector3TweenBase {
  public:
   std::vector<Ref<Engine::Object>> TransformGroup;
@@ -128,16 +133,17 @@ class TweenGroupScaleAnimation : public Vector3TweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override;
 };
 
-// The position of a rectangle from its anchors; Z counts for nothing.
+// Moves a rectangle of the interface, relative to its anchors. Z has no effect.
 class RectLineAnimation : public Vector3TransformTweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override { MovedRectangle().SetPosition({value.X, value.Y}); }
 };
 
-// The size that results, whatever the anchors.
+// Changes the size of a rectangle. The values are its real width and height, however its anchors stretch it.
 class RectSizeAnimation : public ObjectTween<Vector2TweenBase> {
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
+// All that says where a rectangle is and how large: its anchors, position, size, rotation and scale.
 struct RectTransformValues {
   Engine::Anchoring Place;
   Engine::Vector3 LocalRotation, LocalScale{1, 1, 1};
@@ -150,13 +156,15 @@ struct RectTransformValues {
 };
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor);
 
-// { "From": "top 200x80", "To": "bottom 400x80" }
+// Changes all of these values at once:
+//
+//   "RectAnimation": { "From": "top 200x80", "To": "bottom 400x80", "Duration": 0.3 }
 class RectAnimation : public ObjectTween<ValueTween<RectTransformValues>> {
   bool UpdateInLate() const override { return false; }
   void OnCurrentValue(const RectTransformValues& value) override { value.ApplyTo(MovedRectangle()); }
 };
 
-// It grows or shrinks around its pivot, and keeps its anchors.
+// These give a rectangle a real width and height, whatever its anchors are. Its pivot stays where it is.
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size);
 void SetWidth(Engine::Rectangle& rectangle, float width);
 void SetHeight(Engine::Rectangle& rectangle, float height);

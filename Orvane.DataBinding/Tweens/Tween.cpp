@@ -26,6 +26,7 @@ void TweenAnimation::DeclareFields(Framework::Fields<TweenAnimation> fields) {
                      &Self::PinPong>()(fields);
 }
 
+// Shows the value that belongs to a time, in seconds after the start.
 void TweenAnimation::SetCurrentTime(float time) {
   _counter = std::max(std::min(time, Duration), 0.f);
   ShowPresent();
@@ -66,29 +67,42 @@ void TweenAnimation::LateUpdate() {
   if (_isPlaying && UpdateInLate()) ProcessUpdate();
 }
 
+// Plays the tween from its beginning. Before this is called, OnPlay has set the direction.
 void TweenAnimation::PlayBase(bool immediately) {
-  _isComplete = _isReturning = false;
+  _isComplete = false;
+  _isReturning = false;
   if (Duration <= 0 || immediately) {
-    Show(Curve.At(1));
-    return EndPlay(true);
+    Show(Curve.At(1));  // the end
+    return EndPlay(/*immediately=*/true);
   }
   _isPlaying = true;
   BeginPass();
   ProcessUpdate();
 }
 
+// Goes to the start of the way. A tween that loops does so again and again.
 void TweenAnimation::BeginPass() {
   _counter = 0;
   _delayCounter = Delay;
   _phase = Delay > 0 ? Phase::StartDelay : Phase::Animation;
 }
 
-// The end of a leg is shown for one frame before anything follows it.
+// Does the step of one frame: waits, changes the value, or ends the run.
 void TweenAnimation::ProcessUpdate() {
-  if (std::exchange(_updateTs, Engine::Time::Now()) == Engine::Time::Now()) return;
+  // Play has done this frame's step already if it was called earlier in the same frame.
+  const double now = Engine::Time::Now();
+  if (_updateTs == now) return;
+  _updateTs = now;
+
   const float delta = Engine::Time::Delta();
-  if (_phase == Phase::StartDelay && (_delayCounter -= delta) <= 0) _phase = Phase::Animation;
-  if (_phase == Phase::Animation && _counter >= Duration) {
+  if (_phase == Phase::StartDelay) {
+    _delayCounter -= delta;
+    if (_delayCounter <= 0) _phase = Phase::Animation;
+  }
+
+  // The end of the way was shown in the frame before, so that it can be seen. Only now comes what follows it.
+  const bool hasArrived = _phase == Phase::Animation && _counter >= Duration;
+  if (hasArrived) {
     if (PinPong && !_isReturning) {
       _counter = 0;
       _isReturning = true;
@@ -97,35 +111,43 @@ void TweenAnimation::ProcessUpdate() {
       _phase = Phase::EndDelay;
       _delayCounter = EndDelay;
     } else {
-      return EndPlay(false);
+      return EndPlay(/*immediately=*/false);
     }
   }
+
   if (_phase == Phase::Animation) {
     _counter += delta;
     ShowPresent();
-  } else if (_phase == Phase::EndDelay && (_delayCounter -= delta) <= 0) {
-    EndPlay(false);
+  } else if (_phase == Phase::EndDelay) {
+    _delayCounter -= delta;
+    if (_delayCounter <= 0) EndPlay(/*immediately=*/false);
   }
 }
 
+// If the tween is on its way back (PinPong), gives it its first direction again.
 void TweenAnimation::TurnForward() {
-  if (std::exchange(_isReturning, false)) OnPinPong();
+  if (!_isReturning) return;
+  _isReturning = false;
+  OnPinPong();
 }
 
+// Finishes the run. A tween that loops begins again instead, unless it was played immediately: that would never end.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();
   if (Loop && !immediately) {
     Show(Curve.At(0));
     return BeginPass();
   }
+
   OnEndPlay();
   _phase = Phase::None;
   _isPlaying = false;
   for (const auto& callback : std::exchange(_finishCallbacks, {})) callback();
-  _isComplete = !_isPlaying;  // a callback may have begun the next run
+  _isComplete = !_isPlaying;  // a callback may have played the tween again
   Complete.Raise();
 }
 
+// Returns the tweens that content lists. If it lists none, returns all on this object and the objects below it.
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
   if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
   std::vector<TweenAnimation*> members;

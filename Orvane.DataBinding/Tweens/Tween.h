@@ -9,47 +9,51 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 
-// A tween takes one value from a start to an end in game time, along a curve:
+// A tween is a component that changes one value of its object little by little, such as the size, the position or a
+// colour. This one lets an object grow from 80 % to its full size in 0.2 s of game time:
 //
 //   "ScaleAnimation": { "From": 0.8, "To": 1, "Duration": 0.2, "AutoPlay": true }
 //
-// ValueTweens.h has the kinds of values, TransformTweens.h and LookTweens.h what they are written to.
+// All tweens are listed in TransformTweens.h, LookTweens.h and CounterTweens.h.
 namespace DataBinding {
 
 using Engine::Ref;
 
+// What one tween and a group of tweens have in common.
 class BaseTweenAnimation : public Engine::Component {
  public:
   virtual bool IsPlaying() const = 0;
-  // Shows that moment at once; whether it plays stays as it is.
+  // Shows the value that belongs to a time, in seconds after the start. The tween neither starts nor stops by this.
   virtual void SetCurrentTime(float time) = 0;
-  // From the beginning, whatever it is doing. Immediately: it is at its end, and finishes, inside the call.
+  // These play the tween from its beginning, even if it is playing already: Play goes from From to To, and PlayInvert
+  // from To to From. If `immediately` is set, the end is shown and the run has finished before they return.
   virtual void Play(bool immediately = false) = 0;
   virtual void PlayInvert(bool immediately = false) = 0;
   void Play(bool forward, bool immediately) { forward ? Play(immediately) : PlayInvert(immediately); }
-  // Where it is; its finish callbacks are dropped.
+  // Stops, and leaves the value as it is now. The callbacks of AddOnFinish aren't called, and are forgotten.
   virtual void Stop() = 0;
-  // And shows the start.
+  // Stops in the same way, and then shows the value at the start.
   virtual void StopAndReset() = 0;
 
   static void DeclareMethods(Engine::Methods<BaseTweenAnimation> methods);
 };
 
+// The base of all single tweens. It keeps the time; what is shown at each moment is up to the class derived from it.
 class TweenAnimation : public BaseTweenAnimation {
  public:
-  float Duration = 0;  // of one leg, in seconds
-  float Delay = 0, EndDelay = 0;
+  float Duration = 0;             // how many seconds it takes from one end to the other
+  float Delay = 0, EndDelay = 0;  // seconds to wait before and after that
   Engine::Curve Curve = Engine::Curve::Ease();
   bool AutoPlay = false, Loop = false;
-  bool PinPong = false;  // there and back
+  bool PinPong = false;  // goes to the end and back to the start
 
-  // Raised when a run finishes, after the callbacks; never while it loops.
+  // Raised when a run has finished, after the callbacks of AddOnFinish. A tween that loops never finishes.
   Framework::Event<> Complete;
 
   bool IsPlaying() const override { return _isPlaying; }
   bool IsComplete() const { return _isComplete; }
   float CountTotalDuration() const { return Delay + Duration + EndDelay; }
-  // For the next finish alone.
+  // Calls `callback` once, when the tween finishes next.
   void AddOnFinish(std::function<void()> callback) { _finishCallbacks.push_back(std::move(callback)); }
 
   using BaseTweenAnimation::Play;
@@ -66,12 +70,13 @@ class TweenAnimation : public BaseTweenAnimation {
   static void DeclareFields(Framework::Fields<TweenAnimation> fields);
 
  protected:
+  // Returns true if the value changes in the late update of each frame, and false if it changes in the usual update.
   virtual bool UpdateInLate() const { return true; }
-  // Takes the authored ends as those of the run.
+  // Called when a run begins. It goes from From to To, or the other way if it is inverted.
   virtual void OnPlay(bool isInverted) = 0;
-  // Exchanges the ends of the run.
+  // Called when the tween turns round. From now on it goes in the other direction.
   virtual void OnPinPong() = 0;
-  // Writes the value for what the curve gives, which may lie outside 0 to 1.
+  // Shows the value at a share of the way: 0 is the start and 1 the end. Some curves go a bit beyond both.
   virtual void Show(float factor) = 0;
   virtual void OnEndPlay() {}
 
@@ -86,24 +91,29 @@ class TweenAnimation : public BaseTweenAnimation {
   void ShowPresent() { Show(Curve.At(Duration > 0 ? _counter / Duration : 1)); }
 
   Phase _phase = Phase::None;
-  float _counter = 0, _delayCounter = 0;
-  double _updateTs = -1;
+  float _counter = 0;       // the seconds since this way began
+  float _delayCounter = 0;  // the seconds that are left of the present delay
+  double _updateTs = -1;    // the game time of the last update
   bool _isPlaying = false, _isComplete = false;
-  bool _isReturning = false;
+  bool _isReturning = false;  // true on the way back of PinPong
   std::vector<std::function<void()>> _finishCallbacks;
 };
 
-// Every member runs on its own clock. Without a list, the members are all tweens on the object and below it.
+// Plays several tweens at once. Each has its own duration and delays. If "Group" is empty, the members are all tweens
+// on the group's object and the objects below it.
 class TweenAnimationGroup : public BaseTweenAnimation {
  public:
   std::vector<Ref<TweenAnimation>> Group;
 
-  // The longest of a member, without its delays. Like FindLongest it throws for an empty group.
+  // Returns the longest duration of a member, without its delays. Throws an InvalidOperationError if the group is
+  // empty.
   float Duration() const;
   void SetDuration(float duration);
-  // With its delays; the first of equals.
+  // Returns the member that takes the longest with its delays, or the first of several. Throws an IndexError if the
+  // group is empty.
   TweenAnimation& FindLongest() const;
-  // Ends when the group no longer plays, or quietly when it is called off.
+  // Plays the group, and completes when no member plays any more. It also completes if the token is cancelled, but then
+  // the members play on.
   Framework::Awaiter<> PlayAsync(Framework::CancellationToken token = {});
 
   using BaseTweenAnimation::Play;
@@ -120,6 +130,7 @@ class TweenAnimationGroup : public BaseTweenAnimation {
   std::vector<TweenAnimation*> Members() const;
 };
 
+// Lets other code do something in the late update of each frame.
 class TweeUpdateManager : public Engine::Component {
  public:
   Framework::Event<> OnLateUpdate;

@@ -11,6 +11,7 @@ Engine::Color Mix(const Engine::Color& from, const Engine::Color& to, float fact
 }
 
 std::int64_t Mix(std::int64_t from, std::int64_t to, float factor) {
+  // Large numbers would lose digits as a float, so this is computed in double.
   const double value = static_cast<double>(to - from) * factor + static_cast<double>(from);
   return Framework::ToInteger<std::int64_t>(std::min(value, static_cast<double>(MaxPrecisionLong)));
 }

@@ -4,16 +4,18 @@
 
 #include "Orvane.DataBinding/Tweens/Tween.h"
 
-// Tweens by the kind of their value. A derived class writes it somewhere: OnCurrentValue.
+// The bases of tweens (Tween.h) for each type of value. A class derived from them says in OnCurrentValue where the
+// value is shown.
 namespace DataBinding {
 
-// Beyond the ends where the factor is.
+// Returns a value between the two: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. A factor below 0 or
+// above 1 goes beyond them.
 template <class V>
 V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;
 }
 Engine::Color Mix(const Engine::Color& from, const Engine::Color& to, float factor);
-// Cut off towards zero, and at most MaxPrecisionLong.
+// Returns a whole number between the two: halfway from 1 to 4 is 2. It is never above MaxPrecisionLong.
 std::int64_t Mix(std::int64_t from, std::int64_t to, float factor);
 constexpr std::int64_t MaxPrecisionLong = 999'999'999'999'999;
 
@@ -31,7 +33,9 @@ class ValueTween : public TweenAnimation {
   }
 
  protected:
+  // Returns the value at a share of the way. A class may override it to go along a curve.
   virtual V Evaluate(float factor) const { return Mix(_from, _to, factor); }
+  // Called with each new value, to show it.
   virtual void OnCurrentValue(const V& value) = 0;
 
   void OnPlay(bool isInverted) override {
@@ -39,9 +43,12 @@ class ValueTween : public TweenAnimation {
     _to = isInverted ? From : To;
   }
   void OnPinPong() override { std::swap(_from, _to); }
-  void Show(float factor) override { OnCurrentValue(_currentValue = Evaluate(factor)); }
+  void Show(float factor) override {
+    _currentValue = Evaluate(factor);
+    OnCurrentValue(_currentValue);
+  }
 
-  V _from{}, _to{};
+  V _from{}, _to{};  // the ends of this run: From and To, or the other way round
 
  private:
   V _currentValue{};
@@ -52,12 +59,13 @@ using LongTweenBase = ValueTween<std::int64_t>;
 using ColorTweenBase = ValueTween<Engine::Color>;
 using Vector3TweenBase = ValueTween<Engine::Vector3>;
 
-// Steps in the update, before layouts and scroll views look at what it writes.
+// Changes its value in the usual update of a frame, because layouts and scroll views use the value later in that frame.
 class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };
 
-// Bézier curves.
+// Return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between them. `time` is
+// the share of the way.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,

@@ -8,8 +8,9 @@
 #include "Orvane.Tools/Awaiting/AwaitModelTask.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Everything that the session does to its host, its peers, the account service and the token store is a command. A
-// model makes it and raises it; the NetworkCommandController runs it at once, up to its first wait.
+// A command does one thing for the session, such as starting the host or calling the account service. The session's
+// models know nothing of networks: they only make commands, and the NetworkCommandController runs them. It does so at
+// once, until the command has to wait for the first time.
 namespace Network {
 
 struct NetworkContext;
@@ -24,7 +25,8 @@ class INetworkCommand {
   virtual void Execute(NetworkContext& context, NetworkModel& model, NetworkComponent& component) = 0;
 };
 
-// A command with a result. Whoever asked for it holds it, and calls it off by letting it go:
+// A command with a result. Whoever asked for it gets the command itself, and must keep it until the result is there.
+// Destroying it cancels it. In a state machine, the state's `waiter` keeps it:
 //
 //   const PeerConnectResult result = co_await waiter.Create(model.Connect());
 template <class Result>
@@ -35,7 +37,7 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
   }
 
  protected:
-  // Ends with CallComplete.
+  // Does the work. An implementation passes its result to CallComplete, and does nothing after that.
   virtual Tools::AwaitModelTask<> Run(NetworkContext& context, NetworkModel& model, NetworkComponent& component) = 0;
 
  private:
@@ -44,9 +46,10 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
 
 }  // namespace Commands
 
+// Each model of the session has one of these, to which the NetworkCommandController listens.
 class ExecutingTrigger : public Tools::Trigger1<Commands::INetworkCommand&> {
  public:
-  // Makes a command, runs it up to its first wait and gives it to whoever asked for it.
+  // Makes a command, lets it run until it has to wait, and returns it.
   template <class Command, class... Arguments>
   std::unique_ptr<Command> Run(Arguments&&... arguments) {
     auto command = std::make_unique<Command>(std::forward<Arguments>(arguments)...);

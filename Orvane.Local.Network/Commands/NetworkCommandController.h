@@ -6,7 +6,7 @@
 
 namespace Network {
 
-// Runs the commands that the session's models raise, while it is active.
+// Runs the commands of the session's models (NetworkCommand.h) while it is active.
 class NetworkCommandController final : public Tools::IController {
  public:
   NetworkCommandController(NetworkContext& context, NetworkModel& model, NetworkComponent& component)

@@ -14,6 +14,16 @@ namespace {
 
 using ConnectReply = Framework::IEither<std::int32_t, Framework::Unit>;
 
+// The answers of the game server that have a meaning of their own.
+constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> KnownErrors[] = {
+    {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
+    {"\"disconnect\"", PeerAuthorizeResult::Disconnected},
+    {"\"timeout\"", PeerAuthorizeResult::TimedOut},
+    {"\"invalid_token\"", PeerAuthorizeResult::InvalidToken},
+    {"\"authorization_error\"", PeerAuthorizeResult::AuthorizationError},
+    {"\"destination_error\"", PeerAuthorizeResult::DestinationError},
+};
+
 }  // namespace
 
 Tools::AwaitModelTask<> StartHostCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
@@ -25,15 +35,16 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
   component.Dispose();
 }
 
-// Without a host, the next two end as if it had just stopped: whoever waits goes on and tries again.
-
+// Connects the peer to the game server.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
-  const auto start = [&] {
+  // Without a host, this fails as if the host had just stopped, so that the caller tries again. The peer is held only
+  // inside this function: during the wait, it must be possible to destroy it.
+  const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
                 : Framework::ToAsync(ConnectReply(Framework::Left(Framework::HostStoppedReason)));
   };
-  const ConnectReply result = co_await start();
+  const ConnectReply result = co_await connect();
   if (result.IsRight()) {
     CallComplete(Framework::Right(Framework::Unit()));
   } else {
@@ -41,31 +52,29 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
   }
 }
 
+// Shows the player's grant to the game server, which answers whether it accepts it.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
-  const auto start = [&] {
+  // Without a host, this fails as if the connection had been lost, so that the caller tries again. The peer is held
+  // only inside this function: during the wait, it must be possible to destroy it.
+  const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)
                 : Framework::ToAsync(Framework::Reply(Framework::Left(Framework::StringValue("disconnect"))));
   };
-  const Framework::Reply reply = co_await start();
+  const Framework::Reply reply = co_await authorize();
   if (reply.IsRight()) {
     CallComplete(PeerAuthorizeResult::Success);
     co_return;
   }
+
+  // Known errors are told apart, for the session reacts to each in its own way. Of any other, only the text is passed
+  // on. The server may have repeated the token in it, which must not appear in logs.
   const std::string error = reply.AsLeft().ToString();
   const std::string printed = Framework::WithoutSecret(error, _token);
   context.Logger.Debug(printed);
-  static constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> Cases[] = {
-      {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
-      {"\"disconnect\"", PeerAuthorizeResult::Disconnected},
-      {"\"timeout\"", PeerAuthorizeResult::TimedOut},
-      {"\"invalid_token\"", PeerAuthorizeResult::InvalidToken},
-      {"\"authorization_error\"", PeerAuthorizeResult::AuthorizationError},
-      {"\"destination_error\"", PeerAuthorizeResult::DestinationError},
-  };
-  const auto* known = std::ranges::find(Cases, error, [](const auto& entry) { return entry.first; });
-  if (known != std::end(Cases)) {
+  const auto* const known = std::ranges::find(KnownErrors, error, [](const auto& entry) { return entry.first; });
+  if (known != std::end(KnownErrors)) {
     CallComplete(known->second);
   } else {
     CallComplete(PeerAuthorizeResult::OtherError, printed);

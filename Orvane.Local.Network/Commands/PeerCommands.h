@@ -7,12 +7,13 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/NetworkSource.h"
 
-// What is done to the host and the peers of the session.
+// The commands (NetworkCommand.h) that start and stop the host, and connect and disconnect the user's peer.
 namespace Network {
 
-// Left is the reason why there is no connection.
+// Right means that the peer is connected. Left says why it isn't.
 using PeerConnectResult = Framework::IEither<std::string, Framework::Unit>;
 
+// What the game server answers when a peer shows it the grant.
 struct PeerAuthorizeResult {
   enum Case {
     Success,
@@ -25,7 +26,7 @@ struct PeerAuthorizeResult {
     OtherError,
   };
   Case Kind;
-  std::string Error;  // of the other errors: what the server said
+  std::string Error;  // what the server said, if it is an OtherError
 };
 
 namespace Commands {

@@ -4,6 +4,7 @@
 
 namespace Network::Commands {
 
+// Sends the message, and returns the server's answer.
 Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext& context, NetworkComponent& component,
                                                                  int tryCount) const {
   const std::string_view type = _message.Type();
@@ -12,14 +13,15 @@ Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext&
     context.Logger.Error("try to send message to not connected peer: " + ToString(_source));
     co_return Framework::Left(Framework::StringValue("disconnect"));
   }
+
   const bool keepsDebug = context.Logger.KeepsDebug();
   if (keepsDebug) {
     context.Logger.Debug(fmt::format("[Request] {0} {1} {2}", type, tryCount, _message.WriteValue().ToString()));
   }
   auto request = peer->Request(context.MessageEncoder.Encode(_message));
-  peer.reset();  // or the wait would keep a host alive that is long forgotten
+  peer.reset();  // otherwise, this would keep the host in memory during the wait, even if it was stopped
 
-  // The command may be gone when the reply comes.
+  // The command and its message may be destroyed during this wait, so they aren't used afterwards.
   Framework::Reply reply = co_await std::move(request);
   if (reply.IsRight()) {
     if (keepsDebug) context.Logger.Debug(fmt::format("[Response] {0}", type));

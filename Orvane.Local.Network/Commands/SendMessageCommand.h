@@ -7,14 +7,15 @@
 
 namespace Network::Commands {
 
-// Sends a message to a peer and waits for the reply. Without such a peer, the message fails as by a disconnect.
+// Sends a message to the game server, and waits for the answer. If no host is running, the answer is the error
+// "disconnect".
 class SendMessageCommand {
  public:
-  // The message outlives the command.
+  // The message must exist as long as the command does.
   SendMessageCommand(NetworkSource source, const Framework::Message& message) : _source(source), _message(message) {}
 
   const Framework::Message& Message() const { return _message; }
-  // tryCount is for the log: how often it was sent before.
+  // `tryCount` is only logged: it says how often the message was sent before.
   Framework::Awaiter<Framework::Reply> Execute(NetworkContext& context, NetworkComponent& component,
                                                int tryCount = 0) const;
 

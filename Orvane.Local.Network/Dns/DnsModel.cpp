@@ -6,10 +6,11 @@
 namespace Network {
 namespace {
 
-constexpr std::int64_t PauseBetweenPasses = 1000;
+constexpr std::int64_t RetryTime = 1000;  // milliseconds
 
 }  // namespace
 
+// Returns the first IPv6 address or, if there is none, the last of the others.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses) {
   for (const Framework::IpAddress& address : addresses) {
     if (address.Family == Framework::AddressFamily::IPv6) return address;
@@ -22,6 +23,7 @@ Framework::Awaiter<Framework::IpAddress> DnsModel::GetAddress(std::string host, 
   co_return (co_await GetAddress(std::vector{std::move(host)}, waiter)).first;
 }
 
+// Goes through the hosts again and again, until one of them has an address.
 Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAddress(std::vector<std::string> hosts,
                                                                                       Tools::AwaitComponent& waiter) {
   while (true) {
@@ -36,7 +38,7 @@ Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAd
         _errors.Add(NetworkError::Dns::NoAddresses("Found addresses = "));
       }
     }
-    co_await WaitTime(waiter, _timers, PauseBetweenPasses);
+    co_await WaitTime(waiter, _timers, RetryTime);
   }
 }
 

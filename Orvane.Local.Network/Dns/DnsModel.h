@@ -11,18 +11,18 @@
 
 namespace Network {
 
-// The first IPv6 address, or else the last of all; nothing without addresses.
+// Returns the first IPv6 address. If there is none, returns the last of the others. Returns nothing for an empty list.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses);
 
-// Tries until a host has an address. What goes wrong meanwhile stands in the errors. Its waits are held by the caller's
-// component, which calls the search off with them.
+// Looks up addresses, and tries again until it has found one. Each failure is added to the session's errors. The caller
+// passes a component that holds the waits: when it is destroyed, the search ends.
 class DnsModel {
  public:
   DnsModel(IDns& dns, Framework::Timers& timers, NetworkErrorsModel& errors)
       : _dns(dns), _timers(timers), _errors(errors) {}
 
   Framework::Awaiter<Framework::IpAddress> GetAddress(std::string host, Tools::AwaitComponent& waiter);
-  // Goes through the hosts in their order, and tells which one it was.
+  // Takes the first of these hosts that has an address. Returns the address and the host's name.
   Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> GetAddress(std::vector<std::string> hosts,
                                                                               Tools::AwaitComponent& waiter);
 

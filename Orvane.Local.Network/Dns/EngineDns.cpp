@@ -15,6 +15,7 @@
 namespace Network {
 namespace {
 
+// Asks the operating system for the addresses of a host, and waits for the answer.
 HostAddresses Resolve(const std::string& host, int flags) {
   addrinfo hints{};
   hints.ai_socktype = SOCK_DGRAM;
@@ -22,6 +23,7 @@ HostAddresses Resolve(const std::string& host, int flags) {
   addrinfo* first = nullptr;
   const int error = getaddrinfo(host.c_str(), nullptr, &hints, &first);
   if (error) return Framework::Left(std::string(gai_strerror(error)));
+
   const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> found(first, &freeaddrinfo);
   std::vector<Framework::IpAddress> addresses;
   for (const addrinfo* next = first; next; next = next->ai_next) {
@@ -32,7 +34,8 @@ HostAddresses Resolve(const std::string& host, int flags) {
   return Framework::Right(std::move(addresses));
 }
 
-// The system can't be told to give up a lookup, so each has a thread of its own that nobody has to wait for.
+// What a lookup's thread and the main thread share. The system can't be told to give up a lookup, so each has a thread
+// of its own, which goes on even if nobody waits for the result any more.
 struct Lookup {
   std::atomic<bool> IsFinished = false;
   std::optional<HostAddresses> Result;
@@ -44,14 +47,19 @@ Framework::Awaiter<HostAddresses> EngineDns::GetHostAddresses(std::string host) 
   return _lookups.Own(LookUp(std::move(host)));
 }
 
+// Looks up the addresses of a host in a thread of its own, and looks in each frame whether it has finished.
 Framework::Awaiter<HostAddresses> EngineDns::LookUp(std::string host) {
-  // A number stands for itself, also that of the loopback on a machine with no other address of its family.
-  if (HostAddresses own = Resolve(host, AI_NUMERICHOST); own.IsRight()) co_return own;
+  // An address such as "127.0.0.1" needs no lookup. Besides, AI_ADDRCONFIG below would refuse "::1" on a machine that
+  // has no other IPv6 address.
+  HostAddresses written = Resolve(host, AI_NUMERICHOST);
+  if (written.IsRight()) co_return written;
+
   const auto lookup = std::make_shared<Lookup>();
   std::thread([lookup, host = std::move(host)] {
     lookup->Result = Resolve(host, AI_ADDRCONFIG);
     lookup->IsFinished = true;
   }).detach();
+
   const double deadline = _now.Get() + _timeout;
   while (!lookup->IsFinished) {
     if (_now.Get() >= deadline) co_return Framework::Left(std::string("timeout"));

@@ -10,19 +10,20 @@
 
 namespace Network {
 
-// Left is why there is no answer.
+// Right has the addresses, and Left says why there is no answer.
 using HostAddresses = Framework::IEither<std::string, std::vector<Framework::IpAddress>>;
 
 class IDns {
  public:
   virtual ~IDns() = default;
+  // Looks up a name, such as "example.com".
   virtual Framework::Awaiter<HostAddresses> GetHostAddresses(std::string host) = 0;
 };
 
-// Looks names up by the system's resolver, in the background. Answers on the frame loop.
+// Lets the operating system look up names, in a thread in the background. Whoever waits goes on in the main thread.
 class EngineDns final : public IDns {
  public:
-  // A lookup that takes longer than the timeout, in milliseconds, answers "timeout".
+  // A lookup fails with "timeout" if it takes longer than this many milliseconds.
   EngineDns(int timeout, const Framework::INow& now) : _timeout(timeout), _now(now) {}
   Framework::Awaiter<HostAddresses> GetHostAddresses(std::string host) override;
 
@@ -31,7 +32,7 @@ class EngineDns final : public IDns {
 
   int _timeout;
   const Framework::INow& _now;
-  Framework::Tasks _lookups;  // who waits for one never resumes once this object has gone
+  Framework::Tasks _lookups;  // when this object is destroyed, these end, and whoever waits for one never goes on
 };
 
 }  // namespace Network

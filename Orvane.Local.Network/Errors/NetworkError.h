@@ -7,14 +7,16 @@
 
 namespace Network {
 
-// Something that went wrong in the session and may mend itself. Each kind is made by its own function.
+// An error in the session that may pass by itself, such as a failed connection. There is a function for each kind:
+//
+//   errors.Add(NetworkError::Peer::ConnectFailed(NetworkSource::User, "0"));
 struct NetworkError {
   std::string_view Kind;
   NetworkSource Source;
   std::string Error;
 
   bool operator==(const NetworkError&) const = default;
-  // "ConnectFailed { Source = NetworkSource { Id = User }, Error = 0 }"
+  // Returns "ConnectFailed { Source = NetworkSource { Id = User }, Error = 0 }" for the error above.
   std::string ToString() const;
 
   struct Dns {

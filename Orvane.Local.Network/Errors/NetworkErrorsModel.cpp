@@ -7,24 +7,29 @@
 namespace Network {
 namespace {
 
-// A service may put something new into every answer: then the oldest are forgotten.
+// Beyond this, the oldest errors are forgotten. Otherwise they would pile up if each answer of a service had another
+// text.
 constexpr std::size_t MaxErrors = 100;
 
-// The one error that stays for good: a host that fails again and again is told of once.
+// Returns whether an error is never removed. That holds for failures of the host: if it fails again and again, this is
+// reported only once.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }
 
 }  // namespace
 
+// Adds an error, and logs it. Returns false if there is the same error already.
 bool NetworkErrorsModel::Add(const NetworkError& error) {
   _logger.Debug(fmt::format("NetworkError added to NetworkErrorsModel, type: {0}", error.Kind));
   if (std::ranges::find(_errors, error) != _errors.end()) {
     _logger.Warning(fmt::format("Duplicate network error received: {0}", error.ToString()));
     return false;
   }
+
   if (_errors.size() == MaxErrors) _errors.erase(_errors.begin());
   _errors.push_back(error);
+
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
   if (IsLasting(error)) {
     _logger.Warning(text);
@@ -34,12 +39,14 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   return true;
 }
 
+// Removes the errors of one part of the session, because it works again.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
-  return std::erase_if(_errors, [&](const NetworkError& error) {
-           if (error.Source != source || IsLasting(error)) return false;
-           _logger.Debug(fmt::format("network error was removed = {0}", error.ToString()));
-           return true;
-         }) > 0;
+  const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
+    if (error.Source != source || IsLasting(error)) return false;
+    _logger.Debug(fmt::format("network error was removed = {0}", error.ToString()));
+    return true;
+  });
+  return removed > 0;
 }
 
 }  // namespace Network

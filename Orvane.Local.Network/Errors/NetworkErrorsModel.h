@@ -9,17 +9,18 @@
 
 namespace Network {
 
-// What is wrong with the session right now. Whatever retries adds an error for each failure, and removes those of its
-// source once it succeeds.
+// The errors that the session has right now. Whoever tries something again and again, such as connecting, adds an error
+// when it fails, and removes all errors of its source once it succeeds.
 class NetworkErrorsModel {
  public:
   explicit NetworkErrorsModel(INetworkLogger& logger) : _logger(logger) {}
 
-  // Called with the text of a failure that the session can't mend.
+  // Called with a text if the session can't go on by itself. The game then has to be loaded again.
   Tools::Trigger1<std::string> CriticalErrorReceived;
 
-  // False for an error that is there already.
+  // Adds and logs the error. Returns false if the same error is there already.
   bool Add(const NetworkError& error);
+  // Removes the errors of this source. Returns whether there were any.
   bool Remove(NetworkSource source);
 
  private:

@@ -2,18 +2,18 @@
 
 namespace Network {
 
-// How the client reaches its services. Times are milliseconds.
+// How the client connects to its services. All times are in milliseconds.
 struct ConnectionParams {
   int MaxConnections = 3;
   int UdpUpdateTime = 1;  // how long the network thread waits for data at a time
   int EnetMinTimeout = 100;
   int EnetMaxTimeout = 2500;
   int HttpDefaultTimeout = 10000;
-  int AuthAttempts = 10;
+  int AuthAttempts = 10;  // how often signing in as a guest is tried
   int DnsResolveTimeout = 2000;
 };
 
-// The time-out of what is fetched at start-up.
+// How many milliseconds a request may take that is made while the game starts.
 struct NetworkConfig {
   static inline int HttpTimeout = 10000;
 };

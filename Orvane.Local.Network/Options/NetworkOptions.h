@@ -8,15 +8,17 @@
 
 namespace Network {
 
-// How requests to the game server are queued and resent, and when the player is told that the connection is gone.
+// Says how requests to the game server are queued and sent again, and when a dialog tells the player that there is no
+// connection.
 class NetworkOptions : public Engine::DataAsset {
  public:
-  int RequestTryResendCount = 7;
-  int RequestsQueueLimit = 100;  // more than this waiting shows the reconnection dialog
-  std::int64_t ReconnectionTimeoutMs = 60000;
-  int HostTimeoutMs = 3000;
-  int PingTimeoutMs = 1000;
-  // Types of messages that show the reconnection dialog at once when they are sent without a connection ...
+  int RequestTryResendCount = 7;               // how often a request is sent again that gets no answer
+  int RequestsQueueLimit = 100;                // the dialog is shown when more requests than this are waiting
+  std::int64_t ReconnectionTimeoutMs = 60000;  // the dialog is shown this long after the connection was lost
+  int HostTimeoutMs = 3000;                    // how long looking up an address may take while the game starts
+  int PingTimeoutMs = 1000;                    // how long a service may take to answer there
+  // Types of messages that can't wait for a connection. If there is none when they are sent, the dialog is shown at
+  // once.
   std::vector<std::string> ReconnectRequiredRequests{"raid_data_request",
                                                      "collection_exchange_request",
                                                      "outgoing_raid_request",
@@ -43,17 +45,18 @@ class NetworkOptions : public Engine::DataAsset {
                                                      "send_pvp_chat_message",
                                                      "pvp_decision_request",
                                                      "ready_for_pvp_request"};
-  // ... or are a network error then.
+  // Types of messages that are reported as a network error if they are sent without a connection.
   std::vector<std::string> ReloadRequiredRequests;
 
-  static constexpr int MessagesMergingLimitMax = 10;
+  static constexpr int MessagesMergingLimitMax = 10;  // at most this many requests are sent as one message
 
   static void DeclareFields(Framework::Fields<NetworkOptions> fields);
 };
 
+// The dialog that is shown while there is no connection.
 class ReconnectionDialogOptions : public Engine::DataAsset {
  public:
-  int ReloadGameTimeoutSec = 12;
+  int ReloadGameTimeoutSec = 12;  // how many seconds it still waits for the connection before it gives up
 
   static void DeclareFields(Framework::Fields<ReconnectionDialogOptions> fields);
 };

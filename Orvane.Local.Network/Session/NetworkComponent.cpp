@@ -9,10 +9,11 @@
 namespace Network {
 namespace {
 
-constexpr std::int32_t RequestTimeout = 3000;
+constexpr std::int32_t RequestTimeout = 3000;  // milliseconds
 
 }  // namespace
 
+// The host and its peer. They are kept in memory together as long as anybody uses one of them.
 struct NetworkComponent::Running {
   std::unique_ptr<Framework::IHost> Host;
   Framework::NetworkPeer UserPeer;
@@ -32,6 +33,7 @@ NetworkComponent::NetworkComponent(HostFactory hostFactory, const Framework::INo
 
 NetworkComponent::~NetworkComponent() = default;
 
+// Starts a host with a peer. Returns false if that fails.
 bool NetworkComponent::Start(Framework::AddressFamily family) {
   std::unique_ptr<Framework::IHost> host = _hostFactory();
   bool hasStarted = false;
@@ -40,6 +42,7 @@ bool NetworkComponent::Start(Framework::AddressFamily family) {
   } catch (const std::exception& error) {
     _logger.Error(error.what());
   }
+
   if (hasStarted) {
     Framework::ITransportPeer& transport = host->Create();
     _running.reset(new Running{std::move(host), {transport, _now, RequestTimeout}});
@@ -49,7 +52,10 @@ bool NetworkComponent::Start(Framework::AddressFamily family) {
   return hasStarted;
 }
 
+// Ends the connection, and stops the host.
 void NetworkComponent::Dispose() {
+  // Ending the peer ends its requests, and whoever waits for them goes on at once. They must find no host here any
+  // more, so _running is emptied first.
   if (const auto running = std::exchange(_running, nullptr)) {
     running->UserPeer.DisconnectNow();
     running->Host->Stop();
@@ -58,8 +64,10 @@ void NetworkComponent::Dispose() {
   _logger.Debug("[NetworkComponent] Dispose() | peers=0 host=null");
 }
 
+// The returned pointer keeps both the host and the peer in memory.
 std::shared_ptr<Framework::IHost> NetworkComponent::Host() const {
-  return _running ? std::shared_ptr<Framework::IHost>(_running, _running->Host.get()) : nullptr;
+  if (!_running) return nullptr;
+  return {_running, _running->Host.get()};
 }
 
 std::shared_ptr<Framework::NetworkPeer> NetworkComponent::TryGetPeer(NetworkSource source) const {

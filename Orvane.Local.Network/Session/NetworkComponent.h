@@ -11,22 +11,24 @@
 namespace Network {
 
 using HostFactory = std::function<std::unique_ptr<Framework::IHost>()>;
-// Makes ENet hosts. The parameters and the clock outlive them.
+// Returns a function that makes hosts for the ENet protocol. The parameters and the clock must exist as long as it
+// does, and as long as its hosts.
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now);
 
-// Owns the host and its one peer, that of the user.
+// Owns the client's end of the line to the game server: the host, which sends and receives in a thread of its own, and
+// the user's peer, which is the connection.
 class NetworkComponent {
  public:
   NetworkComponent(HostFactory hostFactory, const Framework::INow& now, INetworkLogger& logger);
   ~NetworkComponent();
 
-  // Called while no host is set. False when the host did not start, whatever the reason.
+  // Starts a host. There must be none yet. Returns false if it couldn't start.
   bool Start(Framework::AddressFamily family);
-  // Disconnects and stops the host. Requests that still wait end as disconnected.
+  // Disconnects the peer and stops the host. Requests that still wait for an answer fail with "disconnect".
   void Dispose();
 
-  // Both are nothing while no host runs. Who calls an operation that others may answer by disposing this component
-  // holds the pointer for so long.
+  // Both return null while no host runs. Dispose may be called while the host or peer is being used, for example by
+  // somebody who hears of a packet. So keep the returned pointer until the call has returned: it keeps them in memory.
   std::shared_ptr<Framework::IHost> Host() const;
   std::shared_ptr<Framework::NetworkPeer> TryGetPeer(NetworkSource source) const;
 

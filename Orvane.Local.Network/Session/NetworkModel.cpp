@@ -32,12 +32,14 @@ void NetworkModel::Start() {
   Log("Start()");
 }
 
+// Disconnects and stops the host. As the session stays enabled, a state machine starts another.
 void NetworkModel::Stop() {
   if (UserPeer.IsActive()) UserPeer.Disconnect();
   Host.Stop();
   Log("Stop()");
 }
 
+// Ends the session. No state machine connects again.
 void NetworkModel::Dispose() {
   _isEnabled = false;
   UserPeer.Dispose();

@@ -11,17 +11,25 @@ namespace Network {
 
 class NetworkOptions;
 
+// Starts and stops the host, by commands (Commands/NetworkCommand.h).
 class HostModel {
  public:
-  bool IsActive = false;
+  bool IsActive = false;  // whether a host is running
   ExecutingTrigger Executing;
 
-  // Tells whether the host started.
+  // The command's result says whether the host has started.
   std::unique_ptr<Commands::StartHostCommand> Start(Framework::AddressFamily family);
   void Stop();
 };
 
-// The session with the game server. While it is enabled, state machines keep a host running and the peer connected.
+// The session with the game server. Once it is started, two state machines (StateMachines/) connect by themselves, and
+// do so again whenever the connection is lost:
+//
+//   1. The host is started: the client's end of the line, which sends and receives packets.
+//   2. The player signs in, which gives a token. The client shows it to the account service, and gets a grant: the
+//      address of the game server, and a second token for it (SignIn/Tokens.h).
+//   3. The user's peer, which is the connection itself, connects to this address.
+//   4. The peer authorizes: it shows the grant to the game server. From now on, messages can be sent.
 class NetworkModel {
  public:
   NetworkModel(NetworkAuthModel& authModel, const NetworkOptions& requests, INetworkLogger& logger);
@@ -29,7 +37,8 @@ class NetworkModel {
   bool IsEnabled() const { return _isEnabled; }
   bool IsHostRunning() const { return Host.IsActive; }
 
-  // The player's id in the game-server grant, which names the peer when it authorizes. Fails without a grant.
+  // Returns the player's id, by which the game server knows the peer. It is a part of the grant. Throws an
+  // InvalidOperationError if there is no grant yet.
   const std::string& Uid() const;
 
   NetworkAuthModel& AuthModel;
@@ -38,8 +47,9 @@ class NetworkModel {
   const NetworkOptions& RequestsModel;
 
   void Start();
-  // Stops the host, which the state machine then starts anew.
+  // Disconnects and stops the host. The session stays enabled, so a state machine starts the host again.
   void Stop();
+  // Ends the session.
   void Dispose();
 
  private:

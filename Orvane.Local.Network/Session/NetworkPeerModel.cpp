@@ -28,6 +28,7 @@ void NetworkPeerModel::SetAuthorized() {
   _isAuthorized.SetValue(true);
 }
 
+// Ends the connection. The peer stays active, so a state machine connects it again.
 void NetworkPeerModel::Disconnect() {
   _logger.Debug(fmt::format("[NetworkPeerModel] Disconnect() | HasConnection={0}, IsAuthorized={1}", HasConnection,
                             _isAuthorized.Value()));
@@ -36,6 +37,7 @@ void NetworkPeerModel::Disconnect() {
   _isAuthorized.SetValue(false);
 }
 
+// Ends the connection at once, and forgets where the game server is.
 void NetworkPeerModel::Dispose() {
   _logger.Debug(fmt::format("[NetworkPeerModel] Dispose() | IsActive={0} HasConnection={1} IsAuthorized={2}", _isActive,
                             HasConnection, _isAuthorized.Value()));
@@ -43,16 +45,22 @@ void NetworkPeerModel::Dispose() {
     _logger.Warning("[NetworkPeerModel] Dispose() | not active");
     return;
   }
+
   ConnectionData.reset();
   _isActive = false;
-  if (std::exchange(HasConnection, false)) Executing.Run<Commands::DisconnectNowPeerCommand>(_source);
-  _isAuthorized.SetValue(false);
+  if (HasConnection) {
+    HasConnection = false;
+    Executing.Run<Commands::DisconnectNowPeerCommand>(_source);
+  }
+  _isAuthorized.SetValue(false);  // last, for the game hears of it
 }
 
+// Called when the connection has been lost, or the server has ended it.
 void NetworkPeerModel::ReceiveDisconnect(std::int32_t reason) {
   _logger.Debug(fmt::format("[NetworkPeerModel] ReceiveDisconnect(reason={0}) | HasConnection={1}, IsAuthorized={2}",
                             reason, HasConnection, _isAuthorized.Value()));
-  if (std::exchange(HasConnection, false)) {
+  if (HasConnection) {
+    HasConnection = false;
     _isAuthorized.SetValue(false);
   } else {
     _logger.Warning("[NetworkPeerModel] ReceiveDisconnect() | no active connection");

@@ -12,19 +12,20 @@
 
 namespace Network {
 
-// Where a peer connects, and with what.
+// Where a peer connects, and what it shows there.
 struct PeerConnectionData {
-  std::string Destination;
-  std::string Token;
+  std::string Destination;  // the player's id at the game server
+  std::string Token;        // the one from the grant
   Framework::IpAddress Address;
   std::string Host;
   std::int32_t Port = 0;
-  std::int32_t StartRtt = 0;
+  std::int32_t StartRtt = 0;  // how many milliseconds an answer is expected to take at first
 
   bool operator==(const PeerConnectionData&) const = default;
 };
 
-// The state of the connection to the game server. A state machine connects and authorizes by itself while it is active.
+// The state of the connection to the game server. While it is active, a state machine calls Connect and Authorize when
+// they are due.
 class NetworkPeerModel {
  public:
   NetworkPeerModel(NetworkSource source, INetworkLogger& logger) : _source(source), _logger(logger) {}
@@ -32,25 +33,27 @@ class NetworkPeerModel {
   NetworkSource Source() const { return _source; }
   bool IsActive() const { return _isActive; }
   const Tools::Property<bool>& IsAuthorized() const { return _isAuthorized; }
-  // For the rest of the game, only an authorized peer is connected.
+  // Returns the same as IsAuthorized: before that, the rest of the game can't use the connection.
   const Tools::Property<bool>& IsConnected() const { return _isAuthorized; }
 
   bool HasConnection = false;
   std::optional<PeerConnectionData> ConnectionData;
-  int Refusals = 0;  // of tokens and grants, in a row
+  int Refusals = 0;  // how many tokens and grants were refused since the last success
 
   ExecutingTrigger Executing;
-  // What the server pushes.
+  // Called with what the server sends without being asked. Unreliable packets may get lost on the way.
   Tools::Trigger1<const Framework::ReceivedNetworkPeerPacket&> PacketReceived;
   Tools::Trigger1<const Framework::UnreliableReceivedNetworkPeerPacket&> UnreliablePacketReceived;
 
   void Start();
-  // Both need connection data.
+  // ConnectionData must be set before these are called.
   std::unique_ptr<Commands::ConnectPeerCommand> Connect();
   std::unique_ptr<Commands::AuthorizePeerCommand> Authorize();
   void SetAuthorized();
   void Disconnect();
+  // Disconnects at once, and forgets the connection data.
   void Dispose();
+  // These are called when something has come from the server: the end of the connection, or a packet.
   void ReceiveDisconnect(std::int32_t reason);
   void AddReliablePacket(const Framework::ReceivedNetworkPeerPacket& packet);
   void AddUnreliablePacket(const Framework::UnreliableReceivedNetworkPeerPacket& packet);

@@ -4,10 +4,12 @@
 
 namespace Network {
 
+// Reads what the host reports. After an error, the host is stopped, and so there is none any more.
 void NetworkHostUpdateSystem::Update(float) {
   while (const auto host = _component.Host()) {
     const auto packet = host->TryGetPacket();
     if (!packet) return;
+
     if (const auto* exception = std::get_if<Framework::ExceptionHostPacket>(&*packet)) {
       _context.Errors.Add(NetworkError::Host::ExceptionPacket(Framework::Describe(exception->Exception)));
       _model.Stop();
@@ -18,22 +20,24 @@ void NetworkHostUpdateSystem::Update(float) {
   }
 }
 
+// Passes on everything that has come from the server since the last frame.
 void NetworkPeerUpdateSystem::Update(float) {
-  // Kept, for whoever hears of a packet or a reply may stop the host.
+  // Whoever hears of a packet or an answer may stop the host. This pointer keeps the peer in memory until the end.
   const auto peer = _component.TryGetPeer(_model.Source());
   if (!peer) return;
-  // An error in one push or reply does not hold up the others.
-  std::exception_ptr error;
+
+  // If handling one packet fails, the others are still handled. The first error is thrown in the end.
+  std::exception_ptr firstError;
   while (true) {
     try {
       const auto packet = peer->Update();
       if (!packet) break;
       std::visit([this](const auto& kind) { Handle(kind); }, *packet);
     } catch (...) {
-      if (!error) error = std::current_exception();
+      if (!firstError) firstError = std::current_exception();
     }
   }
-  if (error) std::rethrow_exception(error);
+  if (firstError) std::rethrow_exception(firstError);
 }
 
 }  // namespace Network

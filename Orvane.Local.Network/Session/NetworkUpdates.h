@@ -5,10 +5,11 @@
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Tools/Controllers/Systems.h"
 
-// What the network thread has to say reaches the session's models once a frame.
+// The host receives in a thread of its own. Once in each frame, these two pass on to the session's models what has
+// come.
 namespace Network {
 
-// A host that fails is stopped; the state machine starts another.
+// Stops the host if it reports an error. A state machine then starts another.
 class NetworkHostUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkHostUpdateSystem(NetworkContext& context, NetworkModel& model, NetworkComponent& component)
@@ -21,6 +22,7 @@ class NetworkHostUpdateSystem final : public Tools::SystemBase {
   NetworkComponent& _component;
 };
 
+// Passes on packets and the end of the connection. Whoever waits for an answer also goes on from here.
 class NetworkPeerUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkPeerUpdateSystem(NetworkPeerModel& model, NetworkComponent& component)

@@ -6,11 +6,13 @@
 namespace Network::Commands {
 namespace {
 
+// Errors of the account service: there is such an account already, or it doesn't know the token.
 constexpr const char* Conflict = "database_conflict";
 constexpr const char* NotFound = "database_not_found";
 
 }  // namespace
 
+// Asks the account service for the token of a guest, whom it knows by the id of this device.
 Tools::AwaitModelTask<> GuestCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Guest(context.Settings.QvUrl, _deviceId);
   if (reply.IsLeft()) {
@@ -22,6 +24,7 @@ Tools::AwaitModelTask<> GuestCommand::Run(NetworkContext& context, NetworkModel&
   }
 }
 
+// Asks the account service to make an account for a player who has signed in at another service.
 Tools::AwaitModelTask<> RegisterCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Register(context.Settings.QvUrl, _deviceId, _info, _metadata);
   if (reply.IsRight()) {
@@ -33,6 +36,7 @@ Tools::AwaitModelTask<> RegisterCommand::Run(NetworkContext& context, NetworkMod
   }
 }
 
+// Asks the account service for the token of a player who has an account already.
 Tools::AwaitModelTask<> LoginCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Login(context.Settings.QvUrl, _info);
   if (reply.IsRight()) {
@@ -42,6 +46,7 @@ Tools::AwaitModelTask<> LoginCommand::Run(NetworkContext& context, NetworkModel&
   }
 }
 
+// Asks the account service for the grant: where the game server is, and a token for it.
 Tools::AwaitModelTask<> GameCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Game(context.Settings.QvUrl, _token);
   if (reply.IsLeft()) {
@@ -52,14 +57,17 @@ Tools::AwaitModelTask<> GameCommand::Run(NetworkContext& context, NetworkModel&,
     }
     co_return;
   }
+
   const auto& [uid, token, host, port] = reply.AsRight();
-  if (uid.empty() || host.empty() || port == 0 || token.empty()) {
+  const bool isIncomplete = uid.empty() || host.empty() || port == 0 || token.empty();
+  if (isIncomplete) {
     CallComplete(GameRequestResult::InvalidData);
   } else {
     CallComplete(GameRequestResult::Success, AuthData{uid, host, port, token});
   }
 }
 
+// Asks the account service in which ways the player can sign in to this account.
 Tools::AwaitModelTask<> GetBindingsCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.GetBindings(context.Settings.QvUrl, _token);
   if (reply.IsLeft()) {
@@ -73,6 +81,7 @@ Tools::AwaitModelTask<> GetBindingsCommand::Run(NetworkContext& context, Network
   CallComplete(Framework::Right(std::move(bindings)));
 }
 
+// Asks the account service to let the player sign in to this account by another service too.
 Tools::AwaitModelTask<> BindCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Bind(context.Settings.QvUrl, _token, _info, _metadata);
   if (reply.IsRight()) {

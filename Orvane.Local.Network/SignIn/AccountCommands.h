@@ -8,8 +8,8 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 
-// The calls of the account service. Each ends with one of its results, whatever the service answers; none is repeated
-// here. Errors are texts without tokens.
+// The commands (Commands/NetworkCommand.h) that call the account service. Each calls it once, and always has a result:
+// a failed call is one too. The texts of errors never contain tokens.
 namespace Network {
 
 struct GuestResult {
@@ -26,7 +26,7 @@ struct RegisterResult {
   std::string Error = {};
 };
 
-// The token, or the error.
+// Right has the token, and Left the error.
 using LoginResult = Framework::IEither<std::string, std::string>;
 
 struct GameRequestResult {
@@ -36,7 +36,8 @@ struct GameRequestResult {
   std::string Error = {};
 };
 
-// The kinds of sign-in that belong to the account, with the user's id there; or the error.
+// Right lists the ways in which the player can sign in to this account, each with the player's id at that service. Left
+// has the error.
 using GetBindingsResult = Framework::IEither<std::string, std::vector<std::pair<SocialType, std::string>>>;
 
 struct BindResult {
@@ -47,6 +48,7 @@ struct BindResult {
 
 namespace Commands {
 
+// Signs in without an account at another service. The device's id stands for the player.
 class GuestCommand final : public NetworkCommand<GuestResult> {
  public:
   explicit GuestCommand(std::string deviceId) : _deviceId(std::move(deviceId)) {}
@@ -57,7 +59,8 @@ class GuestCommand final : public NetworkCommand<GuestResult> {
   std::string _deviceId;
 };
 
-// Makes an account for the credential; a conflict when there is one already.
+// Makes an account for somebody who signs in by another service, which `info` proves. The result is DatabaseConflict if
+// there is such an account already: then LoginCommand gets its token.
 class RegisterCommand final : public NetworkCommand<RegisterResult> {
  public:
   RegisterCommand(std::string deviceId, Framework::Http::AuthorizationInfo info, std::string metadata)
@@ -81,7 +84,7 @@ class LoginCommand final : public NetworkCommand<LoginResult> {
   Framework::Http::AuthorizationInfo _info;
 };
 
-// Asks for the grant with which the player may enter the game server.
+// Gets the grant: the game server's address, and the token with which the player may connect there.
 class GameCommand final : public NetworkCommand<GameRequestResult> {
  public:
   explicit GameCommand(std::string token) : _token(std::move(token)) {}
@@ -102,7 +105,8 @@ class GetBindingsCommand final : public NetworkCommand<GetBindingsResult> {
   std::string _token;
 };
 
-// Adds the credential to the account; a conflict when it belongs to another.
+// Lets the player also sign in to the present account by another service, which `info` proves. The result is
+// DatabaseConflict if that sign-in belongs to another account.
 class BindCommand final : public NetworkCommand<BindResult> {
  public:
   BindCommand(std::string token, Framework::Http::AuthorizationInfo info, std::string metadata)

@@ -7,13 +7,13 @@
 
 namespace Network {
 
-// The player's choice of a way to sign in. While it is enabled, a dialog offers those that are available.
+// Asks the player how to sign in. While this is enabled, a dialog offers the ways that are available.
 class AuthorizationSelectorModel {
  public:
   explicit AuthorizationSelectorModel(const ISocialServiceModel& socialService) : _socialService(socialService) {}
 
   const Tools::Property<bool>& IsEnabled() const { return _isEnabled; }
-  // Nothing until the player has chosen.
+  // The value is empty until the player has chosen.
   const Tools::Property<std::optional<SocialType>>& SelectedType() const { return _selectedType; }
 
   void Enable() { SetEnabled(true); }

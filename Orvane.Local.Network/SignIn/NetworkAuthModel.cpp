@@ -16,6 +16,7 @@ NetworkAuthModel::NetworkAuthModel(std::string tokenKey, std::string deviceId, i
       _attemptsMax(attemptsMax),
       _logger(logger) {}
 
+// The player is signed in with this token from now on.
 void NetworkAuthModel::SetToken(ValidToken token) {
   _selectedAuth.reset();
   _unclaimedToken.reset();
@@ -28,6 +29,7 @@ void NetworkAuthModel::SetAuthReceived(Network::AuthData data) {
   _authData.SetValue(std::move(data));
 }
 
+// Asks for the token that is stored on this device. If somebody has asked already, both get the same answer.
 Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   if (_loadRequest) {
     _logger.Warning("Loading token already in progress");
@@ -37,6 +39,7 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   return _loadRequest->GetAwaiter();
 }
 
+// Asks for a new token. Returns false if somebody has asked for one already.
 bool NetworkAuthModel::StartNewTokenRequest() {
   if (_newTokenRequest) {
     _logger.Warning("Receiving new token already in progress");
@@ -46,16 +49,23 @@ bool NetworkAuthModel::StartNewTokenRequest() {
   return true;
 }
 
+// Asks for a new token, for which the player has to sign in. If `type` is empty, the player chooses how.
 Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
+  // Perhaps a token has come for which nobody was waiting any more. The player needn't sign in once more then.
   if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
-  if (StartNewTokenRequest()) _selectedAuth = type;
+
+  const bool isNew = StartNewTokenRequest();
+  if (isNew) _selectedAuth = type;
   return _newTokenRequest->GetAwaiter();
 }
 
 Framework::Awaiter<ValidToken> NetworkAuthModel::StartLoginWithDeeplink() {
-  if (StartNewTokenRequest()) _loginWithDeeplink = true;
+  const bool isNew = StartNewTokenRequest();
+  if (isNew) _loginWithDeeplink = true;
   return _newTokenRequest->GetAwaiter();
 }
+
+// Each of these makes a command, which begins to run at once.
 
 std::unique_ptr<LoadTokenCommand> NetworkAuthModel::LoadToken() {
   return Executing.Run<LoadTokenCommand>(_tokenKey);
@@ -86,6 +96,7 @@ std::unique_ptr<BindCommand> NetworkAuthModel::Bind(Framework::Http::Authorizati
   return Executing.Run<BindCommand>(Key(), std::move(info), std::move(metadata));
 }
 
+// Returns the player's token for the account service.
 const std::string& NetworkAuthModel::Key() const {
   if (!_token.Value()) throw Framework::InvalidOperationError("The player is not signed in.");
   return _token.Value()->Key;
@@ -110,16 +121,21 @@ void NetworkAuthModel::AuthTokenReceiveError(Network::AuthorizationError error) 
   _authorizationError = std::move(error);
 }
 
+// Gives the stored token to whoever has asked for it.
 void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
   _logger.Debug("Token load completed");
-  if (auto request = std::exchange(_loadRequest, std::nullopt)) request->Complete(std::move(token));
+  // The request is taken out first, for whoever gets the token may make another.
+  auto request = std::exchange(_loadRequest, std::nullopt);
+  if (request) request->Complete(std::move(token));
 }
 
+// Gives a new token to whoever has asked for one.
 void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
   _logger.Debug("New token received");
-  _unclaimedToken = token;
+  _unclaimedToken = token;  // until SetToken is called
   _loginWithDeeplink = false;
-  if (auto request = std::exchange(_newTokenRequest, std::nullopt)) request->Complete(std::move(token));
+  auto request = std::exchange(_newTokenRequest, std::nullopt);
+  if (request) request->Complete(std::move(token));
 }
 
 }  // namespace Network

@@ -11,6 +11,7 @@
 
 namespace Network {
 
+// Why signing in by another service has failed.
 struct AuthorizationError {
   enum Case { EmptySocialData, DatabaseConflict, OtherError };
   Case Kind;
@@ -19,16 +20,17 @@ struct AuthorizationError {
   bool operator==(const AuthorizationError&) const = default;
 };
 
-// The player's token, the grant for the game server, and a sign-in under way. The game asks for tokens here; the
-// sign-in machine gets them:
+// Keeps the player's token and the grant for the game server (Tokens.h), and the state of a sign-in. The game asks for
+// a token here, and the state machine in SignInStateMachine.h gets it:
 //
-//   Token token = co_await model.RequestLoadToken();
-//   if (!token) token = co_await model.RequestNewToken();
+//   Token token = co_await model.RequestLoadToken();                // the one that is stored on this device
+//   if (!token) token = co_await model.RequestNewToken();           // the player signs in
 //   co_await waiter.Create(model.SaveToken(*token));
 //   model.SetToken(*token);
 class NetworkAuthModel {
  public:
-  // An account link that led into the game brings a token of its own.
+  // `tokenKey` is the name under which the token is stored. `attemptsMax` says how often signing in as a guest is
+  // tried. `deeplinkToken` is set if the game was opened by a link that signs the player in.
   NetworkAuthModel(std::string tokenKey, std::string deviceId, int attemptsMax, INetworkLogger& logger,
                    std::string deeplinkToken = {});
 
@@ -41,9 +43,9 @@ class NetworkAuthModel {
   void SetAuthReceived(Network::AuthData data);
   const std::string& DeeplinkToken() const { return _deeplinkToken; }
 
-  // What is asked for again while it is under way comes with the first answer.
+  // Ask for a token, and wait for it. If the same is asked for again meanwhile, one answer completes both.
   Framework::Awaiter<Network::Token> RequestLoadToken();
-  // Without a kind, the player chooses one.
+  // If `type` is empty, the player chooses how to sign in.
   Framework::Awaiter<ValidToken> RequestNewToken(std::optional<SocialType> type = {});
   Framework::Awaiter<ValidToken> StartLoginWithDeeplink();
 
@@ -55,35 +57,37 @@ class NetworkAuthModel {
                                                       std::string metadata = {});
   std::unique_ptr<Commands::LoginCommand> Login(Framework::Http::AuthorizationInfo info);
   std::unique_ptr<Commands::GetBindingsCommand> GetBindings(std::string token);
-  // Both show the current token and fail without one.
+  // Both throw an InvalidOperationError if there is no token yet.
   std::unique_ptr<Commands::GameCommand> Game();
   std::unique_ptr<Commands::BindCommand> Bind(Framework::Http::AuthorizationInfo info, std::string metadata = {});
 
-  // Calls off what is asked for.
+  // Cancels all requests. Whoever waits for a token never goes on.
   void Dispose();
 
-  // How the sign-in goes, for its machine.
+  // The rest is for the state machine. These tell what was asked for, and how far the sign-in is.
   bool LoadTokenRequesting() const { return _loadRequest.has_value(); }
   bool GetNewTokenRequesting() const { return _newTokenRequest.has_value(); }
   bool LoginWithDeeplink() const { return _loginWithDeeplink; }
   const std::optional<SocialType>& SelectedAuth() const { return _selectedAuth; }
   const std::optional<Network::AuthorizationError>& AuthorizationError() const { return _authorizationError; }
-  // A social sign-in has succeeded, and the account service can be asked for a token.
+  // True when the player has signed in at another service. Now the account service can be asked for a token.
   bool IsReadyToRequestTokenFromQv = false;
 
+  // The player has chosen this way to sign in.
   void SetAuthRequest(SocialType type);
+  // The sign-in has failed. The player has to choose again.
   void AuthTokenReceiveError(Network::AuthorizationError error);
-  // Whoever asked goes on in here.
+  // The token is here. Whoever asked for it goes on before these return.
   void CompleteTokenLoad(Network::Token token);
   void CompleteNewTokenReceiving(ValidToken token);
 
-  // Guest sign-ins that failed.
+  // Count how often signing in as a guest has failed.
   void IncrementAttempts() { ++_attempts; }
   void ClearAttempts() { _attempts = 0; }
   bool AttemptsExpired() const { return _attempts >= _attemptsMax; }
 
  private:
-  // False when there is a request already.
+  // Returns false if somebody is waiting for a new token already.
   bool StartNewTokenRequest();
   const std::string& Key() const;
 
@@ -97,8 +101,8 @@ class NetworkAuthModel {
   Tools::Property<std::optional<Network::AuthData>> _authData;
   std::optional<Framework::Deferred<Network::Token>> _loadRequest;
   std::optional<Framework::Deferred<ValidToken>> _newTokenRequest;
-  // From its arrival until it is set. Whoever asked may have stopped waiting, as when the host has failed, and asks
-  // again.
+  // A new token that nobody has passed to SetToken yet. Whoever asked for it may have stopped waiting, for example
+  // because the host has failed. When they ask again, they get this one.
   Network::Token _unclaimedToken;
   bool _loginWithDeeplink = false;
   std::optional<SocialType> _selectedAuth;

@@ -10,12 +10,14 @@ using Tools::AwaitComponent;
 using Work = Framework::Awaiter<>;
 using NetworkAuthBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkAuthModel>;
 
+// In milliseconds.
 constexpr std::int64_t GuestRetryTime = 1000;
 constexpr std::int64_t GuestTimeout = 50000;
-// The service can't write to its disk, which no further attempt mends.
+// The account service answers this if it can't write to its disk. Trying again wouldn't help.
 constexpr const char* NotStored = "not_stored";
 
 class TryLoadTokenBehavior final : public NetworkAuthBehavior {
+  // Loads the token that is stored on this device.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const Token token = co_await waiter.Create(model.LoadToken());
     if (token) context.Errors.Remove(NetworkSource::Auth);
@@ -24,11 +26,13 @@ class TryLoadTokenBehavior final : public NetworkAuthBehavior {
 };
 
 class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
+  // Lets the player choose how to sign in.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     if (context.Settings.TestEnvironment) {
       model.SetAuthRequest(SocialType::Guest);
       co_return;
     }
+
     AuthorizationSelectorModel& selector = context.AuthorizationSelector;
     selector.Enable();
     co_await WaitForNotNull(waiter, selector.SelectedType());
@@ -38,6 +42,7 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
 };
 
 class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
+  // Signs the player in as a guest. Tries several times, once a second, and then gives up.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     while (!model.AttemptsExpired()) {
       const GuestResult result = co_await waiter.Create(model.Guest());
@@ -46,7 +51,11 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
         model.CompleteNewTokenReceiving({result.Token, SocialType::Guest});
         co_return;
       }
-      if (result.Error == NotStored) co_return context.Errors.CriticalErrorReceived.Call(result.Error);
+      if (result.Error == NotStored) {
+        context.Errors.CriticalErrorReceived.Call(result.Error);
+        co_return;
+      }
+
       context.Logger.Error(result.Kind == GuestResult::Empty ? "Receive an empty token during guest auth"
                                                              : "Receive an error during guest auth: " + result.Error);
       model.IncrementAttempts();
@@ -57,11 +66,12 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
   }
 };
 
-// Signs in at a social network, whose authorization then gets a token from the account service.
 class SocialAuthorizationBehavior : public NetworkAuthBehavior {
  public:
   explicit SocialAuthorizationBehavior(SocialType type) : _type(type) {}
 
+  // Signs the player in at another service, such as a social network. With the proof of that, the next state gets a
+  // token from the account service.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     model.IsReadyToRequestTokenFromQv = false;
     context.Logger.Debug("Requesting auth by social...");
@@ -72,6 +82,7 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
+  // Tells the machine whether the player is signed in there.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -88,12 +99,13 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
  public:
   OrvaneIdAuthorizationBehavior() : SocialAuthorizationBehavior(SocialType::OrvaneId) {}
 
+  // Signs in by an Orvane ID. If the game was opened by a link that signs the player in, this is done without asking.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const std::string& token = model.DeeplinkToken();
     if (token.empty()) return SocialAuthorizationBehavior::RunAsync(context, model, waiter);
+
     context.Logger.Debug("Using the token of the account link");
-    // Nobody has chosen this way to sign in; the link did.
-    model.SetAuthRequest(SocialType::OrvaneId);
+    model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});
@@ -104,6 +116,8 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
 };
 
 class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
+  // Gets a token from the account service for a player who has signed in at another service. New players get an
+  // account, and others have one already.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     context.Logger.Debug("Requesting token from qv...");
     const SocialType type = model.SelectedAuth().value();
@@ -112,6 +126,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
       model.AuthTokenReceiveError({AuthorizationError::OtherError, "has not auth info"});
       co_return;
     }
+
     const RegisterResult registered = co_await waiter.Create(model.Register(authorization->AuthInfo));
     if (registered.Kind == RegisterResult::Success) {
       Finish(model, registered.Token, type);
@@ -121,6 +136,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
       context.Logger.Error("Can't register at game service. Error " + registered.Error);
       model.AuthTokenReceiveError({AuthorizationError::OtherError, registered.Error});
     } else {
+      // The conflict means that this player has an account already.
       context.Logger.Debug("database conflict, trying to login");
       const LoginResult token = co_await waiter.Create(model.Login(authorization->AuthInfo));
       if (token.IsRight()) {
@@ -132,6 +148,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     }
   }
 
+  // Gives the token to whoever has asked for it. An empty one is an error.
   static void Finish(NetworkAuthModel& model, const std::string& token, SocialType type) {
     if (token.empty()) {
       model.AuthTokenReceiveError({AuthorizationError::OtherError, "empty token"});
@@ -143,6 +160,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
 
 }  // namespace
 
+// Describes the states of a sign-in, and which state follows another.
 NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   using enum NetworkAuthState;
   using Model = const NetworkAuthModel&;
@@ -151,6 +169,8 @@ NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   const auto isReady = [](Model model) { return model.IsReadyToRequestTokenFromQv; };
   const auto hasSelected = [](SocialType type) { return [type](Model model) { return model.SelectedAuth() == type; }; };
 
+  // The machine rests in Disabled until somebody asks NetworkAuthModel for a token. In each state, the first condition
+  // that holds leads to the next state.
   NetworkAuthStateMachineDescription machine;
   machine.AddState(Disabled)
       .AddCondition(TryLoadToken, [](Model model) { return model.LoadTokenRequesting(); })
@@ -161,6 +181,8 @@ NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   machine.AddState(TryLoadToken).SetBehaviour<TryLoadTokenBehavior>().AddCondition(Disabled, [](Model model) {
     return !model.LoadTokenRequesting();
   });
+
+  // The player chooses how to sign in. Each way has a state of its own, and a failure leads back to the choice.
   machine.AddState(SelectSocialAuth)
       .SetBehaviour<SelectAuthorizationBehavior>()
       .AddCondition(GuestAuthorizing, hasSelected(SocialType::Guest))
@@ -184,6 +206,8 @@ NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   addSocialState(GameCenterAuthorizing, std::make_unique<Social>(SocialType::GameCenter));
   addSocialState(GooglePlayAuthorizing, std::make_unique<Social>(SocialType::GooglePlay));
   addSocialState(OrvaneIdAuthorizing, std::make_unique<OrvaneIdAuthorizationBehavior>());
+
+  // After a sign-in at another service, the account service gives the token.
   machine.AddState(RequestingTokenFromQv)
       .SetBehaviour<RequestingTokenFromQvBehavior>()
       .AddCondition(SelectSocialAuth, hasFailed)

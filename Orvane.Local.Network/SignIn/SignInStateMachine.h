@@ -21,8 +21,8 @@ enum class NetworkAuthState {
 using NetworkAuthStateMachineDescription =
     Tools::StateMachine::StateMachineDescription<NetworkAuthState, NetworkContext, NetworkAuthModel>;
 
-// Gets the tokens that the sign-in model is asked for: the stored one, or a new one from the account service after the
-// sign-in that the player chooses.
+// Returns the state machine that gets the tokens for which NetworkAuthModel is asked: either the stored one, or a new
+// one. For a new one, the player chooses how to sign in, and the account service then gives the token.
 NetworkAuthStateMachineDescription CreateTokenStateMachine();
 
 }  // namespace Network

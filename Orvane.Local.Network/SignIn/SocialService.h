@@ -10,7 +10,8 @@ namespace Network {
 
 enum class SocialServiceState { Success, Error, Process };
 
-// Signs in at social networks. One sign-in runs at a time; the state tells how it goes.
+// Signs the player in at other services, such as a social network. Only one sign-in runs at a time: State is Process
+// until it has succeeded or failed.
 class ISocialServiceModel {
  public:
   virtual ~ISocialServiceModel() = default;
@@ -20,7 +21,8 @@ class ISocialServiceModel {
   virtual void SetState(SocialServiceState state) = 0;
 
   virtual void LogIn(SocialType type) = 0;
-  // Looks in the background whether the sign-in that a stored token came from still holds.
+  // Called with the service to which a stored token belongs. Checks in the background whether the player is still
+  // signed in there.
   virtual void CheckExistingAuthorization(SocialType) {}
   virtual const Tools::Property<std::optional<SocialAuthorization>>& GetAuthorization(SocialType type) = 0;
   virtual void SetAuthorization(SocialType type, std::optional<SocialAuthorization> authorization) = 0;

@@ -10,6 +10,7 @@ struct Entry {
   std::string_view Id, BindingId, ConnectionRewardTitle;
 };
 
+// In the order of the enumeration, for Find uses a type's number as its index here.
 constexpr Entry Types[] = {
     {SocialType::Unknown, "unknown", "", ""},
     {SocialType::Guest, "guest", "", ""},
@@ -23,6 +24,7 @@ constexpr Entry Types[] = {
 const Entry& Find(SocialType type) {
   return Types[static_cast<std::size_t>(type)];
 }
+// Returns the type whose Id or BindingId is this text.
 SocialType Find(std::string_view Entry::* name, std::string_view text) {
   const Entry* found = std::ranges::find(Types, text, name);
   return found == std::end(Types) ? SocialType::Unknown : found->Type;

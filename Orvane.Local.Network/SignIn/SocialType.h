@@ -7,14 +7,15 @@ namespace Network {
 // The ways to sign in.
 enum class SocialType { Unknown, Guest, Test, GameCenter, GooglePlay, Facebook, OrvaneId };
 
-// How the client names it, in the stored token too.
+// Returns the name that the client uses, also in the stored token: "fb" for Facebook.
 std::string_view IdOf(SocialType type);
-// How the account service names it in credentials and bindings; empty for those that it does not know.
+// Returns the name that the account service uses: "facebook" for Facebook. Returns "" for a type that it doesn't know.
 std::string_view BindingIdOf(SocialType type);
-// The title of the reward screen when it gets connected to the account; empty without one.
+// Returns the title of the screen with the reward that players get for connecting this service to their account.
+// Returns "" if there is no such reward.
 std::string_view ConnectionRewardTitleOf(SocialType type);
 
-// Unknown for every other text.
+// These return the type for a name from above, or Unknown for any other text.
 SocialType SocialTypeFromId(std::string_view id);
 SocialType SocialTypeFromBindingId(std::string_view id);
 

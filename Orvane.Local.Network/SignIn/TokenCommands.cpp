@@ -8,15 +8,17 @@
 namespace Network::Commands {
 namespace {
 
-// Stored as "key|kind of sign-in".
+// A token is stored with the way in which the player has signed in: "a81bc|guest".
 constexpr char Separator = '|';
-// A longer one is damaged: no service would take it.
-constexpr std::size_t MaxKey = 4096;
+// No service gives a longer key, so a longer one was damaged while it was stored.
+constexpr std::size_t MaxKeySize = 4096;
 
+// Reads a stored token. Returns nothing if it is damaged.
 Token Parse(const std::string& text) {
   const std::size_t separator = text.rfind(Separator);
-  ValidToken token{text.substr(0, separator)};
-  if (token.Key.empty() || token.Key.size() > MaxKey) return std::nullopt;
+  ValidToken token{text.substr(0, separator)};  // without a separator, the key is the whole text
+  if (token.Key.empty() || token.Key.size() > MaxKeySize) return std::nullopt;
+
   if (separator != text.npos) token.Type = SocialTypeFromId(std::string_view(text).substr(separator + 1));
   return token;
 }

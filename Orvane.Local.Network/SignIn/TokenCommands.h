@@ -6,16 +6,16 @@
 #include "Orvane.Local.Network/Commands/NetworkCommand.h"
 #include "Orvane.Local.Network/SignIn/Tokens.h"
 
-// The player's token in the platform's store.
+// The commands (Commands/NetworkCommand.h) that store the player's token on this device.
 namespace Network {
 
-// Left says why it failed.
+// Right means that it worked. Left says why it failed.
 using SaveTokenResult = Framework::IEither<std::string, Framework::Unit>;
 using DeleteTokenResult = Framework::IEither<std::string, Framework::Unit>;
 
 namespace Commands {
 
-// Ends without a token where none is stored or none can be read.
+// The result is empty if no token is stored, or if it can't be read.
 class LoadTokenCommand final : public NetworkCommand<Token> {
  public:
   explicit LoadTokenCommand(std::string key) : _key(std::move(key)) {}

@@ -11,7 +11,8 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// The files' errors name the file, never what it holds.
+// Does something with files. If this throws an error, returns its text, which begins with `context`. Such a text names
+// the file, but never says what is in it: the player's token must not appear in logs.
 template <class T, class F>
 IEither<std::string, T> Try(const std::string& context, F work) {
   try {
@@ -33,6 +34,7 @@ IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const 
   }));
 }
 
+// Reads a text. An empty one counts as none.
 IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const std::string& key) {
   return ToAsync(Try<std::optional<std::string>>("", [&] {
     std::optional<std::string> value = _files.Read(FileOf(key));
@@ -48,6 +50,7 @@ IDataStorage::Answer<Unit> FileSystemStorage::Delete(const std::string& key) {
   }));
 }
 
+// Deletes all files that Put has written.
 IEither<std::string, Unit> FileSystemStorage::DeleteAll() {
   return Try<Unit>("", [&] {
     if (!std::filesystem::exists(_files.Folder())) return Unit();

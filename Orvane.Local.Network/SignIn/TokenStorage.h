@@ -7,10 +7,10 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Orvane.Framework/Results/Either.h"
 
-// Keeps the player's token and the device's id between runs.
+// Stores the player's token and the device's id, so that they are still there when the game is started again.
 namespace Network {
 
-// What the platform offers for it. Every call is answered; Left says why it failed.
+// A place for short texts, each under its key. In an answer, Left says why the call has failed.
 class IDataStorage {
  public:
   template <class T>
@@ -19,12 +19,12 @@ class IDataStorage {
   virtual ~IDataStorage() = default;
 
   virtual Answer<Framework::Unit> Put(const std::string& key, const std::string& value) = 0;
-  // Nothing where there is no text, or an empty one.
+  // The answer is empty if there is no text under this key, or an empty one.
   virtual Answer<std::optional<std::string>> Get(const std::string& key) = 0;
   virtual Answer<Framework::Unit> Delete(const std::string& key) = 0;
 };
 
-// One file for each key, in a folder of their own. Only the player can read them.
+// Stores each text in a file of its own. Only the user of this device can read them.
 class FileSystemStorage final : public IDataStorage {
  public:
   explicit FileSystemStorage(const Engine::Files& persistentFiles);

@@ -8,21 +8,25 @@
 #include "Orvane.Framework/Time/Now.h"
 #include "Orvane.Local.Network/SignIn/SocialType.h"
 
-// What the player shows, and to whom.
+// What proves who the player is. Each of these leads to the next:
+//
+//   SocialAuthorization   comes from another service, such as a social network, where the player has signed in
+//   ValidToken            comes from the account service; it is stored, so that the player stays signed in
+//   AuthData              the grant: comes from the account service too, and is shown to the game server
 namespace Network {
 
-// Shown to the account service, and stored between runs.
+// The player's token at the account service.
 struct ValidToken {
   std::string Key;
-  SocialType Type = SocialType::Unknown;  // the sign-in that it came from
+  SocialType Type = SocialType::Unknown;  // how the player has signed in
 
   bool operator==(const ValidToken&) const = default;
 };
 using Token = std::optional<ValidToken>;
 
-// The grant for the game server.
+// The grant: where the game server is, and what the client shows there.
 struct AuthData {
-  std::string Uid;
+  std::string Uid;  // the player's id at the game server
   std::string Host;
   std::int32_t Port = 0;
   std::string Token;
@@ -30,7 +34,7 @@ struct AuthData {
   bool operator==(const AuthData&) const = default;
 };
 
-// What a social sign-in ended with.
+// The result of signing in at another service.
 struct SocialAuthorization {
   std::string SocialUserId;
   Framework::Http::AuthorizationInfo AuthInfo;
@@ -39,6 +43,7 @@ struct SocialAuthorization {
   bool operator==(const SocialAuthorization&) const = default;
 };
 
+// Returns whether there is such a result and it hasn't expired.
 inline bool IsValid(const std::optional<SocialAuthorization>& authorization,
                     const Framework::INow& now = Framework::RealNow()) {
   return authorization &&

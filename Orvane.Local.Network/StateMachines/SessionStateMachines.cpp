@@ -12,10 +12,12 @@ namespace {
 using Tools::AwaitComponent;
 using Work = Framework::Awaiter<>;
 
+// In milliseconds.
 constexpr std::int64_t RetryTime = 1000;
 constexpr std::int64_t AlreadyConnectedRetryTime = 2700;
 
-// Empty for what is no address of a service.
+// Returns the name of the host in an address: "example.com" for "https://example.com:8080/game". Returns "" if this
+// isn't an address.
 std::string HostOf(const std::string& url) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   char* host = nullptr;
@@ -23,18 +25,24 @@ std::string HostOf(const std::string& url) {
       curl_url_get(parts.get(), CURLUPART_HOST, &host, 0) != CURLUE_OK) {
     return {};
   }
-  const std::unique_ptr<char, decltype(&curl_free)> owner(host, curl_free);
-  // An IPv6 address stands between brackets.
-  const std::string_view text = host;
-  return std::string(text.starts_with('[') ? text.substr(1, text.size() - 2) : text);
+  const std::unique_ptr<char, decltype(&curl_free)> owner(host, curl_free);  // frees the text
+
+  std::string_view name = host;
+  const bool hasBrackets = name.starts_with('[');  // an IPv6 address, such as "[::1]"
+  if (hasBrackets) name = name.substr(1, name.size() - 2);
+  return std::string(name);
 }
 
 class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<NetworkContext, NetworkModel> {
  public:
+  // Starts the host, and tries again every second until it runs. The account service's address tells whether the host
+  // has to use IPv4 or IPv6.
   Work RunAsync(NetworkContext& context, NetworkModel& model, AwaitComponent& waiter) override {
     context.Logger.Debug("server url = " + context.Settings.QvUrl);
     const Framework::IpAddress address = co_await context.Dns.GetAddress(HostOf(context.Settings.QvUrl), waiter);
-    // Goes on until the state is left, for what has started may end before the machine has seen it.
+
+    // This loop ends only when the state is left. A host that has started may fail before the machine has noticed that
+    // it runs, and then it has to be started again.
     while (true) {
       if (!model.Host.IsActive) {
         model.Host.IsActive = co_await waiter.Create(model.Host.Start(address.Family));
@@ -51,14 +59,19 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
 
 using NetworkPeerBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkPeerModel, const NetworkModel>;
 
-// Services that have just forgotten the player take what they give next; those that take nothing are left in peace.
+// Called when a service has refused a token or grant, before a new one is tried. After the first refusal, there is no
+// wait: usually the service has just forgotten the player, and accepts a new one. If it refuses that too, it is asked
+// only once a second.
 Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitComponent& waiter) {
-  if (model.Refusals++ > 0) co_await WaitTime(waiter, context.Timers, RetryTime);
+  const bool isFirst = model.Refusals == 0;
+  ++model.Refusals;
+  if (!isFirst) co_await WaitTime(waiter, context.Timers, RetryTime);
 }
 
-// Gets the grant for the game server, and with it the place to connect to.
 class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
  public:
+  // Gets the grant, which says where the game server is and lets the player connect there. If the player has no token
+  // for the account service, signs the player in first.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel& network,
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
@@ -68,16 +81,25 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
         co_await waiter.Create(auth.SaveToken(token));
         auth.SetToken(token);
       }
+
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
         AuthData& grant = result.Grant;
         auth.SetAuthReceived(grant);
         const Framework::IpAddress address = co_await context.Dns.GetAddress(grant.Host, waiter);
-        model.ConnectionData = {grant.Uid, std::move(grant.Token), address, std::move(grant.Host), grant.Port, 0};
+        // The machine goes on to connect as soon as this is set.
+        model.ConnectionData = {.Destination = grant.Uid,
+                                .Token = std::move(grant.Token),
+                                .Address = address,
+                                .Host = std::move(grant.Host),
+                                .Port = grant.Port,
+                                .StartRtt = 0};
         co_return;
       }
+
       if (result.Kind == GameRequestResult::DatabaseNotFound) {
+        // The account service doesn't know this token any more, so the player has to sign in again.
         co_await WaitAfterRefusal(context, model, waiter);
         context.Logger.Warning("Game request received database_not_found. Token was removed and received new");
         auth.ClearToken();
@@ -94,6 +116,7 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
 
 class ConnectPeerBehavior final : public NetworkPeerBehavior {
  public:
+  // Connects the peer to the game server, and tries again every second until it is connected.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
     while (true) {
@@ -113,24 +136,26 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
 
 class AuthorizePeerBehavior final : public NetworkPeerBehavior {
  public:
+  // Shows the grant to the game server. If it accepts, messages can be sent from now on.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
     while (true) {
       const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
-      // A slow server gets more time with each answer that came too late.
-      if (result.Kind == PeerAuthorizeResult::TimedOut) continue;
-      if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
-      if (result.Kind != PeerAuthorizeResult::AlreadyConnected) {
+      if (result.Kind == PeerAuthorizeResult::AlreadyConnected) {
+        // The server hasn't noticed yet that the connection before this one was lost.
+        context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
+        co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
+      } else if (result.Kind != PeerAuthorizeResult::TimedOut) {
+        if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
         Finish(result, context, model);
         co_return;
       }
-      // The server still holds the connection that was lost.
-      context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
-      co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
+      // After a timeout, the next attempt begins at once. The peer waits longer each time an answer came too late.
     }
   }
 
  private:
+  // Writes the result into the models, by which the machine finds its next state.
   static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
@@ -148,7 +173,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
         break;
       case PeerAuthorizeResult::DestinationError:
-        // Without its connection data, the peer gets a new grant.
+        // The server doesn't accept this grant. Dispose forgets it, and so the machine gets a new one.
         model.Dispose();
         model.Start();
         break;
@@ -156,6 +181,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
     }
   }
+  // The game has to be loaded again.
   static void OnRoomFailed(NetworkErrorsModel& errors, const NetworkError& error) {
     errors.Add(error);
     errors.CriticalErrorReceived.Call(fmt::format("received network error = {0} to restart game", error.ToString()));
@@ -168,6 +194,7 @@ bool HasHost(const NetworkModel& model) {
 
 }  // namespace
 
+// Describes the machine that starts the host, and starts another when it has failed.
 NetworkStateMachineDescription CreateNetworkDescription() {
   NetworkStateMachineDescription machine;
   machine.AddAnyStateCondition(HostState::Disabled, [](const NetworkModel& model) { return !model.IsEnabled(); });
@@ -183,14 +210,15 @@ NetworkStateMachineDescription CreateNetworkDescription() {
   return machine;
 }
 
+// Describes the machine that connects the user's peer: it gets the grant, connects, and then authorizes.
 NetworkPeerStateMachineDescription CreateUserDescription() {
   using enum NetworkPeerState;
-  // Any state is left without a host, so the other conditions need not ask for one.
   const auto hasData = [](const NetworkModel& model) { return model.UserPeer.ConnectionData.has_value(); };
   const auto hasNoData = [](const NetworkModel& model) { return !model.UserPeer.ConnectionData; };
   const auto hasConnection = [](const NetworkModel& model) { return model.UserPeer.HasConnection; };
   const auto hasNoConnection = [](const NetworkModel& model) { return !model.UserPeer.HasConnection; };
 
+  // Without a host, the machine goes to Disabled from any state. So the conditions after this one needn't ask for it.
   NetworkPeerStateMachineDescription machine;
   machine.AddAnyStateCondition(Disabled, [](const NetworkModel& model) { return !HasHost(model); });
   machine.AddState(Disabled).AddCondition(ReceiveConnectionData, hasNoData).AddCondition(Connecting, hasData);

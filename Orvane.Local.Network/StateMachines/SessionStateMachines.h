@@ -4,8 +4,9 @@
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Tools/StateMachine/StateMachineDescription.h"
 
-// The two machines that keep the session alive by themselves. They read the flags of the session's models; what their
-// states do changes those flags.
+// The two state machines that connect to the game server, and connect again when the connection is lost. NetworkModel.h
+// lists the steps. A machine goes to its next state when a condition holds, such as "the peer has a connection". The
+// conditions read the session's models, and what a state does changes these models.
 namespace Network {
 
 enum class HostState { Disabled, StartHost, Running };
@@ -19,7 +20,7 @@ using NetworkPeerStateMachineDescription =
 
 // Keeps a host running while the network is enabled.
 NetworkStateMachineDescription CreateNetworkDescription();
-// Takes the user's peer to an authorized connection, and back there whenever something is lost.
+// Connects and authorizes the user's peer while a host is running, and does so again whenever the connection is lost.
 NetworkPeerStateMachineDescription CreateUserDescription();
 
 }  // namespace Network

@@ -2,6 +2,7 @@
 
 namespace Network {
 
+// Waits until the timers reach `endTime`.
 TimerAwaiter::TimerAwaiter(Framework::Timers& timers, std::int64_t endTime) {
   if (timers.Now() >= endTime) {
     CallComplete();
@@ -15,8 +16,9 @@ TimerAwaiter::~TimerAwaiter() {
   if (_timer) _timer->Stop();
 }
 
+// Cancels the wait.
 void TimerAwaiter::Dispose() {
-  const std::optional<Framework::Timer> timer = _timer;
+  const std::optional<Framework::Timer> timer = _timer;  // a copy, for the next call may destroy this object
   Tools::IDisposeModel<>::Dispose();
   if (timer) timer->Stop();
 }

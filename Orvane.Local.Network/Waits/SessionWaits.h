@@ -6,12 +6,13 @@
 #include "Orvane.Framework/Time/Timers.h"
 #include "Orvane.Tools/Awaiting/AwaitComponent.h"
 
-// Waits of the session's routines, which end with the component that holds them:
+// Lets a coroutine of the session wait for some time. The wait is held by an AwaitComponent, and is cancelled when this
+// is destroyed:
 //
-//   co_await WaitTime(waiter, timers, 1000);
+//   co_await WaitTime(waiter, timers, 1000);   // a second
 namespace Network {
 
-// Completes at a time of the timers, at once when it has passed.
+// Completes at a certain time of the timers. If this has passed already, it completes at once.
 class TimerAwaiter final : public Tools::BaseAsyncDisposeModel<> {
  public:
   TimerAwaiter(Framework::Timers& timers, std::int64_t endTime);
@@ -22,7 +23,7 @@ class TimerAwaiter final : public Tools::BaseAsyncDisposeModel<> {
   std::optional<Framework::Timer> _timer;
 };
 
-// A pause of so many milliseconds.
+// Waits for `duration` milliseconds.
 Tools::IDisposeModel<>& WaitTime(Tools::AwaitComponent& component, Framework::Timers& timers, std::int64_t duration);
 
 }  // namespace Network

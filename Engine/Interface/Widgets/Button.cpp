@@ -16,11 +16,16 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
   fields("Greys", &Selectable::_greys);
 }
 
+// Returns whether the player can press it now.
 bool Selectable::CanBeUsed() const {
   if (!_interactable || !IsActiveInScene()) return false;
+
+  // Each group above can forbid it, up to one that ignores the groups above itself.
   for (const Engine::Rectangle* each = &Rectangle(); each; each = each->Parent()) {
-    const CanvasGroup* const group = each->Beside.Group;
-    if (group && (!group->Interactable || group->IgnoreParentGroups)) return group->Interactable;
+    const CanvasGroup* const group = each->Components.Group;
+    if (!group) continue;
+    if (!group->Interactable) return false;
+    if (group->IgnoreParentGroups) return true;
   }
   return true;
 }
@@ -34,11 +39,11 @@ void Selectable::OnPointerUp(PointerEvent&) {
 }
 
 void Selectable::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::Selectable);
+  Enter(&Engine::Rectangle::KnownComponents::Selectable);
 }
 
 void Selectable::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::Selectable);
+  Leave(&Engine::Rectangle::KnownComponents::Selectable);
   _press = nullptr;
 }
 
@@ -47,10 +52,16 @@ void Button::DeclareFields(Framework::Fields<Button> fields) {
   fields("Clicked", &Button::Clicked);
 }
 
+// Called when the player has pressed the button and let go of it.
 void Button::OnPointerClick(PointerEvent&) {
   if (!CanBeUsed()) return;
+
   const auto* const interception = Owner().Find<ClickInterception>();
-  interception && interception->IsEnabled() ? interception->Clicked.Raise() : Clicked.Raise();
+  if (interception && interception->IsEnabled()) {
+    interception->Clicked.Raise();
+  } else {
+    Clicked.Raise();
+  }
 }
 
 }  // namespace Engine

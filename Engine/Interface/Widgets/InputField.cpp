@@ -10,21 +10,24 @@ namespace {
 
 const Register<InputField> classes;
 
-// Where a caret can stand: not within what is seen as one character, such as a joined emoji or a letter and its accent.
+// Returns the bytes of the text in front of which a caret can stand, in their order. It can't stand within what looks
+// like one character, such as 👨‍👩‍👧, which is made of three emoji, or a letter with an accent.
 std::vector<std::size_t> PlacesIn(std::string_view text) {
   std::vector<std::size_t> places{0, text.size()};
-  // Other fonts also join letters, such as "fi".
+  // The font of the emoji is asked even for letters, because other fonts draw some pairs as one glyph, such as "fi".
   for (const Font::Glyph& glyph : Font::Emoji().Shape(text)) places.push_back(glyph.ByteInWord);
   std::ranges::sort(places);
   return places;
 }
 
+// Returns where the caret stands after it was moved to the left.
 std::size_t PlaceBefore(std::string_view text, std::size_t place) {
   const std::vector<std::size_t> places = PlacesIn(text);
   const auto found = std::ranges::lower_bound(places, place);
   return found == places.begin() ? 0 : found[-1];
 }
 
+// Returns where the caret stands after it was moved to the right.
 std::size_t PlaceAfter(std::string_view text, std::size_t place) {
   const std::vector<std::size_t> places = PlacesIn(text);
   const auto found = std::ranges::upper_bound(places, place);
@@ -47,31 +50,46 @@ const IFont& InputField::Font() const {
   return _label ? _label->Font() : Font::Default();
 }
 
+// Replaces the text, whatever the limit and the validators say.
 void InputField::SetText(std::string_view text) {
   if (text == _text) return;
+
+  // Only the bytes that differ are replaced, so that the caret moves to where the change is: these are between `from`
+  // and `to` in the old text, and between `from` and `end` in the new one.
   const std::string valid = Framework::DecodeUtf8(text);
-  const auto differs = std::ranges::mismatch(_text, valid);
-  const auto from = static_cast<std::size_t>(differs.in1 - _text.begin());
+  const auto firstDifference = std::ranges::mismatch(_text, valid);
+  const auto from = static_cast<std::size_t>(firstDifference.in1 - _text.begin());
   std::size_t to = _text.size(), end = valid.size();
-  while (to > from && end > from && _text[to - 1] == valid[end - 1]) --to, --end;
-  // Two characters may end with the same bytes.
-  while (end < valid.size() && (valid[end] & 0xC0) == 0x80) ++to, ++end;
+  while (to > from && end > from && _text[to - 1] == valid[end - 1]) {
+    --to;
+    --end;
+  }
+
+  // Two different characters may end with the same bytes. These must be replaced too, or a character would be cut in
+  // two.
+  const auto isInsideCharacter = [&] { return end < valid.size() && (valid[end] & 0xC0) == 0x80; };
+  while (isInsideCharacter()) {
+    ++to;
+    ++end;
+  }
   Replace(from, to, std::string_view(valid).substr(from, end - from));
 }
 
+// Replaces the bytes from `from` up to `to`, and puts the caret behind the new text.
 void InputField::Replace(std::size_t from, std::size_t to, std::string_view text) {
-  const bool isOther = _text.compare(from, to - from, text) != 0;
+  const bool hasChanged = _text.compare(from, to - from, text) != 0;
   _text.replace(from, to - from, text);
   _caret = from + text.size();
   _isMarked = false;
   Show();
-  if (isOther) Changed.Raise(std::string(_text));  // a listener may set another
+  if (hasChanged) Changed.Raise(std::string(_text));  // passes a copy, because a listener may change the text
 }
 
+// Shows the text, the caret and the selection as they are now.
 void InputField::Show() {
   if (_placeholder) _placeholder->SetActive(_text.empty() && !IsFocused());
   if (!_label) return;
-  _label->SetRichText(false);
+  _label->SetRichText(false);  // tags that the player types have no effect
   _label->SetText(_text);
   _label->SetCaret(IsFocused() ? std::optional(_caret) : std::nullopt);
   _label->SetMark(IsFocused() && _isMarked ? std::optional(_markColor) : std::nullopt);
@@ -81,12 +99,13 @@ void InputField::Focus() {
   if (!IsFocused()) FocusAt(_text.size());
 }
 
+// Lets the player type, with the caret in front of this byte.
 void InputField::FocusAt(std::size_t place) {
   if (!CanBeUsed()) return;
   const bool isNew = !IsFocused();
   _caret = place;
   _isMarked = false;
-  Give(this);
+  Give(this);  // takes the focus from whoever has it
   Show();
   if (isNew) Selected.Raise();
 }
@@ -101,40 +120,57 @@ void InputField::OnFocusLost() {
   Deselected.Raise();
 }
 
+// Puts the caret where the player has tapped.
 void InputField::OnPointerClick(PointerEvent& event) {
   if (!_label) return Focus();
-  const float x = _label->Rectangle().ScreenToLocal(event.Position).X;
+
+  // Finds the first place of the caret that isn't left of the finger. The places are sorted from left to right, so a
+  // binary search finds it. That matters because CaretAt goes through the whole text each time.
+  const float finger = _label->Rectangle().ScreenToLocal(event.Position).X;
   const std::vector<std::size_t> places = PlacesIn(_text);
-  // Each takes a walk through the whole text, and none stands left of the one before.
   const auto caretAt = [&](std::size_t place) { return _label->CaretAt(place); };
-  auto nearest = std::ranges::lower_bound(places, x, {}, caretAt);
-  if (nearest == places.end() || (nearest != places.begin() && x - caretAt(nearest[-1]) <= caretAt(*nearest) - x)) {
-    nearest = std::ranges::lower_bound(places, caretAt(nearest[-1]), {}, caretAt);
-  }
+  auto nearest = std::ranges::lower_bound(places, finger, {}, caretAt);
+
+  // The place before that one may be nearer. Several places can be at the same point, and the first of them is taken.
+  const bool isBehindText = nearest == places.end();
+  const bool isPreviousNearer =
+      isBehindText || (nearest != places.begin() && finger - caretAt(nearest[-1]) <= caretAt(*nearest) - finger);
+  if (isPreviousNearer) nearest = std::ranges::lower_bound(places, caretAt(nearest[-1]), {}, caretAt);
   FocusAt(*nearest);
 }
 
+// Called when the player has typed a character. Puts it into the text if the validators and the limit allow it.
 void InputField::OnTyped(char32_t character) {
-  if (character < U' ' || character == 0x7F || !CanBeUsed()) return;
-  char32_t accepted = character;
+  const bool isControlCharacter = character < U' ' || character == 0x7F;
+  if (isControlCharacter || !CanBeUsed()) return;
+
+  // The character replaces the whole text if all of it is selected.
+  const std::string_view keptText = _isMarked ? std::string_view() : _text;
   const std::size_t from = _isMarked ? 0 : _caret;
-  const std::string_view kept = _isMarked ? std::string_view() : _text;
-  const std::size_t index = Framework::Utf16Length(kept.substr(0, from));
-  for (IInputValidator* validator : _validators) accepted = validator->Validate(kept, index, character);
+
+  const std::size_t index = Framework::Utf16Length(keptText.substr(0, from));
+  char32_t accepted = character;
+  for (IInputValidator* validator : _validators) accepted = validator->Validate(keptText, index, character);
   if (accepted == 0) return;
+
   std::string added;
   Framework::AppendCharacter(added, accepted);
-  const std::size_t length = Framework::Utf16Length(kept) + Framework::Utf16Length(added);
-  if (CharacterLimit <= 0 || length <= static_cast<std::size_t>(CharacterLimit)) Replace(from, _caret, added);
+  const std::size_t length = Framework::Utf16Length(keptText) + Framework::Utf16Length(added);
+  const bool hasRoom = CharacterLimit <= 0 || length <= static_cast<std::size_t>(CharacterLimit);
+  if (hasRoom) Replace(from, _caret, added);
 }
 
+// Called when the player has pressed a key that types nothing.
 void InputField::OnKey(Key key) {
+  // If all of the text is selected, the caret is at its end.
   switch (key) {
     case Key::Enter:
       Submitted.Raise(std::string(_text));
-      return StaysFocused ? void() : Unfocus();
+      if (!StaysFocused) Unfocus();
+      return;
     case Key::Escape:
       return Unfocus();
+
     case Key::Backspace:
       return Replace(_isMarked ? 0 : PlaceBefore(_text, _caret), _caret, {});
     case Key::Delete:
@@ -143,7 +179,10 @@ void InputField::OnKey(Key key) {
     case Key::Cut:
       if (!_isMarked) return;
       Application::Current().CopyToClipboard(_text);
-      return key == Key::Cut ? Replace(0, _caret, {}) : void();
+      if (key == Key::Cut) Replace(0, _caret, {});
+      return;
+
+    // The other keys only move the caret.
     case Key::Left:
       _caret = _isMarked ? 0 : PlaceBefore(_text, _caret);
       break;

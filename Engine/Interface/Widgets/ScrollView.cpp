@@ -8,16 +8,20 @@ namespace {
 
 const Register<ScrollView> classes;
 
-constexpr float UnitsPerNotch = 120;
-constexpr float SpeedLeftAfterASecond = 0.135f;
-constexpr float SlowestGlide = 10;
+constexpr float UnitsPerNotch = 120;  // how far one notch of the mouse wheel moves the content
+constexpr float SpeedLeftAfterASecond =
+    0.135f;                         // after the finger has left, the content gets slower by this factor each second
+constexpr float SlowestGlide = 10;  // at fewer units per second, the content stops
 
-// The upright box around a rectangle in the space of another.
+// Returns the upright box around a rectangle, in the space of another one.
 Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
+  // Usually, the other rectangle lies above, and the places of the objects in between only have to be put together.
   Matrix toSpace;
   const Object* object = &rectangle.Owner();
   for (; object && object != &space.Owner(); object = object->Parent()) toSpace = Matrix(object->Local()) * toSpace;
-  if (!object) toSpace = space.Owner().ToWorld().Inverse() * toSpace;
+  const bool isBelowSpace = object != nullptr;
+  if (!isBelowSpace) toSpace = space.Owner().ToWorld().Inverse() * toSpace;
+
   const Rect& area = rectangle.Area();
   const Vector3 a = toSpace.Point({area.Min.X, area.Min.Y, 0}), b = toSpace.Point({area.Max.X, area.Max.Y, 0});
   return {{std::min(a.X, b.X), std::min(a.Y, b.Y)}, {std::max(a.X, b.X), std::max(a.Y, b.Y)}};
@@ -52,31 +56,43 @@ Rect ScrollView::ContentArea() const {
   return content ? AreaIn(Viewport(), *content) : Viewport().Area();
 }
 
+// Returns where in the content the view is: X is 0 at the left end, and Y is 1 at the top.
 Vector2 ScrollView::NormalizedPosition() const {
+  constexpr float fits = 0.01f;  // if less than this is hidden, all of the content can be seen
   const Rect content = ContentArea(), viewport = Viewport().Area();
-  const Vector2 hidden = content.Size() - viewport.Size(), before = viewport.Min - content.Min;
-  return {hidden.X > 0.01f ? before.X / hidden.X : 0, hidden.Y > 0.01f ? before.Y / hidden.Y : 1};
+  const Vector2 hidden = content.Size() - viewport.Size();
+  const Vector2 hiddenBefore = viewport.Min - content.Min;  // to the left and below
+  return {hidden.X > fits ? hiddenBefore.X / hidden.X : 0, hidden.Y > fits ? hiddenBefore.Y / hidden.Y : 1};
 }
 
+// Moves the content so that NormalizedPosition returns this.
 void ScrollView::SetNormalizedPosition(Vector2 position) {
-  Layout::RebuildDirty();
+  Layout::RebuildDirty();  // otherwise the content may still have its old size
   const Rect content = ContentArea(), viewport = Viewport().Area();
+  const Vector2 hidden = content.Size() - viewport.Size();
   Velocity = {};
-  MoveBy(viewport.Min - (content.Size() - viewport.Size()) * position - content.Min);
+  MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
-// As far as the content reaches. Where it is smaller than the viewport, its pivot says where it lies.
+// Moves the content, but only as far as there is more of it to be seen. If it is smaller than the viewport, it can't be
+// moved, and its pivot says where it lies: with a pivot at its top, it lies at the top of the viewport.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
+
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    const float most = Along(viewport.Min - area.Min, axis), least = Along(viewport.Max - area.Max, axis);
+    // With `max`, the content's left or lower edge comes to that of the viewport, and with `min` the opposite edge.
+    const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
-    float allowed = least <= most ? std::clamp(wanted, least, most) : Lerp(most, least, Along(content->Pivot(), axis));
-    if (!(axis == 0 ? Horizontal : Vertical)) allowed = 0;
-    if (allowed != wanted) Along(Velocity, axis) = 0;
-    Along(distance, axis) = std::abs(allowed) > 0.001f ? allowed : 0;
+    const bool isLarger = min <= max;  // than the viewport
+    float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
+    const bool scrolls = axis == 0 ? Horizontal : Vertical;
+    if (!scrolls) allowed = 0;
+
+    if (allowed != wanted) Along(Velocity, axis) = 0;  // it has reached its end
+    const bool isRoundingError = !(std::abs(allowed) > 0.001f);
+    Along(distance, axis) = isRoundingError ? 0 : allowed;
   }
   if (distance != Vector2{}) content->SetPosition(content->Position() + distance);
 }
@@ -85,16 +101,21 @@ void ScrollView::OnPotentialDrag(PointerEvent&) {
   Velocity = {};
 }
 
+// Called when a finger on the view begins to move. If it moves in a direction in which this view doesn't scroll,
+// whoever takes drags above this view gets the whole movement.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-  const Vector2 way = event.Position - event.PressPosition;
-  const bool isOwn = std::abs(way.X) > std::abs(way.Y) ? Horizontal : Vertical;
-  _outer = !isOwn && Owner().Parent() ? Owner().Parent()->FindInParents<IDragHandler>() : nullptr;
+  const Vector2 movement = event.Position - event.PressPosition;
+  const bool isSideways = std::abs(movement.X) > std::abs(movement.Y);
+  const bool scrolls = isSideways ? Horizontal : Vertical;
+  _outer = !scrolls && Owner().Parent() ? Owner().Parent()->FindInParents<IDragHandler>() : nullptr;
   _isDragged = !_outer;
   if (_outer) _outer->OnBeginDrag(event);
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
   if (_outer) return _outer->OnDrag(event);
+
+  // The content stays under the finger, even if the view is scaled or stands in the world.
   const Vector2 distance =
       Viewport().ScreenToLocal(event.Position) - Viewport().ScreenToLocal(event.Position - event.Delta);
   _draggedInFrame += distance;
@@ -103,9 +124,12 @@ void ScrollView::OnDrag(PointerEvent& event) {
 
 void ScrollView::OnEndDrag(PointerEvent& event) {
   _isDragged = false;
-  if (IDragHandler* outer = std::exchange(_outer, nullptr).Get()) outer->OnEndDrag(event);
+  IDragHandler* const outer = _outer.Get();
+  _outer = nullptr;
+  if (outer) outer->OnEndDrag(event);
 }
 
+// Called when the mouse wheel is turned over the view. If the view doesn't scroll upwards, the wheel moves it sideways.
 void ScrollView::OnScroll(PointerEvent& event) {
   const Vector2 notches = Vertical ? event.Scroll : Vector2{event.Scroll.X - event.Scroll.Y, 0};
   Velocity = {};
@@ -113,36 +137,48 @@ void ScrollView::OnScroll(PointerEvent& event) {
 }
 
 void ScrollView::OnEnabled() {
-  Enter(&Engine::Rectangle::Neighbours::ScrollView);
+  Enter(&Engine::Rectangle::KnownComponents::ScrollView);
   _isTold = false;
 }
 
 void ScrollView::OnDisabled() {
-  Leave(&Engine::Rectangle::Neighbours::ScrollView);
+  Leave(&Engine::Rectangle::KnownComponents::ScrollView);
   _isDragged = false;
   Velocity = {};
 }
 
+// Lets the content glide on after the finger has left, and tells the listeners when something has moved.
 void ScrollView::LateUpdate() {
   Layout::RebuildDirty();
-  const float seconds = Time::UnscaledDelta();
-  const Vector2 dragged = std::exchange(_draggedInFrame, {});
-  if (_isDragged && seconds > 0) {
-    Velocity = Lerp(Velocity, dragged / seconds, std::min(seconds * 20, 1.f));
-  } else if (Velocity != Vector2{}) {
-    Velocity =
-        Inertia && Length(Velocity) > SlowestGlide ? Velocity * std::pow(SpeedLeftAfterASecond, seconds) : Vector2{};
-    MoveBy(Velocity * seconds);
-  }
+  Glide(Time::UnscaledDelta());
 
-  if (_isTold && ContentArea() == _toldContent && Viewport().Area() == _toldViewport) return;
+  const bool hasMoved = ContentArea() != _toldContent || Viewport().Area() != _toldViewport;
+  if (_isTold && !hasMoved) return;
+
+  // If the content has become smaller, the view may be behind its end. Moving it by nothing corrects that. This would
+  // stop the content, but it should go on gliding.
   const Vector2 velocity = Velocity;
-  MoveBy({});  // the content may have shrunk
+  MoveBy({});
   Velocity = velocity;
+
   _isTold = true;
   _toldContent = ContentArea();
   _toldViewport = Viewport().Area();
   Changed.Raise(NormalizedPosition());
+}
+
+// Moves the content by itself if no finger does.
+void ScrollView::Glide(float seconds) {
+  const Vector2 dragged = _draggedInFrame;
+  _draggedInFrame = {};
+  if (_isDragged && seconds > 0) {
+    // Notes how fast the finger moves, as a mean of the last few frames.
+    Velocity = Lerp(Velocity, dragged / seconds, std::min(seconds * 20, 1.f));
+  } else if (Velocity != Vector2{}) {
+    const bool glides = Inertia && Length(Velocity) > SlowestGlide;
+    Velocity = glides ? Velocity * std::pow(SpeedLeftAfterASecond, seconds) : Vector2{};
+    MoveBy(Velocity * seconds);
+  }
 }
 
 }  // namespace Engine

@@ -16,7 +16,7 @@ namespace {
 
 const Register<Slider, Toggle, Dropdown> classes;
 
-// A row of a dropdown's list, or what lies around the list.
+// A button in the open list of a dropdown. There is also one behind the list, as large as the screen, which closes it.
 struct DropdownChoice : Button {
   std::function<void()> Choose;
 
@@ -35,11 +35,13 @@ void Slider::DeclareFields(Framework::Fields<Slider> fields) {
   Selectable::DeclareFields(fields);
 }
 
+// Returns the nearest value that the slider can have.
 float Slider::Limit(float value) const {
   if (_wholeNumbers) value = std::round(value);
   return value > _min ? std::min(value, _max) : _min;
 }
 
+// Moves the right edge of the filled part, and the handle, to where the value is on the bar.
 void Slider::Show() {
   const float share = NormalizedValue();
   if (_fill) {
@@ -55,15 +57,20 @@ void Slider::Show() {
 
 void Slider::OnPointerDown(PointerEvent& event) {
   Selectable::OnPointerDown(event);
-  OnDrag(event);
+  OnDrag(event);  // the handle jumps to the finger
 }
 
+// Sets the value to where the finger is on the bar.
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
+
+  // The handle moves inside its parent, which may be shorter than the slider itself.
   Object* const holder = _handle ? _handle->Parent() : nullptr;
-  const Engine::Rectangle& track = holder ? Engine::Rectangle::Of(*holder) : Rectangle();
-  const Rect& area = track.Area();
-  if (area.Width() > 0) SetValue(Lerp(_min, _max, (track.ScreenToLocal(event.Position).X - area.Min.X) / area.Width()));
+  const Engine::Rectangle& bar = holder ? Engine::Rectangle::Of(*holder) : Rectangle();
+  const Rect& area = bar.Area();
+  if (!(area.Width() > 0)) return;
+  const float share = (bar.ScreenToLocal(event.Position).X - area.Min.X) / area.Width();
+  SetValue(Lerp(_min, _max, share));
 }
 
 void Toggle::DeclareFields(Framework::Fields<Toggle> fields) {
@@ -89,9 +96,11 @@ void Dropdown::DeclareFields(Framework::Fields<Dropdown> fields) {
   Selectable::DeclareFields(fields);
 }
 
-// Without options it only keeps its value.
+// Returns the nearest option that there is. As long as there are no options, each value is kept, because they may still
+// come.
 int Dropdown::Limit(int value) const {
-  return std::max(_options.empty() ? value : std::min(value, static_cast<int>(_options.size()) - 1), 0);
+  if (!_options.empty()) value = std::min(value, static_cast<int>(_options.size()) - 1);
+  return std::max(value, 0);
 }
 
 void Dropdown::Show() {
@@ -107,34 +116,44 @@ void Dropdown::OnDisabled() {
   Close();
 }
 
+// Shows the list of options.
 void Dropdown::Open() {
+  // The list lies on top of everything else, and no layout moves it.
+  constexpr int onTop = 20000;
   Object& list = Owner().AddChild("Options");
   _list = list;
   auto& canvas = list.Add<Canvas>();
   canvas.OverrideSorting = true;
-  canvas.SortingOrder = 20000;
+  canvas.SortingOrder = onTop;
   list.Add<LayoutElement>().SetWishes({.IgnoreLayout = true});
+
+  // A tap beside the list closes it.
   Object& around = list.AddChild("Around");
   Engine::Rectangle::Of(around).SetPlace("100000x100000");
   around.Add<DropdownChoice>().Choose = [this] { Close(); };
 
-  const Image* const look = Owner().Find<Image>();
+  // In the lower half of the screen, the list opens upwards, because there is more room.
   const bool opensUpwards = Rectangle().ScreenArea().Center().Y < Screen::Extent().Y / 2;
   for (std::size_t i = 0; i < _options.size(); ++i) {
-    Object& row = list.AddChild(fmt::format("Option_{}", i));
-    const float rows = opensUpwards ? static_cast<float>(_options.size() - i) : -static_cast<float>(i + 1);
-    Engine::Rectangle::Of(row).SetPosition({0, rows * Rectangle().Area().Height()});
-    row.Add<DropdownChoice>().Choose = [this, i] {
-      Close();
-      SetValue(static_cast<int>(i));
-    };
-    if (look) {
-      auto& image = row.Add<Image>();
-      image.SetSprite(look->Sprite());
-      image.SetColor(look->Color());
-    }
-    if (_label) row.AddChild(_label->Owner().Clone()).Find<Text>()->SetText(_options[i]);
+    const float rowsUp = opensUpwards ? static_cast<float>(_options.size() - i) : -static_cast<float>(i + 1);
+    AddOption(list, i, rowsUp * Rectangle().Area().Height());
   }
+}
+
+// Adds an option to the open list, this far above the dropdown. It looks like the dropdown itself.
+void Dropdown::AddOption(Object& list, std::size_t number, float height) {
+  Object& row = list.AddChild(fmt::format("Option_{}", number));
+  Engine::Rectangle::Of(row).SetPosition({0, height});
+  row.Add<DropdownChoice>().Choose = [this, number] {
+    Close();
+    SetValue(static_cast<int>(number));
+  };
+  if (const Image* const look = Owner().Find<Image>()) {
+    auto& image = row.Add<Image>();
+    image.SetSprite(look->Sprite());
+    image.SetColor(look->Color());
+  }
+  if (_label) row.AddChild(_label->Owner().Clone()).Find<Text>()->SetText(_options[number]);
 }
 
 void Dropdown::Close() {

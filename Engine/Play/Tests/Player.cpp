@@ -76,7 +76,7 @@ TEST_F(Playing, AStepThatFailsSaysWhereAndWhy) {
       {"gone Popup", "in vain"},
       {"pressing Shop\nuntil Faded", "or something to press"},
       {"pressing Ok\nuntil Faded", "presses did not bring"},
-      {"frames many", "is no number"},
+      {"frames many", "is not a number"},
       {"picture a.png", "nothing draws"},
       {"dance", "no such step"}};
   for (const auto& [script, text] : cases) {

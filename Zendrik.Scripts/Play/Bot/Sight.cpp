@@ -78,7 +78,7 @@ std::string Sight::CoveredButton() const {
     return screen == screens.end() ? nullptr : *screen;
   };
   for (const Object* object : _shown) {
-    if (!object->Rectangle() || !object->Rectangle()->Beside.Selectable) continue;
+    if (!object->Rectangle() || !object->Rectangle()->Components.Selectable) continue;
     const Object* const screen = screenOf(*object);
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
     const Object* const hit = place ? Engine::EventSystem::HitAt(*place) : nullptr;
