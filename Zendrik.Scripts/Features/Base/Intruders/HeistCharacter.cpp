@@ -13,6 +13,7 @@ HeistCharacterProviderMono& ThiefOf(const Engine::Animator& animator) {
 
 }  // namespace
 
+// The first state of the thief's animator. It only leads on to the walk.
 struct InitHeistStateBehaviour : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     ThiefOf(animator).MovementProgress = 0;
@@ -20,12 +21,13 @@ struct InitHeistStateBehaviour : Engine::StateBehaviour {
   }
 };
 
-// Walks a stretch of the path and sets "Continue". Of two that fade into each other, the later one moves the thief.
+// Moves the thief along a piece of the path, and then sets the animator's trigger "Continue". While two such states
+// fade into each other, only the later one moves the thief.
 struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   float Speed = 1;
-  bool IsEnd = false;  // the rest of the path
-  Curve TimeCurve = Curve::Linear();
-  float ExitTime = 1;
+  bool IsEnd = false;                 // if true, the thief walks from the loot to the path's end
+  Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
+  float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
@@ -52,6 +54,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
 };
 
+// The state in which the thief stands at the loot. After a while, the player can open the lockers.
 struct LootHeistStateBehaviour : Engine::StateBehaviour {
   float HeistReadyCallTime = 0;
 

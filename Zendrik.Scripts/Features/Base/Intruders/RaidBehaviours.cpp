@@ -1,4 +1,4 @@
-// What the states of the raider's animator do.
+// What the states of the raider's animator do. An animator calls OnStateMove in every frame of its current state.
 #include <numbers>
 
 #include "Engine/Frames/Time.h"
@@ -28,7 +28,8 @@ Curve Always(float value) {
   return {{{0, value, 0, 0}}};
 }
 
-// A foot on the ground. When it stays where it is, the body moves over it.
+// Remembers where a foot of the raider stands. An animation moves the foot, but a foot that carries weight must not
+// slide over the ground. So the whole raider is moved back by what the foot has slipped.
 class LandedFoot {
  public:
   LandedFoot() = default;
@@ -47,7 +48,7 @@ class LandedFoot {
 
 }  // namespace
 
-// Keeps the raider's feet on the step before the door.
+// Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
@@ -58,31 +59,34 @@ struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
   }
 };
 
+// The raider kicks in the door.
 struct RaidDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).CharacterAnimationDoorEvent.Raise();
   }
 };
 
+// The raider goes into the room. Then the raid can go on.
 struct RaidAfterDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).IsCharacterRaidReady = true;
   }
 };
 
-// Steers along the raider's path, to the chest or away from it, and sets "FreePathWalkComplete" at its end.
+// Moves the raider along a path, to the chest or away from it, and sets the animator's trigger "FreePathWalkComplete"
+// at the path's end. The raider first sneaks, then runs, and sneaks again before the chest.
 class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
  public:
   float MovementSpeed = 1, MovementSpeedRun = 3;
-  float PredictionDistance = 1;                       // how far ahead on the path it heads for
+  float PredictionDistance = 1;  // how far ahead on the path is the point that the raider heads for
   float RotationSpeedMin = 4, RotationSpeedMax = 14;  // radians in a second
-  float LookAtRotationMultiplier = 2;                 // the head turns so much faster than the body
+  float LookAtRotationMultiplier = 2;                 // how much faster the head turns than the body
   float DistancePassedToBeginRun = 1, DistanceLeftToBeginWalk = 1, AfterDistancePassedToBeginSimpleRun = 1;
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
-  bool IsExitRaid = false;  // it runs on beyond the end, and the raid is over a while later
+  bool IsExitRaid = false;  // if true, the raider runs on beyond the path's end, and the raid ends a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
-  // How much of it the raider does while the state fades in and out, by the share of the fade. Outside of a fade no
-  // foot is held.
+  // While this state fades into or out of another one, these curves say how much of its movement, turning and looking
+  // the raider does, and how firmly the feet stand on the ground. Their time is the share of the fade that is over.
   Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
   Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
@@ -210,6 +214,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   } _run{};
 };
 
+// The raider opens the chest, and is happy or frightened. The fields say which events this state raises.
 struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
@@ -240,7 +245,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   std::optional<LandedFoot> _landedFoot;
 };
 
-// Runs straight on until it is out of sight, and sets "Exit".
+// The raider runs straight on until the camera doesn't see them any more. Then the animator's trigger "Exit" is set.
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 

@@ -1,4 +1,4 @@
-// What a tap on the people of a base does, and when they bring their gift.
+// What happens when the player taps the people of a base, and when these people bring a gift.
 #include <fmt/format.h>
 
 #include <list>
@@ -20,7 +20,8 @@
 
 namespace Zendrik::Game {
 
-// Those whose actions are spent are gone at the next visit.
+// Carries out the actions of a person whom the player taps. A person whose actions can't be made any more is hidden at
+// the next visit.
 class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
@@ -58,7 +59,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
   Bindings _taps;
 };
 
-// Each walker has one bubble, which is made at its first tap.
+// Lets a walker (one of the people who live in the base) say something when the player taps them. Each walker has a
+// bubble of their own, which is created at the first tap.
 class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
@@ -108,7 +110,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   Bindings _stay;
 };
 
-// In the player's current base, the walker who came last bears the gift, once there are points enough for one.
+// Lets somebody in the player's current base offer a gift, as soon as the player has earned one. Of all people who live
+// in the base, this is the one who came last.
 class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
@@ -172,7 +175,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
-  std::list<Shared::SharedDataObserver> _unlisted;  // buildings without a look
+  std::list<Shared::SharedDataObserver> _unlisted;  // for buildings that have no look; each change of them is logged
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

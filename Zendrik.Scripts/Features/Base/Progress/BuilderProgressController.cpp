@@ -17,7 +17,8 @@
 
 namespace Zendrik::Game {
 
-// Brings up the progress of the base that is shown, once the welcome is out of the way, and keeps it true.
+// Shows how much of the base has been built, and keeps this up to date. The panel appears when the banner that welcomes
+// the player has gone.
 class BuilderProgressController final : public IAnyBaseActivatable, public IAnyBaseTickable, Bindings {
  public:
   BuilderProgressController(Shared::IUser& user, ShownBuilder& shown, IUIFeedbackContext& feedback, InputService& input,

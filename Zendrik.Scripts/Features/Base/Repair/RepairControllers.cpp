@@ -25,8 +25,8 @@
 
 namespace Zendrik::Game {
 
-// Leads from a repaired base to the work that waits, behind the fader. It is the session's, for the repair's own scope
-// ends on the way.
+// Takes the player from a repaired base to the base that has to be built next, while the screen is covered. This is a
+// service of the session, because the scope of the repair ends on the way.
 class FixingBuilderFinishController final : public IDisposable {
  public:
   FixingBuilderFinishController(ScenariosService& scenarios, IFixingBuilderFader& fader, ZendrikStateMachine& machine,
@@ -58,7 +58,7 @@ class FixingBuilderFinishController final : public IDisposable {
   Shared::IUser& _user;
 };
 
-// Shows what the raiders have left, and mends it chest by chest as the cards are paid.
+// Shows what raiders have done to a base. Each time the player pays for a repair, a chest is repaired.
 class FixingBuilderController final : public IStateActivatable<FixingBuilderState>, Bindings {
  public:
   FixingBuilderController(Shared::IUser& user, BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
@@ -188,8 +188,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   CameraObject& _camera;
   BuilderFinishModel& _model;
   FixingBuilderFinishController& _finish;
-  std::map<int, Ref<RaidedWidgetView>> _widgets;  // by the number of the chest
-  std::map<int, int> _damage;                     // as last seen, likewise
+  std::map<int, Ref<RaidedWidgetView>> _widgets;  // the portraits of the raiders; the key is the number of the chest
+  std::map<int, int> _damage;  // how much damage each chest had last; the key is the number of the chest
   Shared::ConstFlag _locksClose{true};
 };
 

@@ -28,8 +28,8 @@ Awaiter<> BuilderWelcomeViewModel::Play() {
   return Engine::Seconds(AnimationExtension::PlayFromStart(*Model().Animation.Value()));
 }
 
-// Greets once at each visit, as soon as nothing else holds the scene. Not so at a repair, or on the way back from the
-// workshop.
+// Welcomes the player once at each visit, as soon as nothing else is happening in the base. There is no welcome for a
+// damaged base, or when the player comes back from the workshop.
 class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBuilderWelcomeViewController {
  public:
   BuilderWelcomeUiController(Shared::IUser& user, ShownBuilder& shown, BuilderWelcomeViewModel& banner,

@@ -1,4 +1,4 @@
-// The weather of a base, and small things that move by themselves.
+// Effects in a base: weather, and small things that move by themselves.
 #include <cmath>
 
 #include "Engine/Animation/Animator.h"
@@ -11,6 +11,7 @@
 
 namespace Zendrik::Game {
 
+// A fish, which swims in one of several ways.
 struct BuilderWeatherFishContainerMono : Engine::Component {
   Ref<Engine::Animator> Animator;
   float DelayMax = 0;
@@ -27,7 +28,7 @@ struct BuilderWeatherFishContainerMono : Engine::Component {
       DeclareFields;
 };
 
-// At each visit the fish swim in another way.
+// All fish of a base. They swim differently at each visit.
 struct BuilderWeatherFishSystemMono : Engine::Component {
   std::vector<Ref<BuilderWeatherFishContainerMono>> FishContainers;
 
@@ -37,16 +38,17 @@ struct BuilderWeatherFishSystemMono : Engine::Component {
   static constexpr Members<&BuilderWeatherFishSystemMono::FishContainers> DeclareFields;
 };
 
+// Rain that is light at some visits and heavy at others.
 struct BuilderWeatherRainRandomizerMono : Engine::Component {
   Ref<Engine::ParticleSystem> ParticleSystem;
-  float MinParticles = 0, MaxParticles = 0;  // in a second
+  float MinParticles = 0, MaxParticles = 0;  // drops in a second
 
   void OnEnabled() override { ParticleSystem->Rate = Engine::Random::Range(MinParticles, MaxParticles); }
   using Self = BuilderWeatherRainRandomizerMono;
   static constexpr Members<&Self::ParticleSystem, &Self::MinParticles, &Self::MaxParticles> DeclareFields;
 };
 
-// Sends an object along a spline each time that it becomes active.
+// Moves an object along a spline whenever this component becomes active.
 struct VfxSplineMoverMono : Engine::Component {
   Ref<Engine::SplineContainer> SplineContainer;
   Ref<Engine::Object> VfxTransform;

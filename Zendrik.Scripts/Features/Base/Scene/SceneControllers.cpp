@@ -1,4 +1,4 @@
-// The light of a base, and the finger on its camera.
+// The light of a base, and how the player's finger moves the camera.
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderLighting.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -7,6 +7,7 @@
 
 namespace Zendrik::Game {
 
+// Sets the light of a base, and makes the fog fit the height of the camera.
 class BuilderLightDataController final : public IAnyBaseActivatable {
  public:
   explicit BuilderLightDataController(ShownBuilder& shown) : _shown(shown) {}
@@ -36,7 +37,8 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
   Subscription _cameraMoved;
 };
 
-// A finger that comes down on a screen does not drag the camera. People in the base take taps, but don't hold it.
+// Tells the camera whether the player's finger is on the scene, and so may drag the camera. A finger on a button or a
+// window doesn't count. People in the base react to taps, but the camera can be dragged from there too.
 class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}

@@ -7,14 +7,16 @@
 
 namespace Zendrik::Game {
 
-// Flies a trophy from each new part to the power in the top panel, which counts up as it arrives.
+// Lets a trophy fly from each new part to the player's power at the top of the screen. The power counts up when the
+// trophy arrives.
 class TrophyController : public Engine::Component {
  public:
   Ref<BuilderMono> Builder;
   Ref<Engine::ParticleSystem> TrophyParticles;
-  Curve TrophyParticlePositionControl;  // over its life: the share of the way that is left which it takes in a frame
-  float EndProgressThreshold = 0.9f;
-  float TargetDistance = 12;  // from the camera
+  // For each moment of a trophy's flight, the share of the remaining way that it flies in a frame.
+  Curve TrophyParticlePositionControl;
+  float EndProgressThreshold = 0.9f;  // the age at which a trophy has arrived; 1 is its whole life
+  float TargetDistance = 12;          // how far before the camera the trophies arrive
 
   void OnEnabled() override { _partShown = Builder->OnPartAnimation.Listen(On<&TrophyController::Emit>(this)); }
   void OnDisabled() override { _partShown = {}; }

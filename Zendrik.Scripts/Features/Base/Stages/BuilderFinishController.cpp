@@ -14,7 +14,7 @@
 
 namespace Zendrik::Game {
 
-// When a base is finished and all has been shown, sends the player on to the next.
+// Takes the player on to the next base when a base is finished and everything has been shown.
 class BuilderFinishController final : public IStateActivatable<BuilderState>, public IStateTickable<BuilderState> {
  public:
   BuilderFinishController(Shared::IUser& user, BuilderSceneProvider& scene, ScenariosService& scenarios,
@@ -63,7 +63,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   IFlightToNextBase& _flight;
 };
 
-// The top panel leads nowhere while the base plays something.
+// Locks the buttons at the top of the screen while the base is playing something.
 class BuilderUiBlockController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}

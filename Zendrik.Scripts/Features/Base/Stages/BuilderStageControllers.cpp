@@ -1,4 +1,4 @@
-// What the camera, the people and the sounds of the base do when it is entered, and when a stage is finished.
+// What the camera, the people and the sounds do when the player enters the base, and when a stage is finished.
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
@@ -19,8 +19,8 @@ using ContextType = NextBuilderDescriptionContext::ContextType;
 
 }  // namespace
 
-// The camera of a base that was opened by hand shows the part that was clicked last; otherwise it glides to what is to
-// be built next. Each visit begins in the first room.
+// Chooses what the camera looks at when the player enters the base. If the player wanted to go to the base, the camera
+// begins at the part that they built last. Otherwise it moves to what can be built next.
 class BuilderInitialFocusController final : public IStateActivatable<BuilderState> {
  public:
   BuilderInitialFocusController(BuilderSceneCardsModel& cards, LastBuildBuilderData& lastBuilt,
@@ -75,8 +75,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   IStoryScenarioActiveStateProvider& _stories;
 };
 
-// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon has to wait
-// until the player is back from the workshop.
+// When a stage is finished, shows its building as a whole, then what the player gets for it, and then the next stage.
+// If a new weapon can be made now, all of this waits until the player is back from the workshop.
 class ConstructionFinalScenarioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   ConstructionFinalScenarioController(Shared::IUser& user, BuilderSceneCardsModel& cards,
@@ -111,7 +111,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   BuilderPopupsController& _popups;
 };
 
-// The story's character has been through the stages that are finished.
+// Puts the people of a story where they have been since their stages were finished.
 class BuilderStateBlockerCountersController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
@@ -131,6 +131,7 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderSceneCardsModel& _cards;
 };
 
+// Plays a sound whenever floor and walls of a building are finished.
 class BuilderAudioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   BuilderAudioController(BuilderSceneProvider& scene, AudioManager& audio) : _scene(scene), _audio(audio) {}

@@ -1,4 +1,4 @@
-// The small controllers that the base's states have in common.
+// Small controllers that several game states of the base have in common.
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -14,7 +14,7 @@
 
 namespace Zendrik::Game {
 
-// Shows the base's screen, and gives its buttons their work.
+// Shows the screen of the base, and does what its buttons say.
 class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
  public:
   LeaveBuilderController(ShownBuilder& shown, ZendrikStateMachine& machine, Shared::IUser& user,
@@ -50,7 +50,8 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
   BuilderCloseButton& _closeButton;
 };
 
-// Plays what the scene and the cards have queued, unless the game is blurred. Nobody leaves in the middle of it.
+// Plays the animations that the scene and the cards have queued. They stand still while the game is blurred behind a
+// window. The player can't leave the base while the scene is playing something.
 class BuilderAnimationsController final : public IWorkedBaseActivatable, public IWorkedBaseTickable {
  public:
   BuilderAnimationsController(BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen, BlurController& blur)
@@ -75,7 +76,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
   BlurController& _blur;
 };
 
-// Runs the popups that wait for a base to be idle.
+// Opens the popups that wait until the player is in a base and nothing else is happening.
 class BuilderIdleTriggerController final : public IAnyBaseTickable {
  public:
   BuilderIdleTriggerController(PopupManager& popups, GameStateMachineModel& states)

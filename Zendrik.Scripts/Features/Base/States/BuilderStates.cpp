@@ -88,6 +88,7 @@ const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
   return look && look->AudioDescription ? &look->AudioDescription->Description : nullptr;
 }
 
+// Loads the finished base that the player has picked on the map, and shows it fully built.
 class CompletedBuilderLoader final : public BuilderLoaderBase {
  public:
   CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user, CompletedBuildersModel& picked)
@@ -126,7 +127,7 @@ BuilderScreenUIPresenterBase& ShownBuilder::Screen() const {
   return _screen;
 }
 
-// Raiders and thieves wait in every base, out of sight.
+// Every base's scene contains a raider and a thief. When the scene is shown, they are prepared and hidden.
 template <class TProvider>
 class BuilderSceneRootControllerBase : public SceneRootController<TProvider> {
  public:
@@ -147,6 +148,7 @@ struct CompletedBuilderSceneRootController : BuilderSceneRootControllerBase<Comp
   using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
 };
 
+// Shows the scene of a damaged base. The camera looks at the raided building.
 class FixingBuilderSceneRootController final : public BuilderSceneRootController {
  public:
   FixingBuilderSceneRootController(const SceneStage& stage, BuilderSceneProvider& provider, CameraObject& camera,
@@ -162,7 +164,8 @@ class FixingBuilderSceneRootController final : public BuilderSceneRootController
   Shared::IUser& _user;
 };
 
-// The two states that share a scene. It may still show another base than the one that is entered.
+// What BuilderState and FixingBuilderState have in common: they share a scene. If this scene still shows another base
+// than the one that is entered, it is loaded again.
 class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
  protected:
   WorkedBuilderState(BuilderSceneProvider& scene, ISceneRootController& root, IStateStrategy& strategy,
@@ -182,6 +185,7 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
   NextBuilderDescriptionContext& Context;
 };
 
+// The game state in which the player builds the base.
 class BuilderState final : public WorkedBuilderState {
  public:
   BuilderState(BuilderSceneProvider& scene, BuilderSceneRootController& root, DefaultStateStrategy& strategy,
@@ -198,6 +202,7 @@ class BuilderState final : public WorkedBuilderState {
   Shared::IUser& _user;
 };
 
+// The game state in which the player repairs a raided base.
 class FixingBuilderState final : public WorkedBuilderState {
  public:
   FixingBuilderState(BuilderSceneProvider& scene, FixingBuilderSceneRootController& root,
@@ -216,6 +221,7 @@ class FixingBuilderState final : public WorkedBuilderState {
   }
 };
 
+// The game state in which the player visits a finished base.
 class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvider> {
  public:
   CompletedBuilderState(CompletedBuilderSceneProvider& scene, CompletedBuilderSceneRootController& root,

@@ -28,7 +28,8 @@
 
 namespace Zendrik::Game {
 
-// Leads from the base to the workshop when a weapon has become available and the base has come to rest.
+// Takes the player from the base to the workshop when a new weapon can be made. It first waits until the base has shown
+// everything.
 class EquipCraftingSwitchController final : public IStateActivatable<BuilderState>,
                                             public IStateTickable<BuilderState> {
  public:
@@ -73,7 +74,8 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   bool _isDirty = false;
 };
 
-// Keeps the weapon that is to be made next on the bench, wherever the player is.
+// Loads the model of the weapon that can be made next, so that it lies on the bench already when the player enters the
+// workshop. This also happens while the player is elsewhere in the game.
 class EquipWeaponPreloadController final : public IScopeTickable<SessionInstaller>,
                                            public IStateActivatable<EquipState> {
  public:
@@ -105,6 +107,7 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
   bool _isInWorkshop = false;
 };
 
+// Lets the player upgrade the weapon in the workshop, and leads back to the base when the weapon is finished.
 class WeaponScreenController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState>, Bindings {
  public:
   WeaponScreenController(Shared::IUser& user, EquipSceneProvider& scene, WeaponScreenUIPresenter& screen,
@@ -197,12 +200,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   PopupManager& _popups;
   IUIFeedbackContext& _feedback;
-  Shared::ConstFlag _holdsCounters{true};  // what a weapon brings is shown in the base
+  Shared::ConstFlag _holdsCounters{true};  // keeps the counters still, because the base shows what a weapon brings
   FingerClipHelper _hold;
   Shared::BuildingData* _weapon = nullptr;
 };
 
-// Plays what the workshop has queued, and lets popups come and the top panel be pressed only between.
+// Plays the animations that the workshop has queued. While one is playing, popups wait, and the buttons at the top of
+// the screen are locked.
 class EquipAnimationsController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState> {
  public:
   EquipAnimationsController(Shared::IUser& user, EquipSceneProvider& scene, ScenariosService& scenarios,

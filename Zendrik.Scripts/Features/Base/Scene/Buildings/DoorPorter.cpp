@@ -4,13 +4,14 @@
 
 namespace Zendrik::Game {
 
-// Swings a door away from whoever comes into the trigger zone beside it, and shuts it behind them.
+// Opens a door for somebody who comes into the zone beside it, and closes it behind them. The door always swings away
+// from them.
 class BuilderDoorPorterMono : public Engine::Component {
  public:
   Ref<Engine::Object> Door;
   Ref<DataBinding::RotateAnimation> DoorRotationTween;
   float AngleLimit = 90;
-  float Duration = 1;  // of a whole swing
+  float Duration = 1;  // seconds from closed to fully open
   Curve TweenCurve = Curve::Ease();
 
   void OnCreated() override {
