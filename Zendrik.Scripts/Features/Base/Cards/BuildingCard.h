@@ -133,7 +133,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void UpdateView();
   void CheckButton();
   void OnUpgradeClick();
-  void OnUpgraded(Shared::MakeRight& made);
+  void OnUpgraded(Shared::MakeRight& result);
   void FinishFingerHold();
   void OnDoneMiddleAnimation();
 

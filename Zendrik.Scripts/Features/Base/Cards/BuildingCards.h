@@ -39,6 +39,7 @@ class BuildingCardsUIPresenter : public UIViewPresenter<BuildingCardsUIView> {
  private:
   void OnSetView() override;
   void OnDispose() override;
+  BuildingCardUIPresenter& CreateCard();
 
   Engine::Scope& _scope;
   std::vector<BuildingCardUIPresenter*> _cards, _pool;

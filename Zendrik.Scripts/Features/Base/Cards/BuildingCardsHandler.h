@@ -29,6 +29,7 @@ class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
 
  private:
   void CreateModels(BuildingWork work);
+  void CreateModel(const BuildingView& view, BuildingWork work);
   void UpdateBuildingView(const BuildingModel& model);
   void UpdateAllCardsVisibility();
   void UpdateCardGroupVisibility(BuildingGroupModel& group);

@@ -39,6 +39,8 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   // Starts the oldest operation, unless one is running.
   void TryStart();
   void Execute(Operation operation);
+  void ExecuteShow(const Operation& operation, const Completion& complete);
+  void ExecuteHide(const Operation& operation, const Completion& complete);
   // Carries out all waiting operations without animations.
   void Settle();
   // Gives each building of the group a card, or takes the cards away. The cards are still to be animated.

@@ -49,6 +49,7 @@ class BuildingModel {
   void OnBuildingDataChanged();
   void SetUpgradeRequirement();
   void UpdateCardVisibility();
+  bool NeedsCard() const;
   void SetRepaired() { Repaired.Raise(_chestNumber); }
 
   Shared::IUser& _user;

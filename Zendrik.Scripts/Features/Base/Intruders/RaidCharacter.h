@@ -87,10 +87,12 @@ class RaidCharacterHolderMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<RaidCharacterHolderMono> fields);
 
  private:
-  void SetupCharacterPath(int splineIndex) const;
+  enum PathOfChest { ToChest, AwayFromChest };  // the indices of the paths in RaidChestInformation::SplineContainer
+
+  void SetupCharacterPath(PathOfChest path) const;
   void OnDoor();
   void OnChestOpen();
-  void StartRunawayAnimation() { SetupCharacterPath(1); }
+  void StartRunawayAnimation() { SetupCharacterPath(AwayFromChest); }
 
   Ref<CameraObject> _cameraObject;
   Ref<BuildingRoomControllerMono> _raidingRoom;

@@ -31,9 +31,12 @@ class NpcMovementBehaviour : public Engine::StateBehaviour {
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override;
 
  private:
+  void TurnToTarget(Engine::Animator& animator) const;
+
   Ref<Engine::Object> _npcTransform, _targetDirection;
   Engine::Spline _spline;
-  float _moveTime = 0, _currentTime = 0;
+  float _moveTime = 0;     // how many seconds the whole walk takes
+  float _currentTime = 0;  // how many seconds are left
 };
 
 // Turns a person on the spot. The turn takes as long as the animator's state.

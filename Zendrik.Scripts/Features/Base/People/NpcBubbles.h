@@ -73,6 +73,9 @@ struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   // and points there.
   void Place(const Vector3& viewport);
   static void DeclareFields(Framework::Fields<NpcBubbleGiftItemUIView> fields);
+
+ private:
+  Corner CornerAt(const Vector2& share) const;
 };
 
 // The bubble of a gift. When the player taps the bubble, the camera moves to the person below it, and then the player
@@ -91,6 +94,8 @@ class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftIte
  private:
   void Subscribe() override;
   Awaiter<> Collect();
+  std::shared_ptr<const bool> MoveCameraToNpc() const;
+  std::int64_t TakeGift();
 
   Shared::IUser& _user;
   AnalyticsModel& _analytics;

@@ -28,13 +28,17 @@ class NpcActionsController final : public IAnyBaseActivatable {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
-    if (!root || !(_container = root->NpcActionsContainerMono)) co_return;
+    if (!root) co_return;
+    _container = root->NpcActionsContainerMono;
+    if (!_container) co_return;
+
+    // An action counts as possible even if the player can't pay for it yet.
+    const auto isPossible = [&](const std::string& id) {
+      const Shared::ICheckResult check = Action(id).Check(_user);
+      return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
+    };
     for (const NpcActionsData& entry : _container->ActionsData) {
-      const auto isOpen = [&](const std::string& id) {
-        const Shared::ICheckResult check = Action(id).Check(_user);
-        return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
-      };
-      if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isOpen)) {
+      if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isPossible)) {
         _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
       } else {
         entry.Controller->Deactivate();
@@ -46,6 +50,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
  private:
   const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
 
+  // Carries out the actions of this person.
   void OnClick(const Ref<NpcControllerMono>& npc) const {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;
@@ -74,6 +79,8 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
       _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
                    [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
     }
+
+    // When the player looks at another floor, the people who were speaking may be out of sight.
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
         if (bubble) bubble->HideView(false);
@@ -93,14 +100,19 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
+  // Lets a person say a random phrase, unless they are still speaking.
   Awaiter<> Say(Ref<NpcControllerMono> npc) {
-    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
+    const auto [entry, isFirstTap] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
-    if (isFirst)
+    if (isFirstTap) {
       bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    }
+    // There is no bubble if an earlier tap is still creating it, or if it couldn't be loaded.
+    if (!bubble || bubble->ViewIsShowed().Value()) co_return;
+
     const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
-    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
-    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
+    const bool hasPhrases = phrases && !phrases->NpcLocalizeTerms.empty();
+    if (hasPhrases) bubble->Say(npc->Owner(), phrases->GetRandomTerm());
   }
 
   ShownBuilder& _shown;
@@ -120,7 +132,11 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
-    if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
+    if (!_root || !_root->NpcAdditionalHolder) co_return;
+    const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
+    if (!isCurrentBase) co_return;
+
+    // Buildings without a look can't be shown. Log each change of such a building.
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {
       if (look.BuildingViews.TryGetView(id)) continue;
@@ -128,7 +144,9 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
         Engine::Logger::LogWarning(fmt::format("Failed to find {} in {} builder", id, look.Id()));
       });
     }
-    // Not waited for: the base stands empty until those after this one are activated.
+
+    // Don't wait for the bubble, because the services after this one are activated only when this function ends, and
+    // the base is empty without them.
     Forget(CreateBubble(token));
   }
 
@@ -136,11 +154,15 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!_bubble || !_root) return;
     if (_bubble->ViewIsShowed().Value()) {
       _bubble->Update();
-      if (!_bubble->IsHideProcessing() && !IsDue()) _bubble->HideView(false);
+      const bool isBeingCollected = _bubble->IsHideProcessing();
+      if (!isBeingCollected && !IsDue()) _bubble->HideView(/*useAnimation=*/false);
       return;
     }
+
+    // The walkers are listed in the order in which they come, so the last one who has come brings the gift.
     for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
-      if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
+      const bool hasCome = couple.NpcWalker->WasInitialized;
+      if (hasCome) _bearer = couple.NpcWalker;
     }
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
@@ -157,15 +179,20 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
-  // Not under a lesson's lock, which would leave it unanswered.
+  // Returns whether the player can see and take a gift now.
   bool IsDue() const {
-    if (UiBlockController::Instance().IsActive()) return false;
+    // While a lesson locks the screen, the player couldn't tap the gift.
+    const bool isScreenLocked = UiBlockController::Instance().IsActive();
+    if (isScreenLocked) return false;
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
+
     const BuilderMono& base = *_root->BuilderObject;
-    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
-               base.BuilderFloors.CurrentBuilderFloor().Value() &&
-           _user.GetCounter("builder_reward_complete_points").Amount() >=
-               _user.GetCounter("builder_reward_activation_points").Amount();
+    const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
+    if (floor != base.BuilderFloors.CurrentBuilderFloor().Value()) return false;
+
+    const std::int64_t points = _user.GetCounter("builder_reward_complete_points").Amount();
+    const std::int64_t pointsOfGift = _user.GetCounter("builder_reward_activation_points").Amount();
+    return points >= pointsOfGift;
   }
 
   Shared::IUser& _user;

@@ -80,6 +80,7 @@ class BuilderProgressWeaponView : Bindings {
   void Tick();
 
  private:
+  void AddWeapon(const WeaponStep& step);
   void ShowItems(bool immediately);
   void Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip, bool immediately = false);
 

@@ -17,9 +17,11 @@ struct BuilderWeatherFishContainerMono : Engine::Component {
   float DelayMax = 0;
   int AnimationIDMin = 0, AnimationIDMax = 0;
 
+  // Chooses at random in which way the fish swims, and when it begins.
   void DrawFish() const {
-    const float drawn = std::nearbyint(Engine::Random::Value() * static_cast<float>(AnimationIDMax - AnimationIDMin));
-    Animator->SetInteger("AnimationID", AnimationIDMin + static_cast<int>(drawn));
+    const auto lastWay = static_cast<float>(AnimationIDMax - AnimationIDMin);
+    const float way = std::nearbyint(Engine::Random::Value() * lastWay);
+    Animator->SetInteger("AnimationID", AnimationIDMin + static_cast<int>(way));
     Animator->SetFloat("Delay", Engine::Random::Value() * DelayMax);
   }
 
@@ -55,10 +57,12 @@ struct VfxSplineMoverMono : Engine::Component {
   float AnimationTime = 0.7714286f, AnimationDelay = 0.5f;
 
   void OnEnabled() override { StartRoutine(Move()); }
+  // Moves the object from the beginning of the spline to its end, after a delay.
   Framework::Awaiter<> Move() {
     co_await Engine::Seconds(AnimationDelay);
     for (float left = AnimationTime; left > 0; left -= Engine::Time::Delta()) {
-      VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(1 - left / AnimationTime));
+      const float share = 1 - left / AnimationTime;
+      VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
       co_await Engine::NextFrame();
     }
   }

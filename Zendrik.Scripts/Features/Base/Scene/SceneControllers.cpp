@@ -17,12 +17,15 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     if (!root) co_return;
     _rules = root->BuilderViewDescription->BuilderCustomizationData;
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
+
+    // The fog depends on the height of the camera.
     _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
     BlendFog(*root->CameraSystem);
   }
   void StateDeactivate() override { _cameraMoved = {}; }
 
  private:
+  // Sets the fog that fits the height of the camera.
   void BlendFog(ICameraPositionContext& camera) {
     if (!_rules || !_rules->DefaultData.MinLightingData.IsCustomFog) return;
     const FogData fog = _rules->DefaultData.FogAt(camera.CameraPosition().Y);
@@ -45,7 +48,10 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
-    _finger.Listen(_input.Finger0().Started, [this](auto&) { SetTouching(!_input.IsOnScreen()); });
+    _finger.Listen(_input.Finger0().Started, [this](auto&) {
+      const bool isOnButtonOrWindow = _input.IsOnScreen();
+      SetTouching(!isOnButtonOrWindow);
+    });
     _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });
     return Framework::ToAsync();
   }

@@ -37,34 +37,49 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     Forget(Focus(token));
     co_return;
   }
+  // Called when the player leaves the base: the next visit begins in the first room.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
-    const auto* const room = root->BuilderObject->Buildings.front()->GetFocusAndSlicePointsByPartIndex(0, 0);
+    const auto& firstBuilding = root->BuilderObject->Buildings.front();
+    const auto* const room = firstBuilding->GetFocusAndSlicePointsByPartIndex(/*cardIndex=*/0, /*partIndex=*/0);
     if (room) root->CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
   }
 
  private:
+  // Makes the camera look at the right part of the base, as soon as no story wants to move the camera.
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
-    if (_context.IsManual()) {
+    const bool isPlayersWish = _context.IsManual();
+    if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
       root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
       co_return;
     }
-    // After the stage that the workshop has held up.
+
+    // If the player comes back from the workshop, the stage that has waited for the weapon is celebrated first. It is
+    // queued in this frame, so the camera's move has to be queued in the next one.
     co_await Engine::NextFrame(token);
     if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);
   }
 
+  // Returns the part of the base that the camera looks at first.
   LastBuilderClickData FindStart(const std::string& builderId) const {
-    const LastBuilderClickData& last = _lastBuilt.SaveData;
     const BuildingModel* const next = _cards.GetNextBuilding();
-    // A finished base begins at its last stage, whose floor is opened by that.
-    if (!next) return {builderId, static_cast<int>(_cards.SceneBuildings.size()) - 1};
+    if (!next) {
+      // The base is finished. Begin at its last stage, because this also opens the floor of this stage.
+      const int lastStage = static_cast<int>(_cards.SceneBuildings.size()) - 1;
+      return {.BuilderId = builderId, .BuildingIndex = lastStage};
+    }
+
+    // Begin where the player has built last, but not in a stage that is finished.
+    const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
-    return {builderId, next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, next->Data.GradeIndex.Value()};
+    return {.BuilderId = builderId,
+            .BuildingIndex = next->BuildingView.BuildingIndex,
+            .CardIndex = next->BuildingView.CardIndex,
+            .GradeIndex = next->Data.GradeIndex.Value()};
   }
 
   BuilderSceneCardsModel& _cards;
@@ -85,9 +100,14 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // The first stage that isn't finished changes when the one before it has been finished.
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
-      if (!Shared::TryGetEquipData(_user)) Completed(available - 1);
+      const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;
+      if (!leadsToWorkshop) Completed(available - 1);
     });
+
+    // The player is back from the workshop, so the stage that has led there is celebrated now. The first step is made
+    // here, so that it happens in this frame.
     if (_context.Type() == ContextType::Weapon) {
       Completed(_cards.AvailableBuilding().Value() - 1);
       _scene.Root()->Animations->EvaluateTick();
@@ -98,6 +118,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void StateDeactivate() override { ClearBindings(); }
 
  private:
+  // Shows the finished building as a whole, then what the player gets for it, and then what can be built next.
   void Completed(int buildingIndex) {
     if (buildingIndex >= 0) _scene.Root()->MoveToConstructionFocus(buildingIndex);
     _popups.AddPopupsToSequence();

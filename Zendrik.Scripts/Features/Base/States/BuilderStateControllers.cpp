@@ -25,11 +25,13 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
     BuilderSceneRoot& root = *_shown.Root();
     BuilderScreenUIPresenterBase& screen = _shown.Screen();
     screen.InitBuilderViewDescription(*root.BuilderDescription);
-    screen.ChangeButtonLockState(false);
+    screen.ChangeButtonLockState(/*needWait=*/false);
     screen.ShowView();
+
+    // The button for other floors is only there if the base has any, and isn't damaged.
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
-      screen.View()->ChangeBuilderElevationButton->Owner().SetActive(floors > 1 &&
-                                                                     !_user.RaidChestsDamage().IsDamaged());
+      const bool canChangeFloor = floors > 1 && !_user.RaidChestsDamage().IsDamaged();
+      screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
     });
     Listen(screen.OnCloseClick, [this] {
       _closeButton.OnClickCloseTrigger.Call();
@@ -63,6 +65,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
     const Ref<BuilderSceneRoot> root = _scene.Root();
     root->Animations->EvaluateTick();
     _screen.BuildingCards.CardsAnimation.EvaluateTick();
+    // An animation may have led out of the base, and the scene may be destroyed by now.
     if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
   void StateDeactivate() override {
@@ -84,7 +87,7 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
 
   void StateTick() override {
     using enum PopupTriggerEvent;
-    // The other two states share their trigger.
+    // Popups can be meant for the base that is being built, or for a finished or damaged one.
     const PopupTriggerEvent trigger = _states.IsIn<BuilderState>() ? BuilderIdle : CompletedBuilderIdle;
     if (_popups.IsDue(trigger)) Forget(_popups.TryExecute(trigger));
   }

@@ -80,6 +80,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
 
  private:
   BuildingPartList AllParts() const;
+  void FinishBox(bool immediately, bool afterWeaponUpgrade);
   void OnCompleteWallAnimation();
 
   bool _isFinalizeBuildingBoxView = false;  // whether the box is finished

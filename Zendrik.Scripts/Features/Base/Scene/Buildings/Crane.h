@@ -45,6 +45,7 @@ class CraneComponent {
   // Chooses the next crate and its place. Returns false if there is nothing to move.
   bool SetNextCargoContainerData();
   void Enter(State state);
+  void MoveTo(const Vector3& hook) const;
 
   CraneComponentContainer _crane;  // its lists hold only the crates and places that are still free
   float _height, _ropeScaleOfLength;

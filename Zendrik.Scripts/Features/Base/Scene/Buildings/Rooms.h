@@ -122,6 +122,7 @@ class BuildingRoomControllerMono : public Engine::Component {
     float Elapsed = 0;
   };
   // Shows the walls as they are that many seconds after the wave's beginning.
+  void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
   void ShowWave(float seconds) const;
   void EndWave();
 

@@ -20,7 +20,11 @@ class UndergroundPart : public Part {
   }
   void StartPartAnimation(bool immediately, bool isObjectPart) override {
     _hideRoutine.Stop();
-    immediately ? HideGround() : void(_hideRoutine = this->StartRoutine(HideLater()));
+    if (immediately) {
+      HideGround();
+    } else {
+      _hideRoutine = this->StartRoutine(HideLater());
+    }
     Part::StartPartAnimation(immediately, isObjectPart);
   }
 
