@@ -116,6 +116,7 @@ void BuildingCardUIPresenter::OnSetView() {
   _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
+// Called when the card is shown.
 void BuildingCardUIPresenter::Subscribe() {
   // A press upgrades the building once. While the finger stays on the card, _hold repeats the upgrade.
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });

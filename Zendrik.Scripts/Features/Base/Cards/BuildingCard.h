@@ -39,7 +39,8 @@ struct BuildingCardFace : Engine::Component {
   static void DeclareMethods(Engine::Methods<BuildingCardFace> methods);
 };
 
-// The card as a whole, with the clips "Show" and "Hide". A hidden card still takes up its place in the row.
+// The view of a card. It appears with the clip "Show" and disappears with "Hide". A hidden card still takes up its
+// place in the row.
 class BuildingCardUIView : public UIView,
                            public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,
@@ -58,7 +59,8 @@ class BuildingCardUIView : public UIView,
   FingerClipSetting FingerClipSettings;
 
   Engine::Signal<> Pressed, Released;
-  // Each is true from the start of the clip "Show" or "Hide" until the clip raises the event with this name.
+  // AwaitsShowAction is true from the start of the clip "Show" until its event "OnDoneAnimationShowActionInvoke". The
+  // other three work in the same way. The events tell the next card in the row when to follow.
   bool AwaitsShowAction = false, AwaitsShowEndAction = false, AwaitsHideAction = false, AwaitsHideEndAction = false;
 
   void Show(bool useAnimation, Completion completion = {}) override;
@@ -152,12 +154,12 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   std::optional<Shared::SharedDataObserver> _gradeObserver;
   std::optional<int> _brokenChest;  // the chest that a press repairs; empty on a card for upgrades
   std::string _uiElementId;
-  // _hideInSequence: the card is about to be hidden, and takes no more presses.
-  bool _isLockByTutorial = false, _hideInSequence = false;
-  bool _isRepaired = false;  // the repair is paid, but the card doesn't show that yet
-  // _isStartClick: the player has pressed the card and has not let go yet. The other two belong to the same press: an
-  // offer was opened because supplies are missing, and the mine has reached a new level.
-  bool _isStartClick = false, _showSituationPromotion = false, _wasTrophyRoadUpgrade = false;
+  bool _isLockByTutorial = false;
+  bool _hideInSequence = false;          // the card is about to be hidden, and takes no more presses
+  bool _isRepaired = false;              // the repair is paid, but the card doesn't show that yet
+  bool _isStartClick = false;            // the player is pressing the card
+  bool _showSituationPromotion = false;  // this press has opened an offer, because supplies are missing
+  bool _wasTrophyRoadUpgrade = false;    // this press has finished a stage of the base
 };
 
 }  // namespace Zendrik::Game

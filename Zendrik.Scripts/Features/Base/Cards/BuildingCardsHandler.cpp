@@ -63,6 +63,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateAvailableBuilding();
 }
 
+// Makes the building model for one card, and shows in the scene what the player has built with it so far.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);

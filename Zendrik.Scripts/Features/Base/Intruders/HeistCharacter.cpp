@@ -30,6 +30,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
   float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
+  // Called when the thief begins to walk this piece of the path.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;

@@ -54,6 +54,7 @@ class LandedFoot {
 
 // Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
+  // Puts the raider on the ground, whose height the spline of the step gives. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     const Engine::Spline step = raider.MyHolder->RaidingRoom().RaidDoorstepSplineContainer->InWorld();
@@ -97,6 +98,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
   Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
+  // Called when the raider begins to follow a path.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     _path = raider.FreeMoveHelperPath;
@@ -107,6 +109,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     animator.ResetTrigger("FreePathWalkComplete");  // an earlier path may have left it set
   }
 
+  // Moves the raider a bit further. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     RaidCharacterProviderMono& raider = RaiderOf(animator);
     const bool isAtEnd = _run.IsComplete;
@@ -154,13 +157,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
   }
 
-  // Moves the raider forward by this length. But as far as the feet are locked (`lock` is 1), the raider only moves so
-  // that the foot on the ground stays in its place.
+  // Moves the raider forward by this length. But while the feet are locked, moves the raider only as far as keeps the
+  // foot on the ground in its place. `lock` goes from 0 (not locked) to 1 (locked).
   void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
     const float lock = Factor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, 0);
-    root.SetPosition(root.Position() + step + (_landedFoot.Slip() - step) * lock);
+    const Vector3 stepOverFoot = _landedFoot.Slip();
+    root.SetPosition(root.Position() + step + (stepOverFoot - step) * lock);
     RememberLandedFoot(raider);
   }
 
@@ -275,6 +279,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
 
+  // Called when the state begins: tells the scene and the screens what the raider does now.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     if (FootLockLeft || FootLockRight) {
@@ -307,6 +312,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 
+  // Moves the raider a bit further. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const Engine::Camera* const camera = Engine::Camera::Main();
     if (animator.IsInTransition() || !camera) return;

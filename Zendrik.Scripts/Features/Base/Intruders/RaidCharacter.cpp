@@ -105,8 +105,8 @@ void RaidCharacterHolderMono::SetChestForInteraction(RaidChestInformation& chest
 }
 
 // Lets the raider go to the chest that the player has picked, or away from it.
-void RaidCharacterHolderMono::SetupCharacterPath(PathOfChest path) const {
-  CharacterProvider->FreeMoveHelperPath = CharacterProvider->ChestInformation->SplineContainer->InWorld(path);
+void RaidCharacterHolderMono::SetupCharacterPath(PathOfChest splineIndex) const {
+  CharacterProvider->FreeMoveHelperPath = CharacterProvider->ChestInformation->SplineContainer->InWorld(splineIndex);
   CharacterProvider->CharacterRaidAnimator->SetTrigger("FreePathMovementEnabled");
 }
 

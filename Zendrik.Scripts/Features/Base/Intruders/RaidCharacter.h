@@ -89,7 +89,7 @@ class RaidCharacterHolderMono : public Engine::Component {
  private:
   enum PathOfChest { ToChest, AwayFromChest };  // the indices of the paths in RaidChestInformation::SplineContainer
 
-  void SetupCharacterPath(PathOfChest path) const;
+  void SetupCharacterPath(PathOfChest splineIndex) const;
   void OnDoor();
   void OnChestOpen();
   void StartRunawayAnimation() { SetupCharacterPath(AwayFromChest); }

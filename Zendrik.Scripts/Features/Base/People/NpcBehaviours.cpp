@@ -47,6 +47,7 @@ void NpcMovementBehaviour::OnStateMove(Engine::Animator& animator, const Engine:
   if (_targetDirection) TurnToTarget(animator);
 }
 
+// Called at the end of the path: lets the person turn to the target, unless they look there already.
 void NpcMovementBehaviour::TurnToTarget(Engine::Animator& animator) const {
   const float angle = AngleOnGround(_spline.Tangent(1), _targetDirection->Position() - _npcTransform->Position());
   const bool isNearlyRight = std::abs(angle) <= 5;

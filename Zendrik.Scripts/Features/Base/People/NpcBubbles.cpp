@@ -83,6 +83,7 @@ void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMo
   Update();
 }
 
+// Called when the gift is shown. Only the first tap collects it.
 void NpcBubbleGiftItemUIPresenter::Subscribe() {
   OnClick(View()->CollectGiftButton, [this] {
     const bool isCollecting = _isHideProcessing;

@@ -26,6 +26,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
+  // Called when the player enters the base: hides the people whose actions can't be made any more, and lets the others
+  // answer a tap.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -71,6 +73,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
+  // Called when the player enters the base: from now on, each walker answers a tap.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
@@ -83,7 +86,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
     // When the player looks at another floor, the people who were speaking may be out of sight.
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
-        if (bubble) bubble->HideView(false);
+        if (bubble) bubble->HideView(/*useAnimation=*/false);
       }
     });
   }
@@ -130,6 +133,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
                           UILayerStackManager& layers)
       : _user(user), _shown(shown), _factory(factory), _layers(layers) {}
 
+  // Called when the player enters the base. Gifts are only offered in the player's current base.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
     if (!_root || !_root->NpcAdditionalHolder) co_return;
@@ -150,6 +154,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     Forget(CreateBubble(token));
   }
 
+  // Shows the gift as soon as there is one, and hides it when the player can't take it any more. This is called in
+  // every frame.
   void StateTick() override {
     if (!_bubble || !_root) return;
     if (_bubble->ViewIsShowed().Value()) {

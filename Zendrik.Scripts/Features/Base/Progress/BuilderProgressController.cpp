@@ -25,6 +25,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
                             BuilderFinishModel& finish, IBuilderWelcomeViewController& welcome)
       : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
 
+  // Called when the player enters the base: prepares the panel with the base's progress, which appears a little later.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot& root = *_shown.Root();
     const Shared::BuilderDescription& builder = *root.BuilderDescription;
@@ -72,8 +73,8 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     if (!_weapons) co_return;
     _weapons->UpdateSteps();
 
-    // The first time, the panel with all weapons opens by itself. Later, the player opens it with the
-    // button. Any touch closes it.
+    // The first time, the panel with all weapons opens by itself. Later, the player opens it with the button. Any touch
+    // closes it.
     const bool isFirstOpen = std::exchange(_isFirstOpen, false);
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });

@@ -40,6 +40,7 @@ void BuilderProgressView::Activate() {
   });
 }
 
+// Shows the panel, unless it is shown already.
 void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;

@@ -40,6 +40,7 @@ T& AddCopy(const Ref<T>& source, Engine::Object& parent) {
 
 }  // namespace
 
+// Shows the icon of this weapon, unless it is shown already.
 void WeaponIconUIComponent::SetWeapon(const Shared::BuildingData& weapon) {
   const std::string& id = weapon.Description.Id();
   if (id == _weaponId) return;

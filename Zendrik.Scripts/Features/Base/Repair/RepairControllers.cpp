@@ -48,8 +48,7 @@ class FixingBuilderFinishController final : public IDisposable {
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);
 
     // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would do so too, but would cover
-    // the
-    // screen a second time.
+    // the screen a second time.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
     const Awaiter<> entering =
         isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();
@@ -86,6 +85,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     co_return;
   }
 
+  // Called when the player leaves the repair: removes the raiders' portraits.
   void StateDeactivate() override {
     ClearBindings();
     _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);
@@ -121,6 +121,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
   }
 
+  // Shows each chest of the building as the raiders have left it.
   void ShowChests(const RaidChestSystemMono& system, Shared::BuildingDamageData& damage) {
     const auto& chests = system.ChestsInformations;
     const int count = Shared::RaidChestDescription::Enum().Count();
@@ -185,6 +186,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
         /*needWait=*/true);
   }
 
+  // Hides the raider's portrait, and shows the repaired chest.
   void ShowRepaired(const BuilderSceneRoot& root, int chest) {
     const Ref<RaidedWidgetView> portrait = _widgets[chest];
     if (portrait) portrait->Hide(/*useAnimation=*/true);
@@ -210,8 +212,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   // here.
   //
   // The repair also ends when somebody raids the base again. Then the cards, their prices and the broken chests don't
-  // fit
-  // any more, and FixingBuilderFinishController begins a new repair.
+  // fit any more, and FixingBuilderFinishController begins a new repair.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 

@@ -14,7 +14,7 @@ void BuilderEnviromentController::DeclareFields(Framework::Fields<BuilderEnvirom
           &Self::TimeToSwitching, &Self::AbovegroundSettings, &Self::UndergroundSettings>()(fields);
 }
 
-// Changes the light when the camera begins or ceases to look into the cave.
+// Changes the light when the camera begins or stops looking into the cave.
 void BuilderEnviromentController::Update() {
   const bool isInsideCave = CaveArea->Contains(FocusPoint->Position());
   if (isInsideCave != _insideCave) SwitchVision(TimeToSwitching);

@@ -17,6 +17,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSceneRoot> classes;
 
+// Names the members that content files can set.
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
   MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,

@@ -37,6 +37,7 @@ void CutSceneControllerMono::SpeedUp() {
   throw Framework::NotSupportedError("Speedup not supported for CutSceneControllerMono");
 }
 
+// Plays the cut scene after its delay. If only its end has to be shown, there is no delay.
 void BuildingFinalCutSceneDirectorMono::StartCutScene() {
   _delay.Stop();
   const bool hasDelay = !Immediately() && Delay > 0;

@@ -12,6 +12,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
  public:
   explicit BuilderLightDataController(ShownBuilder& shown) : _shown(shown) {}
 
+  // Called when the player enters the base: sets its light and its fog.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -46,6 +47,7 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {

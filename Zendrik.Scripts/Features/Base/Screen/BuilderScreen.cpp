@@ -29,6 +29,7 @@ bool IsCardShown(const BuildingCardUIPresenter* card) {
 
 }  // namespace
 
+// Names the members that content files can set.
 void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> fields) {
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);

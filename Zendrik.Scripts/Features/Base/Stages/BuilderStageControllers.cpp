@@ -99,6 +99,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
                                       BuilderPopupsController& popups)
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // The first stage that isn't finished changes when the one before it has been finished.
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
@@ -138,6 +139,7 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
       : _scene(scene), _cards(cards) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;
     for (const auto& [index, buildings] : _cards.SceneBuildings) {
@@ -157,6 +159,7 @@ class BuilderAudioController final : public IStateActivatable<BuilderState>, Bin
  public:
   BuilderAudioController(BuilderSceneProvider& scene, AudioManager& audio) : _scene(scene), _audio(audio) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderAudioDescription* const sounds = _scene.BuilderAudio();
     if (!sounds) co_return;

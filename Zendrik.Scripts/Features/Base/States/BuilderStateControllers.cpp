@@ -21,6 +21,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
                          BuilderCloseButton& closeButton)
       : _shown(shown), _machine(machine), _user(user), _closeButton(closeButton) {}
 
+  // Called when the player enters the base: shows its screen.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderSceneRoot& root = *_shown.Root();
     BuilderScreenUIPresenterBase& screen = _shown.Screen();
@@ -60,6 +61,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
       : _scene(scene), _screen(screen), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
+  // Continues the animations of the scene and of the cards, unless the game is blurred behind a window.
   void StateTick() override {
     if (_blur.IsActive()) return;
     const Ref<BuilderSceneRoot> root = _scene.Root();

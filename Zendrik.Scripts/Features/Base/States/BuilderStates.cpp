@@ -109,6 +109,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
     return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
   }
+  // Prepares the scene of a finished base.
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
 

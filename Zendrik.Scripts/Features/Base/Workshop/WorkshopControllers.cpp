@@ -37,6 +37,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 Shared::IUser& user)
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // Watch what the player needs for their next weapons.
     _isDirty = false;
@@ -135,6 +136,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _feedback(feedback),
         _hold(screen.View()->FingerClipSetting, scenarios) {}
 
+  // Called when the player enters the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
@@ -143,10 +145,10 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
       if (!isShown) _machine.ExitEquipScene();
     });
     Listen(root.OnPlayFinalSoundEvent, [this] {
-      if (const auto* sounds = _scene.Root()->WeaponAudio())
-        _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
+      const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
+      if (sounds) _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
     });
-    if (!_weapon) co_return;
+    if (!_weapon) co_return;  // there is nothing to make, and StateTick leads back at once
     _screen.InitPresenters(*root.BuilderDescription);
     Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });
     OnBuildingChanged();
@@ -247,6 +249,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     co_return;
   }
+  // Continues the animations of the workshop, and opens popups when none is playing.
   void StateTick() override {
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();

@@ -38,6 +38,7 @@ void BuildingWallPartMono::SetCurrentBlockerMaterial() const {
   if (CanBeSliced && BlockerMeshRenderer) BlockerMeshRenderer->SharedMaterial = BlockerSelectedMaterial;
 }
 
+// Names the members that content files can set.
 void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields) {
   using Self = BuildingRoomControllerMono;
   Members<&Self::Walls, &Self::AdditionalWalls, &Self::Parts, &Self::ObjectsHideOnRoomSelected,
@@ -135,7 +136,7 @@ void BuildingRoomControllerMono::EndWave() {
   UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);
 }
 
-// Called when the player begins or ceases to look at this room. What would be in the way is hidden meanwhile.
+// Called when the player begins or stops looking at this room. What would be in the way is hidden meanwhile.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();

@@ -81,7 +81,6 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
   std::function<void()> _animateFinished;  // what CheckForAnimationFinished has to call
 };
 
-// A spark that runs along wires.
 // Lets a spark run along wires.
 class WiresAnimationController : public Engine::Component {
  public:
