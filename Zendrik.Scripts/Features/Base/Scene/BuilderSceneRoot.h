@@ -36,7 +36,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Ref<BuilderMono> BuilderObject;
   Ref<CameraSystemControllerMono> CameraSystem;
   Ref<BuilderLightingDataControllerMono> LightingDataController;
-  // Any of these may be null.
+  // Not every base has all of the following. What a base lacks is null.
   Ref<HeistCharacterHolderMono> HeistCharacterHolder;
   Ref<RaidCharacterHolderMono> CharacterHolder;
   Ref<Game::GrassRenderingSystemMono> GrassRenderingSystemMono;

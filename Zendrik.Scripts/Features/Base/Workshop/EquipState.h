@@ -28,8 +28,8 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   // The first event is raised after each upgrade, the second one when the weapon is finished.
   Framework::Event<> OnGradeChanged, OnPlayFinalSoundEvent;
 
-  // The weapon on the bench, or null if there is none. The player can also make a weapon whose model couldn't be
-  // loaded, but doesn't see it.
+  // The weapon on the bench, or null if there is none. If its model couldn't be loaded, the player can still make the
+  // weapon, but doesn't see it.
   Shared::BuildingData* CurrentWeapon() const { return _weapon; }
   // The weapon's sounds, or null as long as they aren't loaded.
   const WeaponAudioDescription* WeaponAudio() const;

@@ -52,8 +52,8 @@ class BuildingPartsGroupsMono : public Engine::Component {
   bool IsAnotherFloorNeedForCompleeteAction = false;
   int CompleteActionFloor = 0;
 
-  // Raised to cut the walls at another point, to make the camera look at another point, and to play the sound of a
-  // finished box.
+  // These events ask for a change of what the player sees and hears: cut the walls at another point, make the camera
+  // look at another point, and play the sound of a finished box.
   Framework::Event<Engine::Object&, const Vector3&> UpdateSlicePointTransformEvent;
   Framework::Event<Engine::Object&> UpdateFocusPointTransformEvent;
   Framework::Event<> PlayFinalRoomSoundEvent;
