@@ -89,14 +89,16 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   Apply(operation);
   if (operation.Immediately) return _screen.ShowCards(/*useAnimation=*/false, complete);
 
-  const auto isSceneDone = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
+  // The wait for the scene also ends if this operation is called off meanwhile, because the cards' other animations
+  // would have to wait too.
+  const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;
     return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, complete); });
   SequenceScenario& animation = _screen.BuildingCards.CardsAnimation;
   animation.Enqueue<SkipFrameScenario>();
-  animation.Enqueue<CustomScenario>(isSceneDone, /*needWait=*/true);
+  animation.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);
   animation.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
 }
 
