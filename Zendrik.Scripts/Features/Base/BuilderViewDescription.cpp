@@ -20,6 +20,7 @@ std::string BuilderNpcsTextsContainer::GetRandomTerm() const {
   return NpcLocalizeTerms[Engine::Random::Range(0, static_cast<int>(NpcLocalizeTerms.size()))];
 }
 
+// Lists the keys of the phrases that the people of this base say. The phrases are numbered from 1.
 void BuilderNpcsTextsContainer::PopulateTerms(int builderIndex, int phrasesCount) {
   NpcLocalizeTerms.clear();
   for (int phrase = 1; phrase <= phrasesCount; ++phrase) {
@@ -31,16 +32,27 @@ void BuilderLandingCustomizationData::DeclareFields(Framework::Fields<BuilderLan
   Members<&BuilderLandingCustomizationData::SourceData, &BuilderLandingCustomizationData::LightingData>()(fields);
 }
 
+// Returns the light that an attacker sees. An area of the board may give the settings that this base leaves out.
 LightingData BuilderLandingCustomizationData::GetLightningData() const {
   return SourceData ? LightingData.MergeWith(SourceData->LightingData) : LightingData;
 }
 
+// Returns the fog for this height of the camera: the near fog (MinLightingData) at the lowest height, the far fog
+// (MaxFogData) at the greatest height, and a mixture between them.
 FogData BuilderDefaultCustomizationData::FogAt(float cameraHeight) const {
-  const float above = std::max(cameraHeight, 0.0f) - MinCameraHeight, range = MaxCameraHeight - MinCameraHeight;
-  const float share = above <= 0 ? 0 : above >= range ? 1 : above / range;
-  return {std::lerp(MinLightingData.StartFog, MaxFogData.StartFog, share),
-          std::lerp(MinLightingData.EndFog, MaxFogData.EndFog, share),
-          DataBinding::Mix(MinLightingData.FogColor, MaxFogData.FogColor, share)};
+  const float aboveLowest = std::max(cameraHeight, 0.0f) - MinCameraHeight;
+  const float range = MaxCameraHeight - MinCameraHeight;
+  float shareOfFarFog = 0;
+  if (aboveLowest <= 0) {
+    shareOfFarFog = 0;
+  } else if (aboveLowest >= range) {
+    shareOfFarFog = 1;
+  } else {
+    shareOfFarFog = aboveLowest / range;
+  }
+  return {std::lerp(MinLightingData.StartFog, MaxFogData.StartFog, shareOfFarFog),
+          std::lerp(MinLightingData.EndFog, MaxFogData.EndFog, shareOfFarFog),
+          DataBinding::Mix(MinLightingData.FogColor, MaxFogData.FogColor, shareOfFarFog)};
 }
 
 }  // namespace Zendrik::Game

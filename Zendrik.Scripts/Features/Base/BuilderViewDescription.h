@@ -6,26 +6,34 @@
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Environment/LightingData.h"
 
-// The player's bases, each of which is built up building by building.
+// What the client knows about the look of each base.
+//
+// A base is built in stages. Each stage is one house, and has several cards: one for the house itself, and one for each
+// thing in it, such as a bed or a stove. Each upgrade of a card adds a part to the house.
+//
+// Two words mean different things here. What the rules call a "building" (Shared::BuildingData) belongs to a single
+// card. In the scene, a building (BuildingPartsGroupsMono) is the whole house, and a building index is the number of a
+// stage.
 namespace Zendrik::Game {
 
 struct CustomizationChunkData;
 
-// Parts of the ids of buildings that make weapons.
+// The ids of buildings that make weapons contain these texts.
 struct BuildingsConsts {
   static constexpr std::string_view WeaponConstructor = "WeaponConstructor";
   static constexpr std::string_view Basic = "_basic";
   static constexpr std::string_view Upgrade = "_upgrade";
 };
 
+// Describes the card of one building, and names the place in the scene where its parts appear.
 struct BuildingView {
   std::string BuildingId;
   SpriteReference Icon;
   std::string LocalizationNameKey;
   SpriteReference WeaponIcon;
-  int BuildingIndex = 0;  // among the buildings of the base
-  int CardIndex = 0;      // among the cards of the buildings
-  int CardGroup = -1;     // none
+  int BuildingIndex = 0;  // the stage that the card belongs to, from 0
+  int CardIndex = 0;      // the number of the card in its stage; 0 is the house itself
+  int CardGroup = -1;     // cards of one group appear together; -1 means no group
 
   const std::string& Id() const { return BuildingId; }
   bool IsUpgradedWeapon() const { return BuildingId.find(BuildingsConsts::Upgrade) != std::string::npos; }
@@ -36,7 +44,7 @@ struct BuildingView {
       DeclareFields;
 };
 
-// A character who sends supplies once a building stands.
+// A character who begins to send supplies to the player when a building is finished.
 struct NPCBuildingBinding {
   std::string Npc;
   std::string BuildingID;
@@ -44,14 +52,15 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-// What the people of a base say: so many phrases of that base, or those that are listed.
+// The phrases that the people of a base say when they are tapped. Either PhrasesCount phrases are numbered in the texts
+// of the base, or their keys are listed in NpcLocalizeTerms.
 struct BuilderNpcsTextsContainer : DataAsset {
   int BuilderIndex = 0, PhrasesCount = 0;
   std::vector<std::string> NpcLocalizeTerms;
 
-  // Empty where there is none.
+  // Returns the key of a random phrase, or an empty text if there are no phrases.
   std::string GetRandomTerm() const;
-  // Replaces them by those of that base, which are numbered from 1.
+  // Replaces the list by the keys of the numbered phrases of a base: "Dialogs/shelter_1_npc_phrase_1" and so on.
   void PopulateTerms(int builderIndex, int phrasesCount);
 
   void OnLoaded() override {
@@ -61,21 +70,23 @@ struct BuilderNpcsTextsContainer : DataAsset {
   static constexpr Members<&Self::BuilderIndex, &Self::PhrasesCount, &Self::NpcLocalizeTerms> DeclareFields;
 };
 
-// The light in which a raider or a thief finds a base.
+// The light that a raider or a thief sees in somebody else's base at one time of day.
 struct BuilderLandingCustomizationData : DataAsset {
-  Ref<CustomizationChunkData> SourceData;  // an area of the board, for what is not said here
+  Ref<CustomizationChunkData> SourceData;  // the look of a board's area; gives what LightingData leaves out
   Game::LightingData LightingData;
 
   Game::LightingData GetLightningData() const;
   static void DeclareFields(Framework::Fields<BuilderLandingCustomizationData> fields);
 };
 
-// The light in which its owner sees it. The fog goes from the near to the far one as the camera rises.
+// The light that the player sees in their own base. The fog depends on the height of the camera: MinLightingData
+// describes it at the lowest height, and MaxFogData at the greatest.
 struct BuilderDefaultCustomizationData {
   float MinCameraHeight = 12, MaxCameraHeight = 22;
   LightingData MinLightingData;
   FogData MaxFogData;
 
+  // Returns the fog for this height of the camera.
   FogData FogAt(float cameraHeight) const;
 
   using Self = BuilderDefaultCustomizationData;
@@ -83,6 +94,7 @@ struct BuilderDefaultCustomizationData {
       DeclareFields;
 };
 
+// The light of a base: one look for its owner, and one for attackers at each time of day.
 struct BuilderCustomizationRules : DataAsset {
   std::vector<LookOfDayCycle<BuilderLandingCustomizationData>> LandingDataPresets;
   BuilderDefaultCustomizationData DefaultData;
@@ -91,6 +103,7 @@ struct BuilderCustomizationRules : DataAsset {
       DeclareFields;
 };
 
+// Describes how one base looks and sounds, and which scene shows it.
 struct BuilderViewDescription : ViewDescription {
   Ref<BuilderAudioDescriptionSo> AudioDescription;
   SceneReference Scene;
@@ -101,9 +114,9 @@ struct BuilderViewDescription : ViewDescription {
   ViewCollection<BuildingView> BuildingViews;
   Ref<BuilderCustomizationRules> BuilderCustomizationData;
   std::vector<NPCBuildingBinding> NpcSupplySenders;
-  int GlobalMapPathsCount = 0;  // how many locations of the map belong to it
+  int GlobalMapPathsCount = 0;  // how many locations on the map belong to this base
 
-  // Null where the base has no look of its own for that time.
+  // Returns the light that an attacker sees at this time of day, or null if the base has no special light for it.
   BuilderLandingCustomizationData* GetBuilderCustomizationData(LandingZoneDayCycleType dayCycleType) const {
     return FindLook(BuilderCustomizationData->LandingDataPresets, dayCycleType);
   }

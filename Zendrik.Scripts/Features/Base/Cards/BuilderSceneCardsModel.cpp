@@ -9,12 +9,17 @@ namespace Zendrik::Game {
 
 const Engine::Services<BuilderSceneCardsModel> services;
 
+// Adds a building to its stage of the base, and to the group with which its card appears.
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());
+
+  // All buildings of a group belong to the same stage, so the first one says which stage this is.
   BuildingGroupModel& group = GroupModels[view.CardGroup];
-  if (group.BuildingInfos.empty()) group.BuildingIndex = view.BuildingIndex;
+  const bool isNewGroup = group.BuildingInfos.empty();
+  if (isNewGroup) group.BuildingIndex = view.BuildingIndex;
   group.BuildingInfos.push_back(model.get());
+
   _buildingModels.push_back(std::move(model));
 }
 
@@ -24,16 +29,18 @@ void BuilderSceneCardsModel::Clear() {
   _buildingModels.clear();
 }
 
+// Finds the first stage of the base that isn't finished.
 void BuilderSceneCardsModel::UpdateAvailableBuilding() {
-  int index = 0;
-  while (IsBuildingFinalGrade(index)) ++index;
-  _availableBuilding.SetValue(index);
+  int stage = 0;
+  while (IsBuildingFinalGrade(stage)) ++stage;
+  _availableBuilding.SetValue(stage);
 }
 
+// Returns whether all cards of a stage are at their last grade. Returns false if the base has no such stage.
 bool BuilderSceneCardsModel::IsBuildingFinalGrade(int buildingIndex) const {
   const auto found = SceneBuildings.find(buildingIndex);
-  return found != SceneBuildings.end() &&
-         std::ranges::all_of(found->second, [](const BuildingModel* model) { return model->Data.IsFinalGrade(); });
+  if (found == SceneBuildings.end()) return false;
+  return std::ranges::all_of(found->second, [](const BuildingModel* model) { return model->Data.IsFinalGrade(); });
 }
 
 BuildingModel* BuilderSceneCardsModel::GetNextBuilding() const {
@@ -43,11 +50,14 @@ BuildingModel* BuilderSceneCardsModel::GetNextBuilding() const {
   return nullptr;
 }
 
+// Moves the camera to the part that the player can build next, unless the base is finished.
 void BuilderSceneCardsModel::FocusToNextBuilding(BuilderSceneRoot& root) const {
-  if (const BuildingModel* const next = GetNextBuilding()) {
-    root.EnqueueFocusToPart(next->BuildingView.BuildingIndex, next->BuildingView.CardIndex,
-                            next->Data.GradeIndex.Value());
-  }
+  const BuildingModel* const next = GetNextBuilding();
+  if (!next) return;
+
+  // A building of grade 0 has no parts yet, and its next part has the index 0. So the grade is the next part's index.
+  const int nextPart = next->Data.GradeIndex.Value();
+  root.EnqueueFocusToPart(next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, nextPart);
 }
 
 }  // namespace Zendrik::Game

@@ -11,27 +11,31 @@ namespace Zendrik::Game {
 
 class BuilderSceneRoot;
 
-// The buildings of the base, while it is built or repaired; empty otherwise. A building index is a stage of the base.
+// Lists the building models of the base that the player builds or repairs right now. In all other game states, the
+// model is empty.
 class BuilderSceneCardsModel {
  public:
   const std::vector<std::unique_ptr<BuildingModel>>& BuildingModels() const { return _buildingModels; }
-  // By card group.
+  // The cards of each group. The key is the card group.
   std::map<int, BuildingGroupModel> GroupModels;
-  // By building index.
+  // The cards of each stage. The key is the building index.
   std::map<int, std::vector<BuildingModel*>> SceneBuildings;
-  // The first stage that is not finished; one past the last when all are.
+  // The number of the first stage that isn't finished. When all stages are finished, it is the number of stages.
   const Tools::Property<int>& AvailableBuilding() const { return _availableBuilding; }
 
+  // Adds a building to its stage and to its card group.
   void Add(std::unique_ptr<BuildingModel> model);
-  // Gives the cards back.
+  // Removes all buildings. Their cards leave the screen.
   void Clear();
+  // Updates AvailableBuilding. Call this after each upgrade.
   void UpdateAvailableBuilding();
 
-  // False for an index that the base doesn't have.
+  // Returns whether all cards of a stage are at their last grade. Returns false if the base has no such stage.
   bool IsBuildingFinalGrade(int buildingIndex) const;
-  // The first that is not finished, or null.
+  // Returns the first building that isn't finished, or null if the base is finished.
   BuildingModel* GetNextBuilding() const;
-  // Adds the way to its next part to the animations.
+  // Moves the camera to the next part that the player can build, as soon as the animations that the scene has queued
+  // are over.
   void FocusToNextBuilding(BuilderSceneRoot& root) const;
 
  private:

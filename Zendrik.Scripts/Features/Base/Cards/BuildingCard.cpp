@@ -28,6 +28,16 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<BuildingCardUIView, BuildingCardFace> classes;
 
+// Plays a clip of the card from the start, or only shows the clip's last frame.
+void ShowCardClip(const BuildingCardUIView& card, std::string_view clip, bool useAnimation) {
+  Engine::Animation& animation = *card.Owner().Find<Engine::Animation>();
+  if (useAnimation) {
+    Clips::PlayFromStart(animation, clip);
+  } else {
+    Clips::SetLastFrame(animation, clip);
+  }
+}
+
 }  // namespace
 
 void BuildingCardFace::DeclareMethods(Engine::Methods<BuildingCardFace> methods) {
@@ -49,20 +59,28 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
+// Shows the card. The clip "Show" raises two events, for which the other cards in the row wait.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   AwaitNothing();
   Owner().SetActive(true);
-  Engine::Animation& animation = *Owner().Find<Engine::Animation>();
-  AwaitsShowAction = AwaitsShowEndAction = useAnimation && IsActiveInScene();
-  AwaitsShowAction ? void(Clips::PlayFromStart(animation, "Show")) : Clips::SetLastFrame(animation, "Show");
+
+  // While the whole screen is hidden, no clip can play, so there would be no events.
+  const bool canPlay = useAnimation && IsActiveInScene();
+  AwaitsShowAction = canPlay;
+  AwaitsShowEndAction = canPlay;
+  ShowCardClip(*this, "Show", canPlay);
   if (completion) completion();
 }
 
+// Hides the card. The clip "Hide" raises two events, for which the other cards in the row wait.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   AwaitNothing();
-  Engine::Animation& animation = *Owner().Find<Engine::Animation>();
-  AwaitsHideAction = AwaitsHideEndAction = useAnimation && IsActiveInScene();
-  AwaitsHideAction ? void(Clips::PlayFromStart(animation, "Hide")) : Clips::SetLastFrame(animation, "Hide");
+
+  // While the whole screen is hidden, no clip can play, so there would be no events.
+  const bool canPlay = useAnimation && IsActiveInScene();
+  AwaitsHideAction = canPlay;
+  AwaitsHideEndAction = canPlay;
+  ShowCardClip(*this, "Hide", canPlay);
   if (completion) completion();
 }
 
@@ -71,9 +89,10 @@ void BuildingCardUIView::PlayOnFace(std::string_view clip) const {
   Clips::PlayFromStart(*Face->Owner().Find<Engine::Animation>(), clip);
 }
 
+// Shows the last frame of each clip of the card's face. This also ends clips that were interrupted, for example by a
+// window that hid the card.
 void BuildingCardUIView::RestFace() const {
   Engine::Animation& animation = *Face->Owner().Find<Engine::Animation>();
-  // Also what has been stopped on the way, as by a window that hid the card.
   for (const std::string& clip : Clips::GetAnimations(animation)) Clips::SetLastFrame(animation, clip);
 }
 
@@ -97,13 +116,17 @@ void BuildingCardUIPresenter::OnSetView() {
   _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
+// Called when the card is shown.
 void BuildingCardUIPresenter::Subscribe() {
-  Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
+  // A press upgrades the building once. While the finger stays on the card, _hold repeats the upgrade.
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
+  Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
+
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });
   Listen(View()->Face->OnDoneAnimationEndAction, [this] {
-    if (!View()->Button->IsInteractable()) View()->PlayOnFace("Disabled");
+    const bool canBePressed = View()->Button->IsInteractable();
+    if (!canBePressed) View()->PlayOnFace("Disabled");
   });
 }
 
@@ -112,6 +135,7 @@ void BuildingCardUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
+// Puts a building on the card, which stays hidden for now.
 void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _buildingData = &model.Data;
   const std::string& name = model.BuildingView.LocalizationNameKey;
@@ -119,23 +143,25 @@ void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _iconLoad.Start(LoadIcon(model.BuildingView.Icon.Key));
   _gradeObserver.emplace(model.Data, [this] { UpdateView(); });
   UpdateView();
-  HideView(false);
+  HideView(/*useAnimation=*/false);
 }
 
 Awaiter<> BuildingCardUIPresenter::LoadIcon(std::string key) {
   View()->Icon->SetSprite(nullptr);
   const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(key);
-  if (View()) View()->Icon->SetSprite(icon);
+  if (View()) View()->Icon->SetSprite(icon);  // the card may have been destroyed meanwhile
 }
 
+// Makes this a card for the repair of a chest.
 void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   _brokenChest = std::clamp(chestNumber, 0, 3);
   UpdateView();
 }
 
+// Takes the building off the card, so that another building can use the card.
 void BuildingCardUIPresenter::Clear() {
   if (View()) {
-    HideView(false);
+    HideView(/*useAnimation=*/false);
     View()->RestFace();
     View()->TutorialState->SetActive(false);
   }
@@ -145,28 +171,43 @@ void BuildingCardUIPresenter::Clear() {
   _gradeObserver.reset();
   _buildingData = nullptr;
   _brokenChest.reset();
-  _isRepaired = _hideInSequence = _isLockByTutorial = false;
+  _isRepaired = false;
+  _hideInSequence = false;
+  _isLockByTutorial = false;
 }
 
+// Returns the action that a press on the card carries out.
 const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
-  return _user.Metadata().Actions.Get(_brokenChest ? Shared::Consts::Actions::GetRepairAction(*_brokenChest)
-                                                   : _buildingData->Grade().UpgradeAction);
+  const auto& actions = _user.Metadata().Actions;
+  if (_brokenChest) return actions.Get(Shared::Consts::Actions::GetRepairAction(*_brokenChest));
+  return actions.Get(_buildingData->Grade().UpgradeAction);
 }
 
+// Shows the building's progress, and either the price of the next upgrade, the price of the repair, or that the
+// building is finished.
 void BuildingCardUIPresenter::UpdateView() {
+  const int upgrades = _buildingData->Description.TotalGrades() - 1;
+  const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
+  View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
+
   using enum BuildingCardUIView::ContentState;
-  const int grades = _buildingData->Description.TotalGrades() - 1;
-  const auto content = _brokenChest ? Repair : _buildingData->IsFinalGrade() ? Final : Build;
-  View()->GradeProgress->SetFillAmount(
-      grades > 0 ? static_cast<float>(_buildingData->GradeIndex.Value()) / static_cast<float>(grades) : 1);
+  auto content = Build;
+  if (_brokenChest) {
+    content = Repair;
+  } else if (_buildingData->IsFinalGrade()) {
+    content = Final;
+  }
   View()->Content->SetState(static_cast<int>(content));
-  if (content != Final) _price.Set(*Action().Price, true, false);
+  if (content != Final) _price.Set(*Action().Price, /*needInstantiate=*/true, /*isUpgraded=*/false);
   CheckButton();
 }
 
+// Lets the card be pressed as long as there is something to repair or to upgrade.
 void BuildingCardUIPresenter::CheckButton() {
   if (!_buildingData) return;
-  View()->Button->SetInteractable(_brokenChest ? !_isRepaired : !_buildingData->IsFinalGrade() && !_isLockByTutorial);
+  const bool canBeUpgraded = !_buildingData->IsFinalGrade() && !_isLockByTutorial;
+  const bool canBeRepaired = !_isRepaired;
+  View()->Button->SetInteractable(_brokenChest ? canBeRepaired : canBeUpgraded);
 }
 
 void BuildingCardUIPresenter::SetIsLockByTutorial(bool isLocked) {
@@ -175,36 +216,48 @@ void BuildingCardUIPresenter::SetIsLockByTutorial(bool isLocked) {
   CheckButton();
 }
 
+// Gives the card an id, by which lessons can point at it. If another element has this id already, the card gets none.
 void BuildingCardUIPresenter::RegisterUiElementReference(std::string id) {
-  if (UIElementReferencesProvider::AddUIReference(id, Engine::Rectangle::Of(View()->Owner()))) _uiElementId = id;
+  const bool isRegistered = UIElementReferencesProvider::AddUIReference(id, Engine::Rectangle::Of(View()->Owner()));
+  if (isRegistered) _uiElementId = id;
 }
 
 void BuildingCardUIPresenter::UnregisterUiElementReference() {
-  if (!_uiElementId.empty()) UIElementReferencesProvider::RemoveUIReference(std::exchange(_uiElementId, {}));
+  if (_uiElementId.empty()) return;
+  const std::string id = std::exchange(_uiElementId, {});
+  UIElementReferencesProvider::RemoveUIReference(id);
 }
 
 void BuildingCardUIPresenter::ShowCard(bool useAnimation) {
-  if (_buildingData && View() && !View()->AwaitsShowEndAction) ShowView(useAnimation);
+  const bool isAppearing = View() && View()->AwaitsShowEndAction;
+  if (_buildingData && View() && !isAppearing) ShowView(useAnimation);
 }
 
 void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
+// Upgrades or repairs the building once. This is called when the player presses the card, and again and again while the
+// finger stays there.
 void BuildingCardUIPresenter::OnUpgradeClick() {
-  if (!_buildingData || !View()->Button->IsInteractable() || _hideInSequence) return FinishFingerHold();
+  const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !_hideInSequence;
+  if (!canBePressed) return FinishFingerHold();
+
+  // The upgrade may reach a new stage of the trophy road. This is announced only when the finger has left the card.
   _isStartClick = true;
   _trophyPopup.BeginWait();
   View()->VibrationFeedback->Execute();
 
-  // The counters first show what has been paid, and only then what that has brought.
+  // The action pays the price and gives the reward at once. But the counters at the top of the screen first show what
+  // is left after the payment (ShowIntermediateValue), and then, without the flag, what the reward has added.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
   _feedback.ShowIntermediateValue.Call();
 
-  View()->PlayOnFace(result.IsRight() ? "Done" : "Pressed");
-  if (result.IsLeft()) {
+  const bool isPaid = result.IsRight();
+  View()->PlayOnFace(isPaid ? "Done" : "Pressed");
+  if (!isPaid) {
     _hold->Stop();
     _showSituationPromotion = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
   } else if (_brokenChest) {
@@ -215,30 +268,51 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
     OnUpgraded(result.AsRight());
   }
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
+
+  // Repeat the upgrade while the finger stays on the card. The press may be over by now, because the upgrade can hide
+  // the card.
   const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
-  goesOn ? _hold->StartHold() : FinishFingerHold();
-}
-
-// What a stage brings is shown after the scene has celebrated it.
-void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& made) {
-  if (!UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*made.AwardResult)) return;
-  _wasTrophyRoadUpgrade = true;
-  BuilderSceneRoot& root = *_scene.Root();
-  root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, true);
-  _clientData.RewardToShowInBuilder.SetAward(std::move(made.AwardResult));
-}
-
-void BuildingCardUIPresenter::FinishFingerHold() {
-  if (!std::exchange(_isStartClick, false)) return;
-  _hold->Stop();
-  // An offer lets the trophies go when it closes.
-  if (!std::exchange(_showSituationPromotion, false)) {
-    _trophyPopup.CompleteWaiting(std::exchange(_wasTrophyRoadUpgrade, false));
+  if (goesOn) {
+    _hold->StartHold();
+  } else {
+    FinishFingerHold();
   }
 }
 
+// If the upgrade has finished a stage of the base, keeps the stage's reward. BuilderPopupsController shows the reward
+// later, when the scene has celebrated the finished building.
+void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
+  // The reward of a finished stage is the only one that raises the level of the mine.
+  const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
+  if (!isStageFinished) return;
+
+  _wasTrophyRoadUpgrade = true;
+  BuilderSceneRoot& root = *_scene.Root();
+  root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
+  _clientData.RewardToShowInBuilder.SetAward(std::move(result.AwardResult));
+}
+
+// Ends a press: the finger has left the card, or there is nothing more to upgrade. Now the trophy road can announce
+// what the upgrades have reached.
+void BuildingCardUIPresenter::FinishFingerHold() {
+  if (!_isStartClick) return;
+  _isStartClick = false;
+  _hold->Stop();
+
+  // If an offer of supplies is open, the announcement waits until the player closes the offer, which then calls
+  // CompleteWaiting itself.
+  const bool isOfferOpen = std::exchange(_showSituationPromotion, false);
+  if (isOfferOpen) return;
+
+  // After a finished stage, the announcement waits on until the stage's reward has been shown.
+  const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
+  _trophyPopup.CompleteWaiting(isStageFinished);
+}
+
+// Called in the middle of the clip "Done". After a repair, the card offers upgrades from then on.
 void BuildingCardUIPresenter::OnDoneMiddleAnimation() {
-  if (!std::exchange(_isRepaired, false)) return;
+  if (!_isRepaired) return;
+  _isRepaired = false;
   _brokenChest.reset();
   UpdateView();
 }

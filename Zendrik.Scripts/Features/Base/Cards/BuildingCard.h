@@ -17,7 +17,8 @@ namespace DataBinding {
 class StateGroup;
 }
 
-// The button that upgrades a building by a grade, again and again while it is held, or repairs it after a raid.
+// The card of a building. A press on the card upgrades the building by one grade, and while the finger stays on the
+// card, the upgrade is repeated. After a raid, a press repairs the building instead.
 namespace Zendrik::Game {
 
 struct BuilderSceneProvider;
@@ -28,7 +29,8 @@ class ShowPromotionUtility;
 class TrophyCongratulationsPopupUIPresenter;
 class VibrationFeedbackComponent;
 
-// Plays "Done", "Pressed" and "Disabled", whatever the card as a whole is playing.
+// The face of a card. It has clips of its own, "Done", "Pressed" and "Disabled", which can play while the whole card is
+// being shown or hidden. The two functions are called by events in the clip "Done".
 struct BuildingCardFace : Engine::Component {
   Engine::Signal<> OnDoneAnimationMiddleAction, OnDoneAnimationEndAction;
 
@@ -37,7 +39,8 @@ struct BuildingCardFace : Engine::Component {
   static void DeclareMethods(Engine::Methods<BuildingCardFace> methods);
 };
 
-// Its own clips are "Show" and "Hide". Hidden, it keeps its place in the row.
+// The view of a card. It appears with the clip "Show" and disappears with "Hide". A hidden card still takes up its
+// place in the row.
 class BuildingCardUIView : public UIView,
                            public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,
@@ -56,12 +59,15 @@ class BuildingCardUIView : public UIView,
   FingerClipSetting FingerClipSettings;
 
   Engine::Signal<> Pressed, Released;
-  // From the start of a clip until its event.
+  // AwaitsShowAction is true from the start of the clip "Show" until its event "OnDoneAnimationShowActionInvoke". The
+  // other three work in the same way. The events tell the next card in the row when to follow.
   bool AwaitsShowAction = false, AwaitsShowEndAction = false, AwaitsHideAction = false, AwaitsHideEndAction = false;
 
   void Show(bool useAnimation, Completion completion = {}) override;
   void Hide(bool useAnimation, Completion completion = {}) override;
+  // Plays a clip of the card's face from the start. Any other clip of the face ends at once.
   void PlayOnFace(std::string_view clip) const;
+  // Ends all clips of the card's face at once.
   void RestFace() const;
 
   void OnPress(Engine::PointerEvent&) override { Pressed.Raise(); }
@@ -79,6 +85,7 @@ class BuildingCardUIView : public UIView,
   void OnDoneAnimationHideEndActionInvoke() { AwaitsHideEndAction = false; }
 };
 
+// Shows a building on its card, and upgrades or repairs the building when the player presses the card.
 class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
                                 public IAvailableForPopupView,
                                 public ICard {
@@ -88,19 +95,23 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
                           ShowPromotionUtility& promotion, IUIFeedbackContext& feedback);
   ~BuildingCardUIPresenter() override;
 
-  // It has been paid for.
+  // Raised when the player has paid for a repair.
   Framework::Event<> OnRepairClick;
 
-  // It stays hidden until it is shown.
+  // Puts a building on the card. The card stays hidden until ShowCard is called.
   void SetBuilding(const BuildingModel& model);
+  // Makes this a card for repairs. The number of the chest, from 0 to 3, decides what the repair costs.
   void SetBroke(int chestNumber);
+  // Takes the building off the card, and hides the card.
   void Clear();
-  // Null while it waits in the pool.
+  // The building on this card, or null while the card isn't in use.
   const Shared::BuildingData* Building() const { return _buildingData; }
-  // What a press makes.
+  // The action that a press on the card carries out: a repair or an upgrade.
   const Shared::ActionDescription& Action() const;
 
+  // Lets a lesson lock the card, so that the building can't be upgraded.
   void SetIsLockByTutorial(bool isLocked);
+  // Gives the card an id, by which lessons can point at it.
   void RegisterUiElementReference(std::string id);
   void UnregisterUiElementReference();
 
@@ -111,6 +122,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void HideCard(bool useAnimation) override;
   void PrepareForSequenceHide() override { _hideInSequence = true; }
   void FinishSequenceHide() override { _hideInSequence = false; }
+  // Ends the animations of the card's face at once.
   void TryEndDoneAnimation();
 
  private:
@@ -123,7 +135,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void UpdateView();
   void CheckButton();
   void OnUpgradeClick();
-  void OnUpgraded(Shared::MakeRight& made);
+  void OnUpgraded(Shared::MakeRight& result);
   void FinishFingerHold();
   void OnDoneMiddleAnimation();
 
@@ -140,11 +152,14 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   std::optional<FingerClipHelper> _hold;
   Shared::BuildingData* _buildingData = nullptr;
   std::optional<Shared::SharedDataObserver> _gradeObserver;
-  std::optional<int> _brokenChest;
+  std::optional<int> _brokenChest;  // the chest that a press repairs; empty on a card for upgrades
   std::string _uiElementId;
-  bool _isLockByTutorial = false, _hideInSequence = false;
-  bool _isRepaired = false;  // and not yet turned back to its usual face
-  bool _isStartClick = false, _showSituationPromotion = false, _wasTrophyRoadUpgrade = false;
+  bool _isLockByTutorial = false;
+  bool _hideInSequence = false;          // the card is about to be hidden, and takes no more presses
+  bool _isRepaired = false;              // the repair is paid, but the card doesn't show that yet
+  bool _isStartClick = false;            // the player is pressing the card
+  bool _showSituationPromotion = false;  // this press has opened an offer, because supplies are missing
+  bool _wasTrophyRoadUpgrade = false;    // this press has finished a stage of the base
 };
 
 }  // namespace Zendrik::Game

@@ -8,37 +8,44 @@ namespace Zendrik::Game {
 
 const Register<BuildingCardsUIView> classes;
 
-// The cards of a view before this one have gone with it.
 void BuildingCardsUIPresenter::OnSetView() {
-  _pool.clear();
+  _pool.clear();  // unused cards were destroyed together with the previous view
 }
 
+// Adds a card for a building at the right end of the row.
 BuildingCardUIPresenter& BuildingCardsUIPresenter::PopCard(const BuildingModel& model) {
   const std::size_t number = _cards.size() + 1;
   if (number > MaxCards) {
     throw Framework::InvalidOperationError(fmt::format("Builder cards count {0} is not supported", number));
   }
-  if (_pool.empty()) {
-    _pool.push_back(&BindChild(_scope.Make<BuildingCardUIPresenter>()));
-    Engine::Object& made = View()->CardsRoot->AddChild(View()->BuildingCardTemplate->Owner().Clone());
-    _pool.back()->SetView(made.Find<BuildingCardUIView>());
-  }
-  BuildingCardUIPresenter& card = *_cards.emplace_back(_pool.back());
+
+  // Use a card that another building has given back, or make a new one.
+  if (_pool.empty()) _pool.push_back(&CreateCard());
+  BuildingCardUIPresenter& card = *_pool.back();
   _pool.pop_back();
+  _cards.push_back(&card);
 
   Engine::Object& object = card.View()->Owner();
   object.SetName(fmt::format("BuildingCard{}", number));
-  object.SetSiblingIndex(View()->CardsRoot->Children().size());
+  object.SetSiblingIndex(View()->CardsRoot->Children().size());  // the last place in the row
   object.SetActive(true);
   card.SetBuilding(model);
   card.RegisterUiElementReference(fmt::format("Builder/card_{}", number));
   return card;
 }
 
+BuildingCardUIPresenter& BuildingCardsUIPresenter::CreateCard() {
+  BuildingCardUIPresenter& card = BindChild(_scope.Make<BuildingCardUIPresenter>());
+  Engine::Object& object = View()->CardsRoot->AddChild(View()->BuildingCardTemplate->Owner().Clone());
+  card.SetView(object.Find<BuildingCardUIView>());
+  return card;
+}
+
+// Takes a card out of the row, and keeps it for another building.
 void BuildingCardsUIPresenter::PushCard(BuildingCardUIPresenter& card) {
   std::erase(_cards, &card);
   card.Clear();
-  if (!card.View()) return;
+  if (!card.View()) return;  // its view was destroyed, so it can't be used again
   card.View()->Owner().SetActive(false);
   _pool.push_back(&card);
 }

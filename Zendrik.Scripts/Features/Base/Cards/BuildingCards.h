@@ -7,6 +7,7 @@
 
 namespace Zendrik::Game {
 
+// The row of cards at the bottom of the base's screen.
 struct BuildingCardsUIView : UIView {
   Ref<BuildingCardUIView> BuildingCardTemplate;
   Ref<Engine::Object> CardsRoot;
@@ -15,25 +16,30 @@ struct BuildingCardsUIView : UIView {
   static constexpr MembersAfter<UIView, &Self::BuildingCardTemplate, &Self::CardsRoot> DeclareFields;
 };
 
-// The row of cards, and the pool of those that no building holds. Lessons know them as "Builder/card_1" and so on.
+// Hands out the cards in the row, and keeps cards that no building needs for later. Lessons can point at the cards by
+// the ids "Builder/card_1", "Builder/card_2" and so on.
 class BuildingCardsUIPresenter : public UIViewPresenter<BuildingCardsUIView> {
  public:
   static constexpr std::size_t MaxCards = 5;
 
   explicit BuildingCardsUIPresenter(Engine::Scope& scope) : _scope(scope) {}
 
-  // Where their clips wait for each other. The base's states tick it.
+  // All animations of the cards go through this sequence, so that they play one after the other. The controllers of the
+  // base's game states tick it.
   SequenceScenario CardsAnimation;
 
-  // Those that are handed out, from left to right.
+  // The cards that buildings have now, from left to right.
   const std::vector<BuildingCardUIPresenter*>& Cards() const { return _cards; }
-  // Throws when the row is full.
+  // Adds a card for a building at the right end of the row. Throws an InvalidOperationError if there are MaxCards cards
+  // already.
   BuildingCardUIPresenter& PopCard(const BuildingModel& model);
+  // Takes a card out of the row.
   void PushCard(BuildingCardUIPresenter& card);
 
  private:
   void OnSetView() override;
   void OnDispose() override;
+  BuildingCardUIPresenter& CreateCard();
 
   Engine::Scope& _scope;
   std::vector<BuildingCardUIPresenter*> _cards, _pool;

@@ -30,12 +30,16 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
       _lastBuilt(lastBuilt),
       _states(states) {}
 
+// Called when the player enters the base.
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
-  CreateModels(_states.IsIn<FixingBuilderState>() ? BuildingWork::Repair : BuildingWork::Upgrade);
+  const bool isRepair = _states.IsIn<FixingBuilderState>();
+  CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);
+
+  // A story can keep the cards hidden by either of these flags. When it clears the flag, the cards may appear.
   StoryLinesData& story = _clientData.StoryLinesData;
-  for (const auto* holdsCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
-    Listen(holdsCards->Changed, [this](bool, bool holds) {
-      if (!holds) UpdateAllCardsVisibility();
+  for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
+    Listen(hidesCards->Changed, [this](bool, bool isHidden) {
+      if (!isHidden) UpdateAllCardsVisibility();
     });
   }
   _screen.SetDamagedBuilderBackgroundState(false);
@@ -48,31 +52,47 @@ void BuildingCardsHandler::StateDeactivate() {
   _cards.Clear();
 }
 
+// Makes a building model for each card of the base, and shows in the scene what the player has built so far.
 void BuildingCardsHandler::CreateModels(BuildingWork work) {
   BuilderSceneRoot& root = *_scene.Root();
-  const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
   for (const std::string& id : root.BuilderDescription->Buildings) {
     const BuildingView* const view = root.BuilderViewDescription->BuildingViews.TryGetView(id);
-    if (!view) continue;
-    auto model = std::make_unique<BuildingModel>(_user, _user.GetBuilding(id), *view, _screen.BuildingCards, work);
-    Listen(model->BuildingGradeChanged, [this](BuildingModel& changed) { UpdateBuildingView(changed); });
-    Listen(model->VisibilityChanged, [this](BuildingModel& changed) {
-      UpdateCardGroupVisibility(_cards.GroupModels.at(changed.BuildingView.CardGroup));
-    });
-    root.BuilderObject->CardUpgraded(view->BuildingIndex, view->CardIndex, model->Data.GradeIndex.Value() - 1, true,
-                                     false, afterWeaponUpgrade);
-    _cards.Add(std::move(model));
+    if (view) CreateModel(*view, work);
   }
   if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();
   _cards.UpdateAvailableBuilding();
 }
 
+// Makes the building model for one card, and shows in the scene what the player has built with it so far.
+void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
+  Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
+  auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
+  Listen(model->BuildingGradeChanged, [this](BuildingModel& changed) { UpdateBuildingView(changed); });
+  Listen(model->VisibilityChanged, [this](BuildingModel& changed) {
+    UpdateCardGroupVisibility(_cards.GroupModels.at(changed.BuildingView.CardGroup));
+  });
+
+  const int lastPart = data.GradeIndex.Value() - 1;
+  const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
+  _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
+                                             /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
+  _cards.Add(std::move(model));
+}
+
+// Called when the player has upgraded a building: shows the new part in the scene, and celebrates a finished stage.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
-  _lastBuilt.Save({root.BuilderDescription->Id(), view.BuildingIndex, view.CardIndex, grade - 1});
-  root.CardUpgraded(view.BuildingIndex, view.CardIndex, grade, model.PreviousGrade() < grade, false);
+  _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
+                   .BuildingIndex = view.BuildingIndex,
+                   .CardIndex = view.CardIndex,
+                   .GradeIndex = grade - 1});
+
+  // A trophy flies from the new part, but only if the grade has risen.
+  const bool isUpgrade = model.PreviousGrade() < grade;
+  root.CardUpgraded(view.BuildingIndex, view.CardIndex, grade, /*invokePartAnimationCallback=*/isUpgrade,
+                    /*afterWeaponUpgrade=*/false);
   if (_cards.IsBuildingFinalGrade(view.BuildingIndex)) root.BuildingCompleted(view.BuildingIndex);
   _cards.UpdateAvailableBuilding();
 }
@@ -81,11 +101,20 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
+// Shows or hides the cards of a group if this has changed. The group appears as soon as one of its buildings needs a
+// card.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
-  if (std::exchange(group.VisibleWait, isWanted) == isWanted) return;
+  if (isWanted == group.VisibleWait) return;
+  group.VisibleWait = isWanted;
+
+  // While a story locks the cards, they stay hidden, and no animation is played.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
-  isWanted && !isLocked ? _queue.Show(group, false) : _queue.Hide(group, isLocked);
+  if (isWanted && !isLocked) {
+    _queue.Show(group, /*immediately=*/false);
+  } else {
+    _queue.Hide(group, /*immediately=*/isLocked);
+  }
 }
 
 }  // namespace Zendrik::Game

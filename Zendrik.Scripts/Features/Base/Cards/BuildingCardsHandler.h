@@ -15,8 +15,8 @@ class GameStateMachineModel;
 struct LastBuildBuilderData;
 class NextBuilderDescriptionContext;
 
-// Makes a model for each building of the base that is entered, and turns what the models report into work for the scene
-// and for the cards.
+// When the player enters the base, makes a building model for each card and shows what has been built so far. After
+// each upgrade, shows the new part in the scene, and decides which cards appear and disappear.
 class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
  public:
   BuildingCardsHandler(Shared::IUser& user, BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
@@ -29,6 +29,7 @@ class BuildingCardsHandler final : public IWorkedBaseActivatable, Bindings {
 
  private:
   void CreateModels(BuildingWork work);
+  void CreateModel(const BuildingView& view, BuildingWork work);
   void UpdateBuildingView(const BuildingModel& model);
   void UpdateAllCardsVisibility();
   void UpdateCardGroupVisibility(BuildingGroupModel& group);

@@ -26,58 +26,90 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
   TryStart();
 }
 
+// Starts the oldest operation, unless one is running.
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
   _running = std::make_shared<char>();
   Execute(_operations.front());
 }
 
+// Ends the running operation, and carries out all waiting ones without animations.
 void BuildingGroupQueue::Settle() {
   _running.reset();
-  for (const Operation& operation : std::exchange(_operations, {})) Apply(operation);
+  const std::deque<Operation> waiting = std::exchange(_operations, {});
+  for (const Operation& operation : waiting) Apply(operation);
 }
 
+// Gives each building of a group a card, or takes the cards away. This plays no animation.
 void BuildingGroupQueue::Apply(const Operation& operation) const {
   const BuildingGroupModel& group = *operation.Group;
-  !operation.Shows ? group.HideCards() : IsRaided(group) ? group.ShowDamageCards() : group.ShowCards();
+  if (!operation.Shows) {
+    group.HideCards();
+  } else if (IsRaided(group)) {
+    group.ShowDamageCards();
+  } else {
+    group.ShowCards();
+  }
 }
 
+// Returns whether these are the cards of the stage that was raided last, and that still has to be repaired.
 bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
   const auto broken = Shared::HasBrokeBuilding(_user);
-  return broken && broken->Builder == _scene.Root()->BuilderDescription && broken->Group == group.BuildingIndex + 1;
+  if (!broken || broken->Builder != _scene.Root()->BuilderDescription) return false;
+  const int stageInRules = group.BuildingIndex + 1;  // the rules count the stages from 1
+  return broken->Group == stageInRules;
 }
 
+// Returns a function that makes the call only if the present operation is still running by then.
 Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();
   };
 }
 
+// Shows or hides a group of cards. When this is done, the next operation begins.
 void BuildingGroupQueue::Execute(Operation operation) {
   const Completion complete = WhileRunning([this, operation] {
+    // Hidden cards are taken away only now, because they had to be seen until the end of their animation.
     if (!operation.Shows) Apply(operation);
     _running.reset();
     _operations.pop_front();
     TryStart();
   });
-  if (operation.Shows) _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
-  if (operation.Shows || operation.Immediately) Apply(operation);
-  if (operation.Immediately) {
-    return operation.Shows ? _screen.ShowCards(false, complete) : _screen.HideCards(false, complete);
+  if (operation.Shows) {
+    ExecuteShow(operation, complete);
+  } else {
+    ExecuteHide(operation, complete);
   }
+}
 
+// Gives the buildings of a group their cards, and shows the cards as soon as the scene has nothing more to play.
+void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& complete) {
+  _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
+  Apply(operation);
+  if (operation.Immediately) return _screen.ShowCards(/*useAnimation=*/false, complete);
+
+  // The wait for the scene also ends if this operation is called off meanwhile, because the cards' other animations
+  // would have to wait too.
+  const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
+    const bool isCalledOff = running.expired() || !root;
+    return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
+  };
+  const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, complete); });
   SequenceScenario& animation = _screen.BuildingCards.CardsAnimation;
-  if (!operation.Shows) {
-    return animation.Enqueue<ActionScenario>(WhileRunning([=, this] { _screen.HideCards(true, complete); }), true);
-  }
-  // New cards wait for whatever the scene has to show.
   animation.Enqueue<SkipFrameScenario>();
-  animation.Enqueue<CustomScenario>(
-      [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
-        return running.expired() || !root || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
-      },
-      true);
-  animation.Enqueue<ActionScenario>(WhileRunning([=, this] { _screen.ShowCards(true, complete); }), true);
+  animation.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);
+  animation.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
+}
+
+// Hides the cards of a group after the animations that the cards are playing now.
+void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& complete) {
+  if (operation.Immediately) {
+    Apply(operation);
+    return _screen.HideCards(/*useAnimation=*/false, complete);
+  }
+  const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, complete); });
+  _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(hideCards, /*needWait=*/true);
 }
 
 }  // namespace Zendrik::Game

@@ -13,8 +13,10 @@ struct BuilderSceneProvider;
 class BuilderScreenUIPresenter;
 struct BuildingGroupModel;
 
-// Shows and hides groups of cards one after the other, so that their clips never overlap. When the screen is hidden or
-// its cards are forced, the groups that wait take or give back their cards at once, and nothing is played.
+// Shows and hides groups of cards one after the other, so that their animations never overlap.
+//
+// But when all cards are forced to appear or disappear, for example by a lesson, or when the screen is hidden, the
+// groups that are still waiting only take their cards or give them back, without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
   BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)
@@ -27,26 +29,31 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void StateDeactivate() override;
 
  private:
+  // Shows or hides one group.
   struct Operation {
     BuildingGroupModel* Group;
     bool Shows, Immediately;
   };
 
   void Enqueue(Operation operation);
+  // Starts the oldest operation, unless one is running.
   void TryStart();
   void Execute(Operation operation);
+  void ExecuteShow(const Operation& operation, const Completion& complete);
+  void ExecuteHide(const Operation& operation, const Completion& complete);
+  // Carries out all waiting operations without animations.
   void Settle();
-  // Hands the cards out, or takes them back.
+  // Gives each building of the group a card, or takes the cards away. The cards are still to be animated.
   void Apply(const Operation& operation) const;
   bool IsRaided(const BuildingGroupModel& group) const;
-  // The call, for as long as the present operation runs.
+  // Returns a function that makes the call only if the present operation is still running by then.
   Completion WhileRunning(Completion call) const;
 
   Shared::IUser& _user;
   BuilderScreenUIPresenter& _screen;
   BuilderSceneProvider& _scene;
   std::deque<Operation> _operations;
-  std::shared_ptr<char> _running;  // there while the first of them is carried out
+  std::shared_ptr<char> _running;  // exists while the first operation is carried out; WhileRunning watches it
   Subscription _forced;
 };
 

@@ -27,18 +27,21 @@ bool BuildingModel::IsDamaged() const {
   return Shared::IsDamaged(Data, _user);
 }
 
+// Returns what the player must have achieved before they can upgrade the building.
 const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
   return *_user.Metadata().Actions.Get(Data.Grade().UpgradeAction).Requirement;
 }
 
+// Called when the building's grade may have changed.
 void BuildingModel::OnBuildingDataChanged() {
-  // An image from the server stores every grade anew.
+  // The server sometimes sends the player's whole state, which sets every grade again, even to the same value.
   if (Data.GradeIndex.Value() == _previousGrade) return;
   BuildingGradeChanged.Raise(*this);
   _previousGrade = Data.GradeIndex.Value();
   SetUpgradeRequirement();
 }
 
+// Watches whether the player can make the next upgrade, because each grade has a requirement of its own.
 void BuildingModel::SetUpgradeRequirement() {
   if (_work == BuildingWork::Upgrade) {
     _upgradeRequirementObserver.emplace(UpgradeRequirement(), _user, [this] { UpdateCardVisibility(); });
@@ -46,16 +49,24 @@ void BuildingModel::SetUpgradeRequirement() {
   UpdateCardVisibility();
 }
 
+// Tells when the building begins to need a card, and when it doesn't need one any more.
 void BuildingModel::UpdateCardVisibility() {
-  const bool mustBeVisible =
-      _work == BuildingWork::Repair ? IsDamaged() : UpgradeRequirement().IsMet(_user) && !IsDamaged();
-  if (std::exchange(_mustBeVisible, mustBeVisible) != mustBeVisible) VisibilityChanged.Raise(*this);
+  const bool mustBeVisible = NeedsCard();
+  if (mustBeVisible == _mustBeVisible) return;
+  _mustBeVisible = mustBeVisible;
+  VisibilityChanged.Raise(*this);
+}
+
+bool BuildingModel::NeedsCard() const {
+  if (_work == BuildingWork::Repair) return IsDamaged();
+  return UpgradeRequirement().IsMet(_user) && !IsDamaged();
 }
 
 void BuildingModel::Show() {
   if (!_card) _card = &_cards.PopCard(*this);
 }
 
+// Gives the building a card with which the player can repair it.
 void BuildingModel::ShowRepair(int chestNumber) {
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
@@ -64,9 +75,11 @@ void BuildingModel::ShowRepair(int chestNumber) {
   _repairClicks = _card->OnRepairClick.Listen(On<&BuildingModel::SetRepaired>(this));
 }
 
+// Gives the building's card back, if it has one.
 void BuildingModel::Hide() {
   _repairClicks = {};
-  if (BuildingCardUIPresenter* card = std::exchange(_card, nullptr)) _cards.PushCard(*card);
+  BuildingCardUIPresenter* const card = std::exchange(_card, nullptr);
+  if (card) _cards.PushCard(*card);
 }
 
 bool BuildingGroupModel::MustBeVisible() const {
@@ -77,7 +90,10 @@ void BuildingGroupModel::ShowCards() const {
   for (BuildingModel* building : BuildingInfos) building->Show();
 }
 
+// Gives each damaged building of a raided group a card for its repair, and each other building that isn't finished an
+// ordinary card.
 void BuildingGroupModel::ShowDamageCards() const {
+  // Each building stands for one chest: the first building for the first chest, and so on.
   const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));
   for (int chest = 0; chest < chests; ++chest) {
     BuildingModel& building = *BuildingInfos[static_cast<std::size_t>(chest)];

@@ -8,15 +8,17 @@
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
 
-// Which of a base's buildings have a card on the screen.
+// Decides which buildings of a base have a card on the screen.
 namespace Zendrik::Game {
 
 class BuildingCardUIPresenter;
 class BuildingCardsUIPresenter;
 
-// What the cards are there for.
+// What the player does in the base, and so what the cards are for.
 enum class BuildingWork { Upgrade, Repair };
 
+// Watches one building of the player's base. It tells when the building's grade changes, and whether the building needs
+// a card now: because it can be upgraded, or because it has to be repaired.
 class BuildingModel {
  public:
   BuildingModel(Shared::IUser& user, Shared::BuildingData& data, const Game::BuildingView& view,
@@ -26,17 +28,18 @@ class BuildingModel {
   Shared::BuildingData& Data;
   const Game::BuildingView BuildingView;
   Framework::Event<BuildingModel&> VisibilityChanged, BuildingGradeChanged;
-  // With the number of the chest.
+  // Raised when the player has paid for the repair. Passes the number of the chest that stands for the building.
   Framework::Event<int> Repaired;
 
-  // Still the old one while a change is reported.
+  // The building's grade. While BuildingGradeChanged is raised, this is still the grade before the change.
   int PreviousGrade() const { return _previousGrade; }
+  // Whether the building needs a card now.
   bool MustBeVisible() const { return _mustBeVisible; }
   bool IsDamaged() const;
-  // Null while it holds none.
+  // The building's card, or null if it has none.
   BuildingCardUIPresenter* CardPresenter() const { return _card; }
 
-  // These take a card, which is not shown yet, and give it back.
+  // Show and ShowRepair get a card for the building, which is still hidden. Hide gives the card back.
   void Show();
   void ShowRepair(int chestNumber);
   void Hide();
@@ -46,6 +49,7 @@ class BuildingModel {
   void OnBuildingDataChanged();
   void SetUpgradeRequirement();
   void UpdateCardVisibility();
+  bool NeedsCard() const;
   void SetRepaired() { Repaired.Raise(_chestNumber); }
 
   Shared::IUser& _user;
@@ -60,15 +64,17 @@ class BuildingModel {
   Framework::Subscription _repairClicks;
 };
 
-// The cards of a group come together as soon as one of them has to, and go when none has.
+// Buildings whose cards appear and disappear together. All cards of a group appear as soon as one building needs a
+// card, and they disappear when no building does.
 struct BuildingGroupModel {
   int BuildingIndex = 0;
   std::vector<BuildingModel*> BuildingInfos;
-  bool VisibleWait = false;  // what was last asked for
+  bool VisibleWait = false;  // whether the cards were last told to appear or to disappear
 
   bool MustBeVisible() const;
   void ShowCards() const;
-  // A building's place in the group is the number of its chest.
+  // Gives each damaged building a card for its repair. Each damaged chest stands for a building: the first chest for
+  // the first building of the group, and so on.
   void ShowDamageCards() const;
   void HideCards() const;
 };

@@ -7,12 +7,14 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the thief that this animator moves.
 HeistCharacterProviderMono& ThiefOf(const Engine::Animator& animator) {
   return *animator.Owner().FindInParents<HeistCharacterProviderMono>();
 }
 
 }  // namespace
 
+// The first state of the thief's animator. It only leads on to the walk.
 struct InitHeistStateBehaviour : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     ThiefOf(animator).MovementProgress = 0;
@@ -20,30 +22,45 @@ struct InitHeistStateBehaviour : Engine::StateBehaviour {
   }
 };
 
-// Walks a stretch of the path and sets "Continue". Of two that fade into each other, the later one moves the thief.
+// Moves the thief along a piece of the path, and then sets the animator's trigger "Continue". While two such states
+// fade into each other, only the later one moves the thief.
 struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   float Speed = 1;
-  bool IsEnd = false;  // the rest of the path
-  Curve TimeCurve = Curve::Linear();
-  float ExitTime = 1;
+  bool IsEnd = false;                 // if true, the thief walks from the loot to the path's end
+  Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
+  float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
+  // Called when the thief begins to walk this piece of the path.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;
-    if (IsEnd) thief.MovementTimeStart = std::exchange(thief.MovementTimeEnd, 1);
+    if (!IsEnd) return;
+
+    // The last piece begins where the one before it has ended.
+    thief.MovementTimeStart = thief.MovementTimeEnd;
+    thief.MovementTimeEnd = 1;
   }
 
+  // Moves the thief a bit further on their path. This is called in every frame.
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
-    if (thief.ExecutionOwner != this) return;
-    const float from = thief.MovementTimeStart, stretch = thief.MovementTimeEnd - from;
-    float share = stretch > 0 ? (thief.MovementProgress / thief.LootPath.Length() - from) / stretch : INFINITY;
+    const bool movesThief = thief.ExecutionOwner == this;
+    if (!movesThief) return;
+
+    // How much of this piece of the path is done: 0 at its start, 1 at its end. A piece without length is done at once.
+    const float start = thief.MovementTimeStart;
+    const float pieceLength = thief.MovementTimeEnd - start;
+    float share = INFINITY;
+    if (pieceLength > 0) share = (thief.MovementProgress / thief.LootPath.Length() - start) / pieceLength;
     if (share > 0 && share < 1) share = TimeCurve.At(share);
-    const float place = from + std::min(share, 1.0f) * stretch;
+
+    const float place = start + std::min(share, 1.0f) * pieceLength;
     thief.CharacterRoot->SetPosition(thief.LootPath.Position(place));
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(place)));
     thief.MovementProgress += Engine::Time::Delta() * Speed;
-    if (share <= ExitTime) return;
+
+    const bool isStillWalking = share <= ExitTime;
+    if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;
     animator.SetTrigger("Continue");
   }
@@ -52,6 +69,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
 };
 
+// The state in which the thief stands at the loot. After a while, the player can open the lockers.
 struct LootHeistStateBehaviour : Engine::StateBehaviour {
   float HeistReadyCallTime = 0;
 
@@ -65,12 +83,16 @@ const Engine::Register<HeistCharacterProviderMono, HeistCharacterHolderMono, Ini
                        MoveHeistStateBehaviour, LootHeistStateBehaviour>
     classes;
 
+// Puts the thief at the beginning of the path, and lets them walk. The thief carries no weapon.
 void HeistCharacterProviderMono::StartHeistAnimation() {
   if (WeaponContainer) WeaponContainer->SetActive(false);
   _isAnimationDone = false;
   CharacterRoot->SetPosition(LootPath.Position(0));
   CharacterRoot->SetRotation(FacingOnGround(LootPath.Tangent(0)));
-  for (const char* const trigger : {"PlayHeist", "Continue"}) CharacterHeistAnimator->ResetTrigger(trigger);
+
+  // The last heist may have left these triggers set.
+  CharacterHeistAnimator->ResetTrigger("PlayHeist");
+  CharacterHeistAnimator->ResetTrigger("Continue");
   CharacterHeistAnimator->SetTrigger("InitHeist");
 }
 
@@ -85,15 +107,18 @@ void HeistCharacterHolderMono::DeclareFields(Framework::Fields<HeistCharacterHol
           &Self::GenderInfo, &Self::Genders>()(fields);
 }
 
+// Puts the camera at the beginning of its way, and chooses the thief by the player's gender.
 void HeistCharacterHolderMono::Prepare() {
   CameraAnimation->Show({}, 0);
   CharacterProvider = Genders.at(static_cast<std::size_t>(GenderInfo->CurrentGender));
 }
 
+// Lets the thief walk to the loot, while an animation moves the camera.
 void HeistCharacterHolderMono::PlayHeist() const {
   HeistCharacterProviderMono& thief = *CharacterProvider;
   thief.LootPath = LootPath->InWorld();
-  thief.MovementProgress = thief.MovementTimeStart = 0;
+  thief.MovementProgress = 0;
+  thief.MovementTimeStart = 0;
   thief.MovementTimeEnd = LootPoint;
   CameraAnimation->Play();
   thief.StartHeistAnimation();

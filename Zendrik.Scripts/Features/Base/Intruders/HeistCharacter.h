@@ -6,25 +6,29 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// The thief in a base, who walks along a path to the loot while a clip moves the camera.
+// The thief in a heist: the player's own character, who walks through somebody else's base to the loot. Meanwhile an
+// animation moves the camera.
 namespace Zendrik::Game {
 
 class CharacterCustomizationObserverMono;
 
-// The thief of one gender, beside its animator.
+// The thief as a man or as a woman. This component lies on the same object as the animator that moves the thief.
 class HeistCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterHeistAnimator;
   Ref<Engine::Object> CharacterRoot, WeaponContainer;
 
-  Engine::Spline LootPath;                           // in the world
-  float MovementTimeStart = 0, MovementTimeEnd = 1;  // the stretch of it that is being walked
-  float MovementProgress = 0;                        // as a distance
-  const Engine::StateBehaviour* ExecutionOwner = nullptr;
+  Engine::Spline LootPath;  // the way to the loot, in world coordinates
+  // The piece of the path that the thief is walking now: 0 is the path's beginning, 1 its end.
+  float MovementTimeStart = 0, MovementTimeEnd = 1;
+  float MovementProgress = 0;                              // how far the thief has walked on the path, as a length
+  const Engine::StateBehaviour* ExecutionOwner = nullptr;  // the animator's state that moves the thief now
 
-  // It is at the loot.
+  // Whether the thief has reached the loot, and the player can open the lockers.
   bool CheckIsCharacterReady() const { return _isAnimationDone; }
+  // Puts the thief at the beginning of the path, and lets the thief walk.
   void StartHeistAnimation();
+  // Makes the thief ready after that many seconds.
   void ScheduledHeistStart(float delay) { StartRoutine(BeReadyIn(delay)); }
 
   void OnEnabled() override { _isAnimationDone = false; }
@@ -37,17 +41,20 @@ class HeistCharacterProviderMono : public Engine::Component {
   bool _isAnimationDone = false;
 };
 
+// Everything that a base's scene needs for a heist: the thief, the way to the loot, and the camera's animation.
 class HeistCharacterHolderMono : public Engine::Component {
  public:
   Ref<Engine::Object> WallSliceRoot, CameraRoot;
   Ref<Engine::Animation> CameraAnimation;
   Ref<Engine::SplineContainer> LootPath;
-  float LootPoint = 1;  // the share of it at which the first walk ends
+  float LootPoint = 1;  // where on the path the loot is: 0 is the path's beginning, 1 its end
   Ref<CharacterCustomizationObserverMono> GenderInfo;
-  std::vector<Ref<HeistCharacterProviderMono>> Genders;
+  std::vector<Ref<HeistCharacterProviderMono>> Genders;  // the man and the woman
 
+  // The thief who has the player's gender. Prepare sets it.
   Ref<HeistCharacterProviderMono> CharacterProvider;
 
+  // Chooses the thief by the player's gender, and puts the camera at the beginning of its way.
   void Prepare();
   void PlayHeist() const;
 

@@ -1,4 +1,4 @@
-// What the states of the raider's animator do.
+// What the states of the raider's animator do. An animator calls OnStateMove in every frame of its current state.
 #include <numbers>
 
 #include "Engine/Frames/Time.h"
@@ -12,6 +12,7 @@ namespace {
 using Engine::Animator;
 using Engine::AnimatorStateInfo;
 
+// Returns the raider that this animator moves.
 RaidCharacterProviderMono& RaiderOf(const Animator& animator) {
   return *animator.Owner().FindInParents<RaidCharacterProviderMono>();
 }
@@ -20,20 +21,24 @@ Vector3 ForwardOf(const Engine::Object& object) {
   return object.Rotation() * Vector3{0, 0, 1};
 }
 
+// Returns how much of the whole this part is, from 0 to 1. Of a whole that is 0, any part is all of it.
 float Share(float part, float whole) {
   return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;
 }
 
+// Returns a curve that has the same value everywhere.
 Curve Always(float value) {
   return {{{0, value, 0, 0}}};
 }
 
-// A foot on the ground. When it stays where it is, the body moves over it.
+// Remembers where a foot of the raider stands. An animation moves the foot, but a foot that carries weight must not
+// slide over the ground. So the whole raider is moved back by what the foot has slipped.
 class LandedFoot {
  public:
   LandedFoot() = default;
   explicit LandedFoot(const Ref<Engine::Object>& foot) : _foot(foot), _landed(foot->Position()) {}
 
+  // Returns by how much the raider has to be moved, so that the foot is where it was. The height doesn't count.
   Vector3 Slip() const {
     Vector3 slip = _landed - _foot->Position();
     slip.Y = 0;
@@ -47,73 +52,79 @@ class LandedFoot {
 
 }  // namespace
 
-// Keeps the raider's feet on the step before the door.
+// Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
+  // Puts the raider on the ground, whose height the spline of the step gives. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     const Engine::Spline step = raider.MyHolder->RaidingRoom().RaidDoorstepSplineContainer->InWorld();
+    const Vector3 ground = step.Position(step.NearestShare(raider.CharacterSkeletonLocator->Position()));
     Vector3 position = raider.CharacterMotionRoot->Position();
-    position.Y = step.Position(step.NearestShare(raider.CharacterSkeletonLocator->Position())).Y;
+    position.Y = ground.Y;
     raider.CharacterMotionRoot->SetPosition(position);
   }
 };
 
+// The raider kicks in the door.
 struct RaidDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).CharacterAnimationDoorEvent.Raise();
   }
 };
 
+// The raider goes into the room. Then the raid can go on.
 struct RaidAfterDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).IsCharacterRaidReady = true;
   }
 };
 
-// Steers along the raider's path, to the chest or away from it, and sets "FreePathWalkComplete" at its end.
+// Moves the raider along a path, to the chest or away from it, and sets the animator's trigger "FreePathWalkComplete"
+// at the path's end. The raider first sneaks, then runs, and sneaks again before the chest.
 class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
  public:
   float MovementSpeed = 1, MovementSpeedRun = 3;
-  float PredictionDistance = 1;                       // how far ahead on the path it heads for
+  float PredictionDistance = 1;  // how far ahead on the path is the point that the raider heads for
   float RotationSpeedMin = 4, RotationSpeedMax = 14;  // radians in a second
-  float LookAtRotationMultiplier = 2;                 // the head turns so much faster than the body
+  float LookAtRotationMultiplier = 2;                 // how much faster the head turns than the body
   float DistancePassedToBeginRun = 1, DistanceLeftToBeginWalk = 1, AfterDistancePassedToBeginSimpleRun = 1;
   float DistanceLeftToShowRewardScreen = 0, DistanceToCheckForComplete = 0.3f;
-  bool IsExitRaid = false;  // it runs on beyond the end, and the raid is over a while later
+  bool IsExitRaid = false;  // if true, the raider runs on beyond the path's end, and the raid ends a while later
   Curve DirectionInfluenceToSpeedCurve = Curve::Linear(), DirectionInfluenceToTurnSpeedCurve = Curve::Linear();
-  // How much of it the raider does while the state fades in and out, by the share of the fade. Outside of a fade no
-  // foot is held.
+  // While this state fades into or out of another one, these curves say how much of its movement, turning and looking
+  // the raider does, and how firmly the feet stand on the ground. Their time is the share of the fade that is over.
   Curve InTransitionMoveCurve = Always(1), OutTransitionMoveCurve = Always(1);
   Curve InTransitionTurnCurve = Always(1), OutTransitionTurnCurve = Always(1);
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
   Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
+  // Called when the raider begins to follow a path.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     _path = raider.FreeMoveHelperPath;
     _run = {};
     _myStateName = state.Name;
     _lookAt = ForwardOf(*raider.CharacterMotionRoot);
-    Land(raider);
-    animator.ResetTrigger("FreePathWalkComplete");
+    RememberLandedFoot(raider);
+    animator.ResetTrigger("FreePathWalkComplete");  // an earlier path may have left it set
   }
 
+  // Moves the raider a bit further. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     RaidCharacterProviderMono& raider = RaiderOf(animator);
-    if (!_run.IsComplete) return Follow(animator, raider);
-    const float step = IsExitRaid ? MovementSpeedRun * Engine::Time::Delta() : 0;
-    Step(animator, raider, step);
-    if (!IsExitRaid) return;
-    animator.SetFloat("FreePathSneakyToSimpleRunBlend", Share(_run.After += step, AfterDistancePassedToBeginSimpleRun));
-    _run.ExitTimer += Engine::Time::Delta();
-    if (_run.ExitTimer <= raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit) return;
-    if (std::exchange(_run.IsExitInvoked, true)) return;
-    animator.SetTrigger("Exit");
-    raider.ExitRaidEvent.Raise();
+    const bool isAtEnd = _run.IsComplete;
+    if (!isAtEnd) {
+      Follow(animator, raider);
+    } else if (IsExitRaid) {
+      RunOn(animator, raider);
+    } else {
+      Step(animator, raider, /*length=*/0);  // the raider stands, but the feet still have to be kept in their places
+    }
   }
 
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
-    if (Engine::Object* const head = animator.Bone("Head")) head->SetLocalRotation({});
+    Engine::Object* const head = animator.Bone("Head");
+    if (head) head->SetLocalRotation({});  // the head looks where the body does again
     animator.SetTrigger("RaidChest");
     animator.ResetTrigger("FreePathWalkComplete");
   }
@@ -131,98 +142,155 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  float Factor(Animator& animator, const Curve& in, const Curve& out, float otherwise) const {
-    if (!animator.IsInTransition()) return otherwise;
+  // Returns how much of a movement the raider does now. While the animator fades between this state and another one,
+  // the curves say so: `in` when this state begins, `out` when it ends.
+  float Factor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
+    if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;
-    return std::clamp((isFadingIn ? in : out).At(animator.TransitionTime()), 0.0f, 1.0f);
+    const Curve& curve = isFadingIn ? in : out;
+    return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  void Land(const RaidCharacterProviderMono& raider) {
+  // The lower foot is the one on the ground.
+  void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
   }
 
+  // Moves the raider forward by this length. But while the feet are locked, moves the raider only as far as keeps the
+  // foot on the ground in its place. `lock` goes from 0 (not locked) to 1 (locked).
   void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
     const float lock = Factor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, 0);
-    root.SetPosition(root.Position() + step + (_landedFoot.Slip() - step) * lock);
-    Land(raider);
+    const Vector3 stepOverFoot = _landedFoot.Slip();
+    root.SetPosition(root.Position() + step + (stepOverFoot - step) * lock);
+    RememberLandedFoot(raider);
   }
 
-  // It turns by at most so many degrees.
-  static float Towards(const Vector3& from, const Vector3& to, float most) {
-    return std::clamp(AngleOnGround(from, to), -most, most);
-  }
-
-  // Ahead of the body, and level however the body bends.
-  void LookAhead(const Animator& animator, const Vector3& direction, float most) {
-    _lookAt = Engine::Rotation::FromEuler({0, Towards(_lookAt, direction, most), 0}) * _lookAt;
-    if (Engine::Object* const head = animator.Bone("Head")) head->SetRotation(FacingOnGround(_lookAt));
-  }
-
+  // Moves the raider along the path for one frame.
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
-    const float seconds = Engine::Time::Delta(), share = _path.NearestShare(root.Position());
-    const Vector3 nearest = _path.Position(share), end = _path.Position(1);
+    const float share = _path.NearestShare(root.Position());
+    const Vector3 nearest = _path.Position(share);
+    const Vector3 end = _path.Position(1);
+
+    // Head for a point between the nearest one on the path and one further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
     const Vector3 direction = FacingOnGround((nearest + ahead) / 2 - root.Position()) * Vector3{0, 0, 1};
+    TurnTo(direction, animator, root);
 
-    const float angle = AngleOnGround(ForwardOf(root), direction), off = std::abs(angle) / 180;
-    const float rate = std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
-    const float most = rate * seconds * 180 / std::numbers::pi_v<float>;
-    const float turn = Factor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, 1);
-    const float look = Factor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, 1);
-    root.SetRotation(root.Rotation() *
-                     Engine::Rotation::FromEuler({0, Towards(ForwardOf(root), direction, most * turn), 0}));
-    LookAhead(animator, direction, most * look * LookAtRotationMultiplier);
-
-    // However long the frame, it does not step past the end.
-    const float speed = std::lerp(MovementSpeed, MovementSpeedRun, _run.Blend) *
-                        Factor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, 1) *
-                        DirectionInfluenceToSpeedCurve.At(std::max(Engine::Dot(ForwardOf(root), direction), 0.0f));
-    const float step = std::min(speed * seconds, Engine::Distance(root.Position(), end));
+    // Go forward, but not beyond the end, however long the frame is. The path also gives the height of the ground.
+    const float step =
+        std::min(SpeedTo(direction, animator, root) * Engine::Time::Delta(), Engine::Distance(root.Position(), end));
     Step(animator, raider, step);
     Vector3 position = root.Position();
     position.Y = nearest.Y;
     root.SetPosition(position);
 
-    const float left = Engine::Distance(position, end);
-    _run.Blend = Share(_run.Passed += step, DistancePassedToBeginRun);
-    if (!IsExitRaid) _run.Blend *= Share(left, DistanceLeftToBeginWalk);
-    animator.SetFloat("FreePathWalkToRunBlend", _run.Blend);
-    if (left < DistanceToCheckForComplete) {
+    _run.DistancePassed += step;
+    UpdateProgress(Engine::Distance(position, end), animator, raider);
+  }
+
+  // Turns the raider's body and head towards this direction, as far as they can turn in one frame.
+  void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
+    // The more the raider has to turn, the faster they turn. `off` is 0 for the right direction, and 1 for the opposite
+    // one.
+    const float off = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;
+    const float rate = std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
+    const float maxDegrees = rate * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
+
+    const float turn = Factor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, 1);
+    const float look = Factor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, 1);
+    root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
+    LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
+  }
+
+  // Returns the turn from one direction to another, but by at most that many degrees.
+  static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
+    return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
+  }
+
+  // Turns the head towards this direction. The head stays upright, even when the body bends.
+  void LookTo(const Vector3& direction, const Animator& animator, float maxDegrees) {
+    _lookAt = TurnOnGround(_lookAt, direction, maxDegrees) * _lookAt;
+    Engine::Object* const head = animator.Bone("Head");
+    if (head) head->SetRotation(FacingOnGround(_lookAt));
+  }
+
+  // Returns the raider's speed now. A raider who doesn't look in the right direction yet is slower.
+  float SpeedTo(const Vector3& direction, Animator& animator, const Engine::Object& root) const {
+    return std::lerp(MovementSpeed, MovementSpeedRun, _run.RunShare) *
+           Factor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, 1) *
+           DirectionInfluenceToSpeedCurve.At(std::max(Engine::Dot(ForwardOf(root), direction), 0.0f));
+  }
+
+  // Lets the raider sneak or run, depending on how much of the path is left, and tells when its end is near.
+  void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
+    _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
+    if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
+    animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
+
+    if (distanceLeft < DistanceToCheckForComplete) {
       _run.IsComplete = true;
-      root.SetRotation(FacingOnGround(_path.Tangent(1)));
+      raider.CharacterMotionRoot->SetRotation(FacingOnGround(_path.Tangent(1)));
       animator.SetTrigger("FreePathWalkComplete");
     }
-    if (left < DistanceLeftToShowRewardScreen && !std::exchange(_run.IsRewardShown, true))
+    if (distanceLeft < DistanceLeftToShowRewardScreen && !_run.IsRewardShown) {
+      _run.IsRewardShown = true;
       raider.ShowRewardEvent.Raise();
+    }
+  }
+
+  // Lets the raider run on beyond the end of the path. After a while, the raid is over.
+  void RunOn(Animator& animator, RaidCharacterProviderMono& raider) {
+    const float step = MovementSpeedRun * Engine::Time::Delta();
+    Step(animator, raider, step);
+    _run.DistanceBeyondEnd += step;
+    animator.SetFloat("FreePathSneakyToSimpleRunBlend",
+                      Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));
+
+    _run.SecondsBeyondEnd += Engine::Time::Delta();
+    const bool isRaidOver =
+        _run.SecondsBeyondEnd > raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit;
+    if (!isRaidOver || _run.IsExitInvoked) return;
+    _run.IsExitInvoked = true;
+    animator.SetTrigger("Exit");
+    raider.ExitRaidEvent.Raise();
   }
 
   Engine::Spline _path;
   std::string _myStateName;
-  Vector3 _lookAt;
+  Vector3 _lookAt;  // the direction in which the head looks
   LandedFoot _landedFoot;
+
+  // How far the raider has got.
   struct {
-    float Passed, After, Blend, ExitTimer;
-    bool IsComplete, IsRewardShown, IsExitInvoked;
+    float DistancePassed;
+    float DistanceBeyondEnd, SecondsBeyondEnd;
+    float RunShare;   // 0 while the raider sneaks, 1 while they run
+    bool IsComplete;  // the raider has reached the path's end
+    bool IsRewardShown, IsExitInvoked;
   } _run{};
 };
 
+// The raider opens the chest, and is happy or frightened. The fields say which events this state raises.
 struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
 
+  // Called when the state begins: tells the scene and the screens what the raider does now.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
-    if (FootLockLeft || FootLockRight)
+    if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
+    }
     if (!SkipChestOpen) raider.ChestOpenEvent.Raise();
     if (!SkipRunaway) raider.RunawayEvent.Raise();
     if (ShowAlert) raider.AlertShowEvent.Raise();
     if (HideAlert) raider.AlertHideEvent.Raise();
   }
+  // Keeps the foot on the ground in its place. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     if (_landedFoot) root.SetPosition(root.Position() + _landedFoot->Slip());
@@ -240,18 +308,23 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   std::optional<LandedFoot> _landedFoot;
 };
 
-// Runs straight on until it is out of sight, and sets "Exit".
+// The raider runs straight on until the camera doesn't see them any more. Then the animator's trigger "Exit" is set.
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 
+  // Moves the raider a bit further. This is called in every frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const Engine::Camera* const camera = Engine::Camera::Main();
     if (animator.IsInTransition() || !camera) return;
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     root.SetPosition(root.Position() + ForwardOf(root) * (MovementSpeedRun * Engine::Time::Delta()));
-    const Vector3 seen = camera->WorldToViewportPoint(root.Position());
-    if (std::min(seen.X, seen.Y) >= -0.1f && std::max(seen.X, seen.Y) <= 1.1f) return;
-    root.SetPosition({0, 1000, 0});
+
+    // The screen goes from 0 to 1 in both directions. The margin is for the raider's body, whose middle this is.
+    const Vector3 onScreen = camera->WorldToViewportPoint(root.Position());
+    const bool isSeen = std::min(onScreen.X, onScreen.Y) >= -0.1f && std::max(onScreen.X, onScreen.Y) <= 1.1f;
+    if (isSeen) return;
+    const Vector3 farAway{0, 1000, 0};
+    root.SetPosition(farAway);
     animator.SetTrigger("Exit");
   }
 

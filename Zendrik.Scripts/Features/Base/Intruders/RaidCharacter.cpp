@@ -18,6 +18,7 @@ void RaidCharacterProviderMono::DeclareFields(Framework::Fields<RaidCharacterPro
           &Self::LeftFootTransform, &Self::RightFootTransform>()(fields);
 }
 
+// The clips of the raider's animations call these methods by their names. Each raises an event.
 void RaidCharacterProviderMono::DeclareMethods(Engine::Methods<RaidCharacterProviderMono> methods) {
   using Self = RaidCharacterProviderMono;
   methods("StartDoorAnimation", &Self::Raise<&Self::CharacterAnimationDoorEvent>);
@@ -38,10 +39,12 @@ void RaidCharacterHolderMono::DeclareFields(Framework::Fields<RaidCharacterHolde
           &Self::DoorAnimationComponent, &Self::DoorRoot, &Self::ExplosionObject>()(fields);
 }
 
+// Returns the direction from the door into the room.
 Vector3 RaidCharacterHolderMono::BuilderRaidingDirection() const {
   return _raidingRoom->RaidingDirectionTransform->Rotation() * Vector3{0, 0, 1};
 }
 
+// Chooses the raider by the player's gender.
 void RaidCharacterHolderMono::Prepare(CameraObject& camera) {
   _cameraObject = camera;
   _currentGender = static_cast<std::size_t>(GenderInfo->CurrentGender);
@@ -49,13 +52,17 @@ void RaidCharacterHolderMono::Prepare(CameraObject& camera) {
   CharacterProvider->MyHolder = this;
 }
 
+// Shows the raider in front of this building, and lets the raid begin.
 void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& building) {
   using Framework::On;
   RaidCharacterProviderMono& raider = *CharacterProvider;
   raider.CharacterMotionRoot->SetActive(true);
   Owner().SetActive(true);
+
+  // Some lights of the scene are off during a raid, and others, such as the raider's torch, are on only then.
   for (const auto& light : HiddenLights) light->SetActive(false);
   for (const auto& light : RaidLights) light->SetActive(true);
+
   _door = raider.CharacterAnimationDoorEvent.Listen(On<&RaidCharacterHolderMono::OnDoor>(this));
   _chestOpen = raider.ChestOpenEvent.Listen(On<&RaidCharacterHolderMono::OnChestOpen>(this));
   _runaway = raider.RunawayEvent.Listen(On<&RaidCharacterHolderMono::StartRunawayAnimation>(this));
@@ -63,47 +70,56 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
+// Prepares the raider and the door of this building for the animations of a raid.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
+
+  // Put the raider where they wait for a chest to be picked. The clips move the raider's body relative to this place.
   const Vector3 place = BuilderRaidingPosition() + BuilderRaidingDirection() * RaidAnimationInfo.RaidEndShiftByForward;
   const Engine::Rotation facing = Engine::Rotation::Looking(BuilderRaidingDirection());
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
 
-  Engine::Object& pivot = *_raidingRoom->RadingDoor->DoorTransform->Parent();
-  DoorRoot->Parent()->SetPosition(place + pivot.Position() - pivot.Parent()->Position());
+  // Hang the door from DoorRoot, because the clip of the falling door moves this object.
+  Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
+  DoorRoot->Parent()->SetPosition(place + door.Position() - door.Parent()->Position());
   DoorRoot->Parent()->SetRotation(facing);
-  pivot.SetLocal({});
-  pivot.SetParent(DoorRoot.Get());
+  door.SetLocal({});
+  door.SetParent(DoorRoot.Get());
 }
 
+// Lets the door fall, or shows it lying on the floor.
 void RaidCharacterHolderMono::StartDoorAnimation(bool immediately) const {
-  Engine::ClipState& state = DoorAnimationComponent->State(*RaidAnimationInfo.DoorClip);
-  if (immediately) return DoorAnimationComponent->Show(state.Name, 1);
-  state.SetNormalizedTime(RaidAnimationInfo.RaidFirstPhaseAnimationStartNormalizedTime);
-  DoorAnimationComponent->Play(state.Name);
+  Engine::ClipState& fall = DoorAnimationComponent->State(*RaidAnimationInfo.DoorClip);
+  if (immediately) return DoorAnimationComponent->Show(fall.Name, 1);
+  fall.SetNormalizedTime(RaidAnimationInfo.RaidFirstPhaseAnimationStartNormalizedTime);
+  DoorAnimationComponent->Play(fall.Name);
 }
 
+// Sends the raider to this chest. The animator's "Alert" says whether the raider finds rewards there, or a trap.
 void RaidCharacterHolderMono::SetChestForInteraction(RaidChestInformation& chest) const {
   CharacterProvider->ChestInformation = chest;
   CharacterProvider->CharacterRaidAnimator->SetBool("Alert", chest.IsAlert());
-  SetupCharacterPath(0);
+  SetupCharacterPath(ToChest);
 }
 
-void RaidCharacterHolderMono::SetupCharacterPath(int splineIndex) const {
+// Lets the raider go to the chest that the player has picked, or away from it.
+void RaidCharacterHolderMono::SetupCharacterPath(PathOfChest splineIndex) const {
   CharacterProvider->FreeMoveHelperPath = CharacterProvider->ChestInformation->SplineContainer->InWorld(splineIndex);
   CharacterProvider->CharacterRaidAnimator->SetTrigger("FreePathMovementEnabled");
 }
 
+// Called when the raider kicks in the door. From now on, the walls are cut away, so that the player can see the room.
 void RaidCharacterHolderMono::OnDoor() {
-  _raidingRoom->UpdateWallsMaterial(true, true);
-  StartDoorAnimation(false);
+  _raidingRoom->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/true);
+  StartDoorAnimation(/*immediately=*/false);
 }
 
+// Called when the raider opens the chest. A trap explodes.
 void RaidCharacterHolderMono::OnChestOpen() {
   const RaidChestInformation& chest = *CharacterProvider->ChestInformation;
-  chest.BuilderChestObject->OpenChest(chest.IsTrap(), *_cameraObject, false);
+  chest.BuilderChestObject->OpenChest(/*exploded=*/chest.IsTrap(), *_cameraObject, /*immediately=*/false);
   if (!chest.IsTrap()) return;
   ExplosionObject->SetPosition(chest.BuilderChestObject->ChestTransform->Position());
   ExplosionObject->SetActive(true);

@@ -3,25 +3,28 @@
 #include "Engine/Animation/Animator.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Building.h"
 
-// The raider in a base: kicks the door in, sneaks to the chest that the player picks, opens it and runs. Its animator
-// leads it through that; RaidBehaviours.cpp has what the states do.
+// The raider: the player's own character in somebody else's base. The raider kicks in the door, sneaks to the chest
+// that the player has picked, opens it and runs away. The states of the raider's animator lead through these steps.
+// RaidBehaviours.cpp holds what the states do.
 namespace Zendrik::Game {
 
 class CharacterCustomizationObserverMono;
 class RaidCharacterHolderMono;
 
+// The settings of a raid's animations.
 struct RaidAnimationInfo {
-  std::vector<Ref<Engine::AnimatorController>> RaidingAnimators;  // by gender
+  std::vector<Ref<Engine::AnimatorController>> RaidingAnimators;  // one for each gender
   Ref<Engine::AnimationClip> DoorClip;
-  float RaidStartShiftByForward = 0;  // from the door, where the camera begins
-  float RaidEndShiftByForward = 0;    // and where the raider waits
-  float RaidFirstPhaseAnimationStartNormalizedTime = 0;
-  float RaidLastPhaseTimeSecondsBeforeExit = 0;
+  float RaidStartShiftByForward = 0;                     // the camera first looks at the point this far behind the door
+  float RaidEndShiftByForward = 0;                       // the raider waits this far behind the door
+  float RaidFirstPhaseAnimationStartNormalizedTime = 0;  // where the door's clip begins, from 0 to 1
+  float RaidLastPhaseTimeSecondsBeforeExit = 0;          // how long the raider runs on before the raid ends
 
   static void DeclareFields(Framework::Fields<RaidAnimationInfo> fields);
 };
 
-// The raider of one gender, beside its animator.
+// The raider as a man or as a woman. This component lies on the same object as the animator that moves the raider. It
+// raises its events when the raider's animations get that far, and the scene, the camera and the screens react to them.
 class RaidCharacterProviderMono : public Engine::Component {
  public:
   Ref<Engine::Animator> CharacterRaidAnimator;
@@ -30,8 +33,8 @@ class RaidCharacterProviderMono : public Engine::Component {
 
   Ref<RaidCharacterHolderMono> MyHolder;
   Ref<RaidChestInformation> ChestInformation;
-  Engine::Spline FreeMoveHelperPath;  // in the world
-  bool IsCharacterRaidReady = false;  // the door is down
+  Engine::Spline FreeMoveHelperPath;  // the path that the raider follows now, in world coordinates
+  bool IsCharacterRaidReady = false;  // the raider is inside, and waits for a chest to be picked
 
   Framework::Event<> CharacterAnimationDoorEvent, BreakDoorEvent, ShakeEvent, ChestOpenEvent, RunawayEvent;
   Framework::Event<> AlertShowEvent, AlertHideEvent, ShowRewardEvent, ExitRaidEvent;
@@ -48,38 +51,48 @@ class RaidCharacterProviderMono : public Engine::Component {
   void RaidReady() { IsCharacterRaidReady = true; }
 };
 
+// Everything that a base's scene needs for a raid: the raider, the lights and the door that is kicked in.
 class RaidCharacterHolderMono : public Engine::Component {
  public:
   std::vector<Ref<Engine::Object>> HiddenLights, RaidLights;
   Ref<CharacterCustomizationObserverMono> GenderInfo;
-  std::vector<Ref<RaidCharacterProviderMono>> Genders;
+  std::vector<Ref<RaidCharacterProviderMono>> Genders;  // the man and the woman
   Game::RaidAnimationInfo RaidAnimationInfo;
-  // The door is seen while the holder is hidden, so these two lie outside it.
+  // These two don't lie below this object. The owner of a raided base sees the broken door too, while this object is
+  // hidden.
   Ref<Engine::Animation> DoorAnimationComponent;
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;
 
+  // The raider who has the player's gender. Prepare sets it.
   Ref<RaidCharacterProviderMono> CharacterProvider;
 
   BuildingRoomControllerMono& RaidingRoom() const { return *_raidingRoom; }
   Vector3 BuilderRaidingPosition() const { return _raidingRoom->RadingDoor->MeshTransform->Position(); }
+  // The direction from the door into the room.
   Vector3 BuilderRaidingDirection() const;
 
+  // Chooses the raider by the player's gender. Call this first.
   void Prepare(CameraObject& camera);
+  // Shows the raider at the door of this building, and lets the raid begin.
   void SetBuildingToRaid(BuildingPartsGroupsMono& building);
-  // For the victim's own base: only takes the door off its wall.
+  // Puts the raider's place and the door of this building where the animations need them. For the owner of a raided
+  // base, only this is called, so that the door can lie on the floor.
   void Raided(BuildingPartsGroupsMono& building);
+  // Lets the door fall. If `immediately` is true, the door lies on the floor already.
   void StartDoorAnimation(bool immediately) const;
-  // Its outcome is set by then.
+  // Sends the raider to this chest. Call chest.SetSuccess first, because it decides how the raider reacts.
   void SetChestForInteraction(RaidChestInformation& chest) const;
 
   static void DeclareFields(Framework::Fields<RaidCharacterHolderMono> fields);
 
  private:
-  void SetupCharacterPath(int splineIndex) const;
+  enum PathOfChest { ToChest, AwayFromChest };  // the indices of the paths in RaidChestInformation::SplineContainer
+
+  void SetupCharacterPath(PathOfChest splineIndex) const;
   void OnDoor();
   void OnChestOpen();
-  void StartRunawayAnimation() { SetupCharacterPath(1); }
+  void StartRunawayAnimation() { SetupCharacterPath(AwayFromChest); }
 
   Ref<CameraObject> _cameraObject;
   Ref<BuildingRoomControllerMono> _raidingRoom;

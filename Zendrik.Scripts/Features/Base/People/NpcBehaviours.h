@@ -5,33 +5,41 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// What the states of a person's animator do.
+// What the states of an animator do that moves one of the people in a base. An animator calls OnStateMove in every
+// frame of its current state.
 namespace Zendrik::Game {
 
-// Turned on the spot to look that way; along Z where the way is straight up or none.
+// Returns the rotation of somebody who stands upright and looks in this direction. A direction that is straight up or
+// zero gives the rotation that looks along Z.
 Engine::Rotation FacingOnGround(const Vector3& direction);
-// In degrees about the upright, clockwise as seen from above.
+// Returns by how many degrees somebody has to turn on the spot to look in the direction `to` instead of `from`.
+// Clockwise turns, as seen from above, are positive.
 float AngleOnGround(const Vector3& from, const Vector3& to);
 
+// Tells when the person begins to rest.
 struct NpcIdleBehaviour : Engine::StateBehaviour {
   Framework::Event<> OnStateEntered;
 
   void OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) override { OnStateEntered.Raise(); }
 };
 
-// Walks the spline and clears "IsMove". One who then looks past the target gets the trigger "Rotate".
+// Moves a person along a path, and clears the animator's "IsMove" at the end of the path. If the person doesn't look at
+// the target by then, the trigger "Rotate" starts a turn.
 class NpcMovementBehaviour : public Engine::StateBehaviour {
  public:
   void Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target);
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override;
 
  private:
+  void TurnToTarget(Engine::Animator& animator) const;
+
   Ref<Engine::Object> _npcTransform, _targetDirection;
   Engine::Spline _spline;
-  float _moveTime = 0, _currentTime = 0;
+  float _moveTime = 0;     // how many seconds the whole walk takes
+  float _currentTime = 0;  // how many seconds are left
 };
 
-// Spreads the turn over its state.
+// Turns a person on the spot. The turn takes as long as the animator's state.
 class NpcRotateBehaviour : public Engine::StateBehaviour {
  public:
   void Init(Engine::Object& npc, float angle);
@@ -42,13 +50,14 @@ class NpcRotateBehaviour : public Engine::StateBehaviour {
   float _fullRotateAngle = 0, _turned = 0;
 };
 
-// Now and then, as its loop begins, blends "RandomIndex" from an even number, which is the plain clip, to the odd one
-// after it.
+// From time to time lets a working person do something else, such as dancing. The animator's "RandomIndex" selects what
+// the person does: each even number is the usual work, and the odd number after it is something else. "RandomIndex"
+// moves slowly from the one to the other, so that the clips blend.
 class NpcRandomCompleteAction : public Engine::StateBehaviour {
  public:
-  float TimeAction = 1;  // between two, at least
+  float TimeAction = 1;  // at least this many seconds of work come before something else
   int NumberOfCompleteActionAnimations = 2;
-  float AnimationDuration = 5;
+  float AnimationDuration = 5;  // how many seconds the other action takes
 
   void ResetIdle();
   void OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) override;
@@ -59,7 +68,9 @@ class NpcRandomCompleteAction : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  float _seconds = 0;  // of the action, or without one
+  float _seconds = 0;  // since the person began to work, or to do something else
+  // The "RandomIndex" of the other action, or 0 during the usual work; and how often the state's clip has been
+  // repeated.
   int _action = 0, _loop = 0;
 };
 

@@ -21,15 +21,17 @@ const Services<NpcBubbleTextItemUIPresenter, NpcBubbleGiftItemUIPresenter> servi
 using DataBinding::AnimationExtension::PlayFromStart;
 using DataBinding::AnimationExtension::PlayFromStartAsync;
 
+// Returns a component that keeps the bubble over this person.
 FollowingComponent NpcBubbleUiView::Following(Engine::Object& npc) {
   return FollowingComponent().SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(npc).SetOffset(NpcOffset);
 }
 
+// Shows the phrase with this key over a person, until the bubble's animation has ended.
 void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view term) {
   View()->Phrase->SetTerm(term);
   _following = View()->Following(npc);
   ShowView();
-  Update();
+  Update();  // puts the bubble in its place before it is seen
   StartTask(PlayAndHide());
 }
 
@@ -45,23 +47,32 @@ void NpcBubbleGiftItemUIView::DeclareFields(Framework::Fields<NpcBubbleGiftItemU
       fields);
 }
 
+// Puts the bubble at this point of the screen, or at the nearest edge if the point is off the screen. The point goes
+// from 0 to 1 in both directions, and its Z is negative if it lies behind the camera.
 void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   Vector2 share{std::clamp(viewport.X, ScreenXMin, ScreenXMax), std::clamp(viewport.Y, ScreenYMin, ScreenYMax)};
-  if (viewport.Z < 0) share = Vector2{1, 1} - share;
-  using enum Corner;
-  const Corner corner = share.X >= ScreenXMax   ? Right
-                        : share.X <= ScreenXMin ? Left
-                        : share.Y >= ScreenYMax ? Top
-                                                : None;
-  CornerState->SetState(static_cast<int>(corner));
+  const bool isBehindCamera = viewport.Z < 0;
+  if (isBehindCamera) share = Vector2{1, 1} - share;  // points behind the camera appear on the opposite side
+  CornerState->SetState(static_cast<int>(CornerAt(share)));
 
+  // Turn the share into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
   Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
-  const Vector2 canvas = bubble.Parent()->Area().Size(), room = (canvas - bubble.Area().Size()) / 2;
+  const Vector2 canvas = bubble.Parent()->Area().Size();
+  const Vector2 farthest = (canvas - bubble.Area().Size()) / 2;
   const Vector2 position = (share - Vector2{0.5f, 0.5f}) * canvas;
-  bubble.SetPosition(
-      {std::min(std::max(position.X, -room.X), room.X), std::min(std::max(position.Y, -room.Y), room.Y)});
+  bubble.SetPosition({std::min(std::max(position.X, -farthest.X), farthest.X),
+                      std::min(std::max(position.Y, -farthest.Y), farthest.Y)});
 }
 
+// Returns the edge of the screen at which the bubble lies, because its person is beyond this edge.
+NpcBubbleGiftItemUIView::Corner NpcBubbleGiftItemUIView::CornerAt(const Vector2& share) const {
+  if (share.X >= ScreenXMax) return Corner::Right;
+  if (share.X <= ScreenXMin) return Corner::Left;
+  if (share.Y >= ScreenYMax) return Corner::Top;
+  return Corner::None;
+}
+
+// Shows the gift over a person.
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {
   _root = root;
   _npc = npc;
@@ -72,48 +83,71 @@ void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMo
   Update();
 }
 
+// Called when the gift is shown. Only the first tap collects it.
 void NpcBubbleGiftItemUIPresenter::Subscribe() {
   OnClick(View()->CollectGiftButton, [this] {
-    if (_npc && !std::exchange(_isHideProcessing, true)) StartTask(Collect());
+    const bool isCollecting = _isHideProcessing;
+    if (!_npc || isCollecting) return;
+    _isHideProcessing = true;
+    StartTask(Collect());
   });
 }
 
+// Keeps the bubble over its person, and from time to time moves it to draw the player's attention.
 void NpcBubbleGiftItemUIPresenter::Update() {
-  if (const auto place = _npc ? View()->Following(_npc->Owner()).TryGetPosition() : std::nullopt) {
-    View()->Place(place->Viewport);
-  }
-  if (_isHideProcessing || (_attentionTimeLeft -= Engine::Time::Delta()) > 0) return;
+  const auto place = _npc ? View()->Following(_npc->Owner()).TryGetPosition() : std::nullopt;
+  if (place) View()->Place(place->Viewport);
+
+  if (_isHideProcessing) return;
+  _attentionTimeLeft -= Engine::Time::Delta();
+  if (_attentionTimeLeft > 0) return;
   _attentionTimeLeft = View()->Configuration->NpcGiftAttentionSeconds;
   PlayFromStart(*View()->Animation, "Attention");
 }
 
+// Called when the player taps the gift: moves the camera to the person who brings it, and then gives the player energy.
 Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
-  const auto hasArrived = std::make_shared<bool>();
-  const FocusPointData bearer{_npc->Owner(),
-                              _root->BuilderObject->Buildings.at(_npc->BuildingIndex)->BuildingFloorNumber};
-  SequenceScenario& animations = *_root->Animations;
-  animations.Enqueue<ActionScenario>([root = _root, bearer] { root->SetStoryFocusPoint(bearer); }, true);
-  animations.Enqueue<CustomScenario>(
-      [=, camera = _root->CameraSystem] {
-        return *hasArrived = !camera->IsCurrentProcess() && !camera->MovementCameraData.CanMoveToFocus();
-      },
-      true);
+  const std::shared_ptr<const bool> hasArrived = MoveCameraToNpc();
   co_await Engine::Until([=] { return *hasArrived; });
 
-  const Shared::IMakeResult made = _user.Metadata().Actions.Get("builder_npc_all_rewards").Make(_user);
-  if (made.IsLeft()) co_return HideView(false);
+  const std::int64_t energy = TakeGift();
+  if (energy == 0) co_return HideView(/*useAnimation=*/false);
+  _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
+  View()->RewardCountText.Get().SetValue(energy);
+  co_await PlayFromStartAsync(View()->Animation, "Hide");
+  HideView(/*useAnimation=*/false);
+}
+
+// Moves the camera to the person who brings the gift. The returned value becomes true when the camera has arrived.
+std::shared_ptr<const bool> NpcBubbleGiftItemUIPresenter::MoveCameraToNpc() const {
+  const auto hasArrived = std::make_shared<bool>();
+  const int floor = _root->BuilderObject->Buildings.at(_npc->BuildingIndex)->BuildingFloorNumber;
+  const FocusPointData place{_npc->Owner(), floor};
+
+  SequenceScenario& animations = *_root->Animations;
+  animations.Enqueue<ActionScenario>([root = _root, place] { root->SetStoryFocusPoint(place); }, /*needWait=*/true);
+  animations.Enqueue<CustomScenario>(
+      [hasArrived, camera = _root->CameraSystem] {
+        *hasArrived = !camera->IsCurrentProcess() && !camera->MovementCameraData.CanMoveToFocus();
+        return *hasArrived;
+      },
+      /*needWait=*/true);
+  return hasArrived;
+}
+
+// Gives the player the gift. Returns how much energy it contained, or 0 if there was no gift to take.
+std::int64_t NpcBubbleGiftItemUIPresenter::TakeGift() {
+  const Shared::IMakeResult result = _user.Metadata().Actions.Get("builder_npc_all_rewards").Make(_user);
+  if (result.IsLeft()) return 0;
+
   std::int64_t energy = 0;
-  for (const auto& [counter, amount] : UniversalRewardsHelper::GetCountersRewards(*made.AsRight().AwardResult)) {
+  for (const auto& [counter, amount] : UniversalRewardsHelper::GetCountersRewards(*result.AsRight().AwardResult)) {
     if (counter == "energy") energy += amount;
   }
   if (energy == 0) {
     Engine::Logger::LogError("Cannot get energy reward from reward in action - `builder_npc_all_rewards`");
-    co_return HideView(false);
   }
-  _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
-  View()->RewardCountText.Get().SetValue(energy);
-  co_await PlayFromStartAsync(View()->Animation, "Hide");
-  HideView(false);
+  return energy;
 }
 
 }  // namespace Zendrik::Game

@@ -13,24 +13,27 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// What hangs over the people of a base. Whoever shows a bubble updates it in every frame.
+// The bubbles over the people of a base: a phrase, or a gift. Whoever shows a bubble has to call its Update in every
+// frame, so that the bubble stays over its person.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
 class BuilderSceneRoot;
 class NpcControllerMono;
 
+// How often the bubble of a gift moves to draw the player's attention to it.
 struct BuilderConfiguration : DataAsset {
   float NpcGiftAttentionSeconds = 30;
 
   static constexpr Members<&BuilderConfiguration::NpcGiftAttentionSeconds> DeclareFields;
 };
 
-// Has the clip "Show".
+// The view of a bubble. Its animation has the clip "Show".
 struct NpcBubbleUiView : UIView {
   Ref<Engine::Animation> Animation;
   Vector3 NpcOffset;
 
+  // Returns a component that keeps the bubble over this person.
   FollowingComponent Following(Engine::Object& npc);
   static constexpr MembersAfter<UIView, &NpcBubbleUiView::Animation, &NpcBubbleUiView::NpcOffset> DeclareFields{};
 };
@@ -41,10 +44,11 @@ struct NpcBubbleTextItemUIView : NpcBubbleUiView {
   static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase> DeclareFields{};
 };
 
-// A phrase, which is gone when its clip is over.
+// A bubble with a phrase. The bubble disappears by itself at the end of its animation.
 class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextItemUIView>,
                                      public IAvailableForPopupView {
  public:
+  // Shows the phrase with this key over a person.
   void Say(Engine::Object& npc, std::string_view term);
   void Update() const { _following.Reposition(); }
 
@@ -54,7 +58,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
   FollowingComponent _following;
 };
 
-// Has the clips "Attention" and "Hide" too.
+// The view of a gift. Besides "Show", its animation has the clips "Attention" and "Hide".
 struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   enum class Corner { None, Left, Right, Top };
 
@@ -62,27 +66,36 @@ struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   ParameterReference<LongAmount> RewardCountText;
   Ref<DataBinding::StateElementBase> CornerState;
   Ref<BuilderConfiguration> Configuration;
+  // The part of the screen in which the bubble may lie, as shares of the screen's width and height.
   float ScreenXMin = 0.1f, ScreenXMax = 0.9f, ScreenYMin = 0.25f, ScreenYMax = 0.8f;
 
-  // Over that point of the viewport, or at the edge that is nearest to it.
+  // Puts the bubble at this point of the screen. If the point is off the screen, the bubble lies at the nearest edge,
+  // and points there.
   void Place(const Vector3& viewport);
   static void DeclareFields(Framework::Fields<NpcBubbleGiftItemUIView> fields);
+
+ private:
+  Corner CornerAt(const Vector2& share) const;
 };
 
-// A tap takes the camera to the bearer, who then hands over energy.
+// The bubble of a gift. When the player taps the bubble, the camera moves to the person below it, and then the player
+// gets energy.
 class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftItemUIView>,
                                      public IAvailableForPopupView {
  public:
   NpcBubbleGiftItemUIPresenter(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // From the tap until it is hidden.
+  // Whether the player has tapped the bubble, and it isn't hidden yet.
   bool IsHideProcessing() const { return _isHideProcessing && ViewIsShowed().Value(); }
+  // Shows the gift over a person.
   void Offer(BuilderSceneRoot& root, NpcControllerMono& npc);
   void Update();
 
  private:
   void Subscribe() override;
   Awaiter<> Collect();
+  std::shared_ptr<const bool> MoveCameraToNpc() const;
+  std::int64_t TakeGift();
 
   Shared::IUser& _user;
   AnalyticsModel& _analytics;

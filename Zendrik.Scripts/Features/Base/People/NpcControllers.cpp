@@ -1,4 +1,4 @@
-// What a tap on the people of a base does, and when they bring their gift.
+// What happens when the player taps the people of a base, and when these people bring a gift.
 #include <fmt/format.h>
 
 #include <list>
@@ -20,20 +20,27 @@
 
 namespace Zendrik::Game {
 
-// Those whose actions are spent are gone at the next visit.
+// Carries out the actions of a person whom the player taps. A person whose actions can't be made any more is hidden at
+// the next visit.
 class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
+  // Called when the player enters the base: hides the people whose actions can't be made any more, and lets the others
+  // answer a tap.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
-    if (!root || !(_container = root->NpcActionsContainerMono)) co_return;
+    if (!root) co_return;
+    _container = root->NpcActionsContainerMono;
+    if (!_container) co_return;
+
+    // An action counts as possible even if the player can't pay for it yet.
+    const auto isPossible = [&](const std::string& id) {
+      const Shared::ICheckResult check = Action(id).Check(_user);
+      return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
+    };
     for (const NpcActionsData& entry : _container->ActionsData) {
-      const auto isOpen = [&](const std::string& id) {
-        const Shared::ICheckResult check = Action(id).Check(_user);
-        return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
-      };
-      if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isOpen)) {
+      if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isPossible)) {
         _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
       } else {
         entry.Controller->Deactivate();
@@ -45,6 +52,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
  private:
   const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
 
+  // Carries out the actions of this person.
   void OnClick(const Ref<NpcControllerMono>& npc) const {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;
@@ -58,12 +66,14 @@ class NpcActionsController final : public IAnyBaseActivatable {
   Bindings _taps;
 };
 
-// Each walker has one bubble, which is made at its first tap.
+// Lets a walker (one of the people who live in the base) say something when the player taps them. Each walker has a
+// bubble of their own, which is created at the first tap.
 class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
+  // Called when the player enters the base: from now on, each walker answers a tap.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
@@ -72,9 +82,11 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
       _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
                    [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
     }
+
+    // When the player looks at another floor, the people who were speaking may be out of sight.
     _stay.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
-        if (bubble) bubble->HideView(false);
+        if (bubble) bubble->HideView(/*useAnimation=*/false);
       }
     });
   }
@@ -91,14 +103,19 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
+  // Lets a person say a random phrase, unless they are still speaking.
   Awaiter<> Say(Ref<NpcControllerMono> npc) {
-    const auto [entry, isFirst] = _bubbles.try_emplace(npc.InstanceId());
+    const auto [entry, isFirstTap] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
-    if (isFirst)
+    if (isFirstTap) {
       bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
+    }
+    // There is no bubble if an earlier tap is still creating it, or if it couldn't be loaded.
+    if (!bubble || bubble->ViewIsShowed().Value()) co_return;
+
     const auto& phrases = _shown.Root()->BuilderViewDescription->BuilderNpcsTextsContainer;
-    if (!bubble || bubble->ViewIsShowed().Value() || !phrases || phrases->NpcLocalizeTerms.empty()) co_return;
-    bubble->Say(npc->Owner(), phrases->GetRandomTerm());
+    const bool hasPhrases = phrases && !phrases->NpcLocalizeTerms.empty();
+    if (hasPhrases) bubble->Say(npc->Owner(), phrases->GetRandomTerm());
   }
 
   ShownBuilder& _shown;
@@ -108,16 +125,22 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   Bindings _stay;
 };
 
-// In the player's current base, the walker who came last bears the gift, once there are points enough for one.
+// Lets somebody in the player's current base offer a gift, as soon as the player has earned one. Of all people who live
+// in the base, this is the one who came last.
 class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBaseTickable {
  public:
   NpcBubbleGiftController(Shared::IUser& user, ShownBuilder& shown, MultipleUIPresenterFactory& factory,
                           UILayerStackManager& layers)
       : _user(user), _shown(shown), _factory(factory), _layers(layers) {}
 
+  // Called when the player enters the base. Gifts are only offered in the player's current base.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
-    if (!_root || !_root->NpcAdditionalHolder || _root->BuilderDescription != _user.CurrentBuilder().Value()) co_return;
+    if (!_root || !_root->NpcAdditionalHolder) co_return;
+    const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
+    if (!isCurrentBase) co_return;
+
+    // Buildings without a look can't be shown. Log each change of such a building.
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {
       if (look.BuildingViews.TryGetView(id)) continue;
@@ -125,19 +148,27 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
         Engine::Logger::LogWarning(fmt::format("Failed to find {} in {} builder", id, look.Id()));
       });
     }
-    // Not waited for: the base stands empty until those after this one are activated.
+
+    // Don't wait for the bubble, because the services after this one are activated only when this function ends, and
+    // the base is empty without them.
     Forget(CreateBubble(token));
   }
 
+  // Shows the gift as soon as there is one, and hides it when the player can't take it any more. This is called in
+  // every frame.
   void StateTick() override {
     if (!_bubble || !_root) return;
     if (_bubble->ViewIsShowed().Value()) {
       _bubble->Update();
-      if (!_bubble->IsHideProcessing() && !IsDue()) _bubble->HideView(false);
+      const bool isBeingCollected = _bubble->IsHideProcessing();
+      if (!isBeingCollected && !IsDue()) _bubble->HideView(/*useAnimation=*/false);
       return;
     }
+
+    // The walkers are listed in the order in which they come, so the last one who has come brings the gift.
     for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
-      if (couple.NpcWalker->WasInitialized) _bearer = couple.NpcWalker;
+      const bool hasCome = couple.NpcWalker->WasInitialized;
+      if (hasCome) _bearer = couple.NpcWalker;
     }
     if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
   }
@@ -154,15 +185,20 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
-  // Not under a lesson's lock, which would leave it unanswered.
+  // Returns whether the player can see and take a gift now.
   bool IsDue() const {
-    if (UiBlockController::Instance().IsActive()) return false;
+    // While a lesson locks the screen, the player couldn't tap the gift.
+    const bool isScreenLocked = UiBlockController::Instance().IsActive();
+    if (isScreenLocked) return false;
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
+
     const BuilderMono& base = *_root->BuilderObject;
-    return base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber ==
-               base.BuilderFloors.CurrentBuilderFloor().Value() &&
-           _user.GetCounter("builder_reward_complete_points").Amount() >=
-               _user.GetCounter("builder_reward_activation_points").Amount();
+    const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
+    if (floor != base.BuilderFloors.CurrentBuilderFloor().Value()) return false;
+
+    const std::int64_t points = _user.GetCounter("builder_reward_complete_points").Amount();
+    const std::int64_t pointsOfGift = _user.GetCounter("builder_reward_activation_points").Amount();
+    return points >= pointsOfGift;
   }
 
   Shared::IUser& _user;
@@ -172,7 +208,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   Ref<BuilderSceneRoot> _root;
   Ref<NpcContainerMono> _bearer;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
-  std::list<Shared::SharedDataObserver> _unlisted;  // buildings without a look
+  std::list<Shared::SharedDataObserver> _unlisted;  // for buildings that have no look; each change of them is logged
 };
 
 const Services<NpcActionsController, NpcBubbleTextController, NpcBubbleGiftController> services;

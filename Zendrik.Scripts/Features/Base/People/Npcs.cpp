@@ -24,26 +24,31 @@ void NpcControllerMono::DeclareMethods(Engine::Methods<NpcControllerMono> method
 }
 
 void NpcControllerMono::OnCreated() {
+  // Each time the person begins to rest, choose another way to do so.
   for (auto* const idle : NpcAnimator->Behaviours<NpcIdleBehaviour>()) {
     _idleEntered.push_back(idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this)));
   }
 }
 
-// Whoever was on the way when the base was left has arrived meanwhile.
+// Called when the base is shown again. A person who was still walking when the player left has arrived meanwhile.
 void NpcControllerMono::OnEnabled() {
-  if (_wasInitialized) CompleteAction(true);
+  if (_wasInitialized) CompleteAction(/*immediately=*/true);
 }
 
+// Gives the person a path to walk later, or puts them at its end at once. There they look at the target, if there is
+// one.
 void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately) {
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
   if (immediately || _wasInitialized) return SetMovementComplete();
   Owner().SetPosition(_preparedSpline->Position(0));
+  const float seconds = _preparedSpline->Length() / MoveSpeed;
   for (auto* const walk : NpcAnimator->Behaviours<NpcMovementBehaviour>()) {
-    walk->Init(Owner(), *_preparedSpline, _preparedSpline->Length() / MoveSpeed, target);
+    walk->Init(Owner(), *_preparedSpline, seconds, target);
   }
 }
 
+// Puts the person at the end of their path.
 void NpcControllerMono::SetMovementComplete() const {
   if (_preparedSpline) {
     Owner().SetPosition(_preparedSpline->Position(1));
@@ -52,9 +57,16 @@ void NpcControllerMono::SetMovementComplete() const {
   if (_preparedTarget) Owner().SetRotation(FacingOnGround(_preparedTarget->Position() - Owner().Position()));
 }
 
+// Called when what the person belongs to has been built: they walk to their place. Only the first call has an effect.
 void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
-  if (std::exchange(_wasInitialized, true) || !Owner().IsActiveInScene()) return;
-  immediately ? CompleteAction(true) : void(StartRoutine(CompleteLater()));
+  if (_wasInitialized) return;
+  _wasInitialized = true;
+  if (!Owner().IsActiveInScene()) return;  // OnEnabled does the rest when the person is shown
+  if (immediately) {
+    CompleteAction(/*immediately=*/true);
+  } else {
+    StartRoutine(CompleteLater());
+  }
 }
 
 Framework::Awaiter<> NpcControllerMono::CompleteLater() {
@@ -62,6 +74,7 @@ Framework::Awaiter<> NpcControllerMono::CompleteLater() {
   CompleteAction(false);
 }
 
+// Lets the person walk to their place, or work there at once.
 void NpcControllerMono::CompleteAction(bool immediately) const {
   if (_preparedSpline && immediately) {
     SetMovementComplete();
@@ -72,9 +85,11 @@ void NpcControllerMono::CompleteAction(bool immediately) const {
   NpcAnimator->SetBool("IsCompleteAction", HasActionAfterCompleteBuilding);
 }
 
+// Chooses what the resting person does next. The plain animation (0) and a random other one take turns.
 void NpcControllerMono::SetRandomIdle() {
   if (IdleAnimAmount < 2) return;
-  _currentIdleIndex = _currentIdleIndex != 0 ? 0 : Engine::Random::Range(1, IdleAnimAmount);
+  const bool wasPlain = _currentIdleIndex == 0;
+  _currentIdleIndex = wasPlain ? Engine::Random::Range(1, IdleAnimAmount) : 0;
   NpcAnimator->SetInteger("IdleIndex", _currentIdleIndex);
 }
 
@@ -83,21 +98,24 @@ void NpcControllerMono::ShowLook(bool isAfter) const {
   if (LookAfter) LookAfter->SetActive(isAfter);
 }
 
+// Called whenever the walker's part of the base is shown. The first time, the walker comes and walks to their place.
 void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);
-  // Its part is shown again and again, and does not bring one to the end of the way who is still on it.
-  if (!std::exchange(WasInitialized, true)) {
-    if (NpcPath && !NpcPath->Splines.empty())
-      npc.PrepareSpline(NpcPath->InWorld(), FinalActionDirection.Get(), immediately);
-    npc.BuildingCompletedBehaviour(immediately);
-  }
+
+  // Later calls must not put somebody at the end of their path who is still walking.
+  if (WasInitialized) return;
+  WasInitialized = true;
+  const bool hasPath = NpcPath && !NpcPath->Splines.empty();
+  if (hasPath) npc.PrepareSpline(NpcPath->InWorld(), FinalActionDirection.Get(), immediately);
+  npc.BuildingCompletedBehaviour(immediately);
 }
 
 void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartCouple> fields) {
   Members<&NpcContainersPartCouple::NpcWalker, &NpcContainersPartCouple::WalkInitializerPart>()(fields);
 }
 
+// Hides all walkers, and lets each come as soon as their part of the base is built.
 void NpcContainersHolderMono::LinkNpcToBuilderPart() const {
   HideNpcForHeistAndRaid();
   for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);
@@ -111,13 +129,15 @@ void BuilderNpcMono::DeclareFields(Framework::Fields<BuilderNpcMono> fields) {
   Members<&BuilderNpcMono::BuilderMono, &BuilderNpcMono::Spline, &BuilderNpcMono::NpcControllers>()(fields);
 }
 
+// Gives the people of the story their paths, and waits until their stages of the base are finished.
 void BuilderNpcMono::OnCreated() {
   _completed = BuilderMono->OnBuildingCompleted.Listen(Framework::On<&BuilderNpcMono::OnBuildingCompleted>(this));
   for (const auto& npc : NpcControllers) {
-    if (Spline) npc->PrepareSpline(Spline->InWorld(npc->SplineIndex), nullptr, false);
+    if (Spline) npc->PrepareSpline(Spline->InWorld(npc->SplineIndex), /*target=*/nullptr, /*immediately=*/false);
   }
 }
 
+// Lets the people who belong to this stage walk to their places.
 void BuilderNpcMono::OnBuildingCompleted(int buildingIndex, bool immediately) {
   for (const auto& npc : NpcControllers) {
     if (npc->BuildingIndex == buildingIndex) npc->BuildingCompletedBehaviour(immediately);

@@ -8,31 +8,35 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/World/Npc/NpcClickHandlerMono.h"
 
-// The people of a base. Each sets out when something has been built, walks to its place, turns, and stays there at
-// some work or at rest. The walk itself is that of its animator's states; see NpcBehaviours.h.
+// The people who live in a base. When something has been built, somebody comes, walks to a place, turns, and stays
+// there to work or to rest. The states of the person's animator move the person; see NpcBehaviours.h.
 namespace Zendrik::Game {
 
 class BuilderMono;
 class BuildingAbstractPartMono;
 
+// One person in a base.
 class NpcControllerMono : public Engine::Component {
  public:
   Ref<Engine::Animator> NpcAnimator;
-  int BuildingIndex = 0;
-  int IdleAnimAmount = 1;
-  float WaitAfterCompleteBuildingTime = 0;
-  int SplineIndex = 0;  // among those of a story's people
+  int BuildingIndex = 0;                    // the stage of the base that the person belongs to
+  int IdleAnimAmount = 1;                   // how many different animations the person has for resting
+  float WaitAfterCompleteBuildingTime = 0;  // seconds until the person begins to walk
+  int SplineIndex = 0;                      // the person's path, if this is one of the people of a story
   float MoveSpeed = 0.8f;
-  bool HasActionAfterCompleteBuilding = false;
-  Ref<Engine::Object> LookBefore, LookAfter;  // swapped by its clips
+  bool HasActionAfterCompleteBuilding = false;  // whether the person works at the end of the path
+  Ref<Engine::Object> LookBefore, LookAfter;    // what is seen of the person at rest and at work, such as a hammer
 
-  // The target, if there is one, is what it faces in the end.
+  // Gives the person a path to walk later. At its end, the person turns to the target, if there is one. If
+  // `immediately` is true, the person stands at the end of the path at once.
   void PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately);
+  // Puts the person at the end of the path.
   void SetMovementComplete() const;
-  // Once in its life.
+  // Lets the person walk the path, and then work or rest. Only the first call has an effect.
   void BuildingCompletedBehaviour(bool immediately);
+  // Starts the walk, or the work at the path's end if `immediately` is true.
   void CompleteAction(bool immediately) const;
-  // The plain idle and any other take turns.
+  // Chooses the next animation for resting: the first one and a random other one take turns.
   void SetRandomIdle();
   void OnCompleteActionNpc() { ShowLook(true); }
   void OnIdleActionNpc() { ShowLook(false); }
@@ -54,17 +58,19 @@ class NpcControllerMono : public Engine::Component {
   std::vector<Framework::Subscription> _idleEntered;
 };
 
-// A walker: one who comes with a part, talks when tapped, and may bring the gift.
+// A walker: a person who comes when a certain part of the base is built. Walkers say something when they are tapped,
+// and may bring a gift.
 class NpcContainerMono : public Engine::Component {
  public:
   Ref<Game::NpcControllerMono> NpcControllerMono;
   Ref<Engine::SplineContainer> NpcPath;
-  Ref<Engine::Object> FinalActionDirection;
+  Ref<Engine::Object> FinalActionDirection;  // what the walker looks at in the end
   Ref<NpcClickHandlerMono> ClickHandler;
 
-  bool WasInitialized = false;  // it has set out
+  bool WasInitialized = false;  // whether the walker has come already
 
   bool IsActiveNpc() const { return NpcControllerMono->Owner().IsActiveInScene(); }
+  // Shows the walker, who then walks to their place.
   void StartNpcBehaviour(bool immediately);
 
   using Self = NpcContainerMono;
@@ -72,6 +78,7 @@ class NpcContainerMono : public Engine::Component {
       DeclareFields;
 };
 
+// A walker, and the part of the base that the walker comes with.
 struct NpcContainersPartCouple {
   Ref<NpcContainerMono> NpcWalker;
   Ref<BuildingAbstractPartMono> WalkInitializerPart;
@@ -79,16 +86,18 @@ struct NpcContainersPartCouple {
   static void DeclareFields(Framework::Fields<NpcContainersPartCouple> fields);
 };
 
+// All walkers of a base.
 struct NpcContainersHolderMono : Engine::Component {
   std::vector<NpcContainersPartCouple> NpcWalkers;  // by building
 
+  // Hides the walkers, and lets each come as soon as their part is built.
   void LinkNpcToBuilderPart() const;
   void HideNpcForHeistAndRaid() const;
 
   static constexpr Members<&NpcContainersHolderMono::NpcWalkers> DeclareFields;
 };
 
-// The people of a story, who set out when their building is finished.
+// The people of a story. They come when all cards of their stage are finished.
 class BuilderNpcMono : public Engine::Component {
  public:
   Ref<Game::BuilderMono> BuilderMono;
@@ -96,6 +105,7 @@ class BuilderNpcMono : public Engine::Component {
   std::vector<Ref<NpcControllerMono>> NpcControllers;
 
   void OnBuildingCompleted(int buildingIndex, bool immediately);
+  // Puts the people of a finished stage at the end of their paths.
   void ForceCompleteNpcBehaviour(int buildingIndex) { OnBuildingCompleted(buildingIndex, true); }
   void HideNpcForHeistAndRaid() const;
 
@@ -106,12 +116,12 @@ class BuilderNpcMono : public Engine::Component {
   Framework::Subscription _completed;
 };
 
-// One whose tap makes actions.
+// A person for whom the game carries out actions when the player taps them.
 struct NpcActionsData {
   Ref<NpcControllerMono> Controller;
   Ref<NpcClickHandlerMono> ClickHandler;
   std::vector<std::string> OnClickActionsIds;
-  bool EnableNpcIfCompleted = false;  // stays when they can't be made any more
+  bool EnableNpcIfCompleted = false;  // whether the person stays when the actions can't be made any more
 
   using Self = NpcActionsData;
   static constexpr Members<&Self::Controller, &Self::ClickHandler, &Self::OnClickActionsIds,
@@ -119,6 +129,7 @@ struct NpcActionsData {
       DeclareFields;
 };
 
+// All people of a base whose taps make actions.
 struct NpcActionsContainerMono : Engine::Component {
   std::vector<NpcActionsData> ActionsData;
 

@@ -9,6 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the number of grades that all buildings of a base have together.
 int CountGrades(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   int total = 0;
   for (const std::string& id : builder.Buildings) total += user.GetBuilding(id).Description.TotalGrades();
@@ -17,27 +18,35 @@ int CountGrades(Shared::IUser& user, const Shared::BuilderDescription& builder) 
 
 }  // namespace
 
+// Returns the part as a percentage of the whole, rounded to the nearest integer, or 0 if the whole is 0.
 int ToPercent(int part, int whole) {
-  return whole < 1 ? 0 : static_cast<int>(std::lrint(static_cast<float>(part) * 100 / static_cast<float>(whole)));
+  if (whole < 1) return 0;
+  return static_cast<int>(std::lrint(static_cast<float>(part) * 100 / static_cast<float>(whole)));
 }
 
+// Returns how much of a base has been built, in percent.
 int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& builder) {
-  int done = 0;
+  int gradesDone = 0;
   for (const std::string& id : builder.Buildings) {
     const Shared::BuildingData& building = user.GetBuilding(id);
-    done += building.GradeIndex.Value() + building.IsFinalGrade();
+    gradesDone += building.GradeIndex.Value();
+    // Grades are numbered from 0. So a building with four grades is finished at grade 3, but counts as 4.
+    if (building.IsFinalGrade()) ++gradesDone;
   }
-  return ToPercent(done, CountGrades(user, builder));
+  return ToPercent(gradesDone, CountGrades(user, builder));
 }
 
+// Returns the weapons that the player can make while building a base, and how much has to be built before each.
 std::vector<WeaponStep> GetWeaponSteps(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   std::vector<WeaponStep> steps;
-  int before = 0;
+  int gradesBefore = 0;
+  // In the configuration, each weapon stands after the buildings that the player has to finish first.
   for (const auto& [building, isWeapon] : Shared::GetBuildingsAndEquips(user, builder)) {
     if (isWeapon) {
-      steps.push_back({&user.GetBuilding(building->Id()), ToPercent(before, CountGrades(user, builder))});
+      const int percent = ToPercent(gradesBefore, CountGrades(user, builder));
+      steps.push_back({.Weapon = &user.GetBuilding(building->Id()), .Percent = percent});
     } else {
-      before += building->TotalGrades();
+      gradesBefore += building->TotalGrades();
     }
   }
   return steps;

@@ -17,6 +17,7 @@ void BuilderProgressUIView::DeclareFields(Framework::Fields<BuilderProgressUIVie
   Members<&BuilderProgressUIView::Fill, &BuilderProgressUIView::Percents>()(fields);
 }
 
+// Shows the progress of this base, and updates it whenever a building is upgraded.
 void BuilderProgressUIPresenter::UpdateBuilder(const Shared::BuilderDescription& builder) {
   _buildingObservers.clear();
   for (const std::string& id : builder.Buildings) {
@@ -25,17 +26,25 @@ void BuilderProgressUIPresenter::UpdateBuilder(const Shared::BuilderDescription&
   UpdateView(builder);
 }
 
+// Fills the bar by the share of the base's upgrades that the player has made.
 void BuilderProgressUIPresenter::UpdateView(const Shared::BuilderDescription& builder) {
   if (!View()) return;
-  int current = 0, most = 0;
+  int done = 0;
+  int total = 0;
   for (const std::string& id : builder.Buildings) {
     const Shared::BuildingData& building = _user.GetBuilding(id);
-    current += building.GradeIndex.Value();
-    most += std::max(0, building.Description.TotalGrades() - 1);
+    done += building.GradeIndex.Value();
+    const int upgrades = building.Description.TotalGrades() - 1;  // a building begins with its first grade
+    total += std::max(0, upgrades);
   }
-  if (most == 0) current = most = 1;
-  View()->Fill->SetFillAmount(static_cast<float>(current) / static_cast<float>(most));
-  if (View()->Percents) View()->Percents->SetText(fmt::format("{0}%", ToPercent(current, most)));
+
+  // If there is nothing to upgrade, the bar is full.
+  if (total == 0) {
+    done = 1;
+    total = 1;
+  }
+  View()->Fill->SetFillAmount(static_cast<float>(done) / static_cast<float>(total));
+  if (View()->Percents) View()->Percents->SetText(fmt::format("{0}%", ToPercent(done, total)));
 }
 
 void BuilderProgressUIPresenter::OnDispose() {

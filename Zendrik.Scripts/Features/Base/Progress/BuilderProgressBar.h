@@ -10,16 +10,17 @@ namespace Zendrik::Game {
 
 struct BuilderProgressUIView : UIView {
   Ref<Engine::Image> Fill;
-  Ref<Engine::Text> Percents;  // may be left out
+  Ref<Engine::Text> Percents;  // may be null
 
   static void DeclareFields(Framework::Fields<BuilderProgressUIView> fields);
 };
 
-// The share of a builder's upgrades that have been made, as a bar.
+// A bar that shows how many of a base's upgrades the player has made.
 class BuilderProgressUIPresenter : public UIViewPresenter<BuilderProgressUIView> {
  public:
   explicit BuilderProgressUIPresenter(Shared::IUser& user) : _user(user) {}
 
+  // Shows the progress of this base, and keeps it up to date.
   void UpdateBuilder(const Shared::BuilderDescription& builder);
 
  private:

@@ -17,18 +17,22 @@
 
 namespace Zendrik::Game {
 
-// Brings up the progress of the base that is shown, once the welcome is out of the way, and keeps it true.
+// Shows how much of the base has been built, and keeps this up to date. The panel appears when the banner that welcomes
+// the player has gone.
 class BuilderProgressController final : public IAnyBaseActivatable, public IAnyBaseTickable, Bindings {
  public:
   BuilderProgressController(Shared::IUser& user, ShownBuilder& shown, IUIFeedbackContext& feedback, InputService& input,
                             BuilderFinishModel& finish, IBuilderWelcomeViewController& welcome)
       : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
 
+  // Called when the player enters the base: prepares the panel with the base's progress, which appears a little later.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot& root = *_shown.Root();
     const Shared::BuilderDescription& builder = *root.BuilderDescription;
     BuilderProgressUIComponent& component = *_shown.Screen().View()->BuilderProgress;
     _panel.emplace(component, _feedback, root.BuilderViewDescription->ShortName);
+
+    // Show the progress now, and again whenever a building is upgraded.
     const auto showPercent = [this, &builder] { _panel->SetPercent(GetPercentComplete(_user, builder)); };
     for (const std::string& id : builder.Buildings) _observers.emplace_back(_user.GetBuilding(id), showPercent);
     showPercent();
@@ -56,20 +60,26 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
   }
 
  private:
-  Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> widget) {
-    // The welcome makes up its mind at its first tick.
+  // Waits until the player has been welcomed to the base, and then shows the progress and the next weapon.
+  Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
+    // Whether there is a banner to wait for is known only after the first frame in which everything is active.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
     co_await Engine::NextFrame();
     co_await Engine::Until([this] {
       return _shown.Screen().ViewIsShowed().Value() && !_welcome.WaitActivatingView() && !_welcome.IsActiveView();
     });
+
     _panel->Activate();
     if (!_weapons) co_return;
     _weapons->UpdateSteps();
-    if (std::exchange(_isFirstOpen, false)) _weapons->Open(true);
+
+    // The first time, the panel with all weapons opens by itself. Later, the player opens it with the button. Any touch
+    // closes it.
+    const bool isFirstOpen = std::exchange(_isFirstOpen, false);
+    if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });
-    OnClick(widget, [this] {
-      if (!_finish.IsBuilderBlocked.Value()) _weapons->Open(false);
+    OnClick(weaponButton, [this] {
+      if (!_finish.IsBuilderBlocked.Value()) _weapons->Open(/*immediately=*/false);
     });
   }
 

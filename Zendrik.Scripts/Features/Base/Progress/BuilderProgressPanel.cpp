@@ -16,6 +16,7 @@ void BuilderProgressUIComponent::DeclareFields(Framework::Fields<BuilderProgress
   Members<&Self::RootAnimation, &Self::ShelterName, &Self::Percent, &Self::Weapon>()(fields);
 }
 
+// Shows the base's name, and hides the panel for now.
 BuilderProgressView::BuilderProgressView(BuilderProgressUIComponent& component, IUIFeedbackContext& feedback,
                                          const std::string& nameTerm)
     : _component(component), _widgets(feedback) {
@@ -27,25 +28,35 @@ void BuilderProgressView::SetPercent(int percent) const {
   if (_component) _component->Percent->SetText(fmt::format("{}%", percent));
 }
 
+// Shows the panel, except while the game shows short messages (widgets) in the same place.
 void BuilderProgressView::Activate() {
   IUIFeedbackContext& feedback = _widgets.Feedback();
   if (!feedback.WidgetsQueueIsActive) Show();
   Listen(feedback.OnWidgetsQueueComplete, [this] { Show(); });
   Listen(feedback.OnWidgetEnqueue, [this] {
-    if (std::exchange(_isActivated, false)) _motion.Start(Hide());
+    if (!_isActivated) return;
+    _isActivated = false;
+    _motion.Start(Hide());
   });
 }
 
+// Shows the panel, unless it is shown already.
 void BuilderProgressView::Show() {
-  if (!_component || std::exchange(_isActivated, true)) return;
+  if (!_component || _isActivated) return;
+  _isActivated = true;
   _motion.Stop();
   _widgets.Lower();
+
+  // While the whole screen is hidden, the animation can't play. Then only its last frame is shown.
   Engine::Animation& animation = *_component->RootAnimation;
-  // On a screen that is hidden, a clip would never get anywhere.
-  animation.IsActiveInScene() ? void(DataBinding::AnimationExtension::PlayFromStart(animation))
-                              : DataBinding::AnimationExtension::SetLastFrame(animation);
+  if (animation.IsActiveInScene()) {
+    DataBinding::AnimationExtension::PlayFromStart(animation);
+  } else {
+    DataBinding::AnimationExtension::SetLastFrame(animation);
+  }
 }
 
+// Hides the panel. Messages that need its place wait until it is hidden.
 Awaiter<> BuilderProgressView::Hide() {
   _widgets.Raise();
   co_await DataBinding::AnimationExtension::PlayInvertAsync(_component->RootAnimation);

@@ -13,8 +13,9 @@ namespace Zendrik::Game {
 
 class BuilderProgressWeaponUIComponent;
 
+// The parts of the panel that shows how much of a base has been built.
 struct BuilderProgressUIComponent : ViewComponent {
-  Ref<Engine::Animation> RootAnimation;  // its default clip begins unseen, and is played backwards to hide
+  Ref<Engine::Animation> RootAnimation;  // shows the panel; played backwards, it hides the panel
   Ref<Engine::Localize> ShelterName;
   Ref<Engine::Text> Percent;
   Ref<BuilderProgressWeaponUIComponent> Weapon;
@@ -22,10 +23,11 @@ struct BuilderProgressUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<BuilderProgressUIComponent> fields);
 };
 
-// The name of the base and how far it is. It makes way for the HUD's widgets, which wait until it has gone.
+// The panel with the base's name and progress. Some short messages (widgets) need the same place on the screen. When
+// such a message comes, the panel hides first, and it appears again after the last one.
 class BuilderProgressView : Bindings {
  public:
-  // Hidden until it is activated.
+  // The panel stays hidden until Activate is called. The name is the key of a text.
   BuilderProgressView(BuilderProgressUIComponent& component, IUIFeedbackContext& feedback, const std::string& nameTerm);
 
   void SetPercent(int percent) const;

@@ -23,11 +23,16 @@ Engine::Animation& AnimationOf(const Engine::Component& component) {
   return *component.Owner().Find<Engine::Animation>();
 }
 
+// Plays a clip from the start. If `immediately` is true, only shows its last frame.
 void PlayClip(const Engine::Component& animated, std::string_view clip, bool immediately = false) {
-  immediately ? DataBinding::AnimationExtension::SetLastFrame(AnimationOf(animated), clip)
-              : void(DataBinding::AnimationExtension::PlayFromStart(AnimationOf(animated), clip));
+  if (immediately) {
+    DataBinding::AnimationExtension::SetLastFrame(AnimationOf(animated), clip);
+  } else {
+    DataBinding::AnimationExtension::PlayFromStart(AnimationOf(animated), clip);
+  }
 }
 
+// Adds a copy of a component and its object to the parent.
 template <class T>
 T& AddCopy(const Ref<T>& source, Engine::Object& parent) {
   return *parent.AddChild(source->Owner().Clone()).template Find<T>();
@@ -35,15 +40,19 @@ T& AddCopy(const Ref<T>& source, Engine::Object& parent) {
 
 }  // namespace
 
+// Shows the icon of this weapon, unless it is shown already.
 void WeaponIconUIComponent::SetWeapon(const Shared::BuildingData& weapon) {
   const std::string& id = weapon.Description.Id();
-  if (std::exchange(_weaponId, id) == id) return;
-  Upgrade->SetActive(id.find(BuildingsConsts::Upgrade) != std::string::npos);
+  if (id == _weaponId) return;
+  _weaponId = id;
+  const bool isImproved = id.find(BuildingsConsts::Upgrade) != std::string::npos;
+  Upgrade->SetActive(isImproved);
   Framework::Forget(LoadIcon(id));
 }
 
 Framework::Awaiter<> WeaponIconUIComponent::LoadIcon(std::string weaponId) {
   Engine::Sprite* const icon = co_await WeaponViewDescription::LoadIconWeaponAsync(weaponId);
+  // Meanwhile, this component may have been destroyed, or may have got another weapon.
   if (!IsDestroyed() && weaponId == _weaponId) Icon->SetSprite(icon);
 }
 
@@ -56,11 +65,13 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
   methods("NextItemHideAnimationEvent", &WeaponIconUIComponent::NextItemHideAnimationEvent);
 }
 
+// Shows how much of the base has to be built for a weapon, and marks a weapon that has been made.
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   Percent->SetText(fmt::format("{}%", step.Percent));
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
-  if (step.Weapon->IsFinalGrade()) PlayClip(*this, clip, !IsActiveInScene());
+  const bool canPlay = IsActiveInScene();
+  if (step.Weapon->IsFinalGrade()) PlayClip(*this, clip, /*immediately=*/!canPlay);
 }
 
 void WeaponStepsUIComponent::DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields) {
@@ -80,30 +91,41 @@ void BuilderProgressWeaponUIComponent::DeclareMethods(Engine::Methods<BuilderPro
   methods("HideStepsFinishedAnimationEvent", &Self::HideStepsFinishedAnimationEvent);
 }
 
+// Fills the panel with the weapons of a base. The panel is closed at first, and only the button for the next weapon is
+// shown.
 BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComponent& component,
                                                      std::vector<WeaponStep> steps)
     : _component(component), _steps(std::move(steps)) {
-  for (const WeaponStep& step : _steps) {
-    _markers.push_back(AddCopy(component.WeaponStepsTemplate, *component.WeaponStepsRoot));
-    const Ref<WeaponIconUIComponent> icon = AddCopy(component.WeaponIconTemplate, *component.WeaponIconRoot);
-    icon->SetWeapon(*step.Weapon);
-    PlayClip(*icon, "Hide", true);
-    // They come from the last to the first, and go the other way round.
-    if (!_icons.empty()) {
-      Listen(icon->OnNextItemShow, [before = _icons.back()] { PlayClip(*before, "Show"); });
-      Listen(_icons.back()->OnNextItemHide, [icon] { PlayClip(*icon, "Hide"); });
-    }
-    _icons.push_back(icon);
-  }
-  Listen(component.OnItemsShow, [this] { ShowItems(false); });
+  for (const WeaponStep& step : _steps) AddWeapon(step);
+
+  // The clips of the panel tell when the icons have to appear and disappear. When the panel is closed, the button comes
+  // back.
+  Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
   Listen(component.OnHideStepsFinished, [this] {
     Play(_panelAnimations, *_component, "Hide");
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
-  PlayClip(component, "HideSteps", true);
-  PlayClip(component, "Hide", true);
-  PlayClip(*component.WeaponWidget, "Show", true);
+  PlayClip(component, "HideSteps", /*immediately=*/true);
+  PlayClip(component, "Hide", /*immediately=*/true);
+  PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
+}
+
+// Adds the icon and the percentage of a weapon to the panel.
+void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
+  _markers.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
+  const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
+  icon->SetWeapon(*step.Weapon);
+  PlayClip(*icon, "Hide", /*immediately=*/true);
+
+  // The icons appear one after the other, from the last to the first, and disappear from the first to the last. Each
+  // tells its neighbour when to follow.
+  if (!_icons.empty()) {
+    const Ref<WeaponIconUIComponent> previous = _icons.back();
+    Listen(icon->OnNextItemShow, [previous] { PlayClip(*previous, "Show"); });
+    Listen(previous->OnNextItemHide, [icon] { PlayClip(*icon, "Hide"); });
+  }
+  _icons.push_back(icon);
 }
 
 BuilderProgressWeaponView::~BuilderProgressWeaponView() {
@@ -113,37 +135,54 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   }
 }
 
+// Marks the weapons that have been made, and shows the next one on the button. After the last weapon, the button keeps
+// showing that one.
 void BuilderProgressWeaponView::UpdateSteps() {
-  for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], i == 0);
-  const WeaponStep& next = *std::find_if(_steps.begin(), _steps.end() - 1,
-                                         [](const WeaponStep& step) { return !step.Weapon->IsFinalGrade(); });
+  for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
+
+  const auto isUnfinished = [](const WeaponStep& step) { return !step.Weapon->IsFinalGrade(); };
+  const auto last = _steps.end() - 1;
+  const WeaponStep& next = *std::find_if(_steps.begin(), last, isUnfinished);
   _component->WidgetIcon->SetWeapon(*next.Weapon);
-  _component->WidgetStep->SetStep(next, false);
+  _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }
 
+// Replaces the button for the next weapon by the panel with all weapons. A single weapon needs no panel.
 void BuilderProgressWeaponView::Open(bool immediately) {
-  if (_steps.size() < 2 || !_panelAnimations.IsComplete() || !_widgetAnimations.IsComplete()) return;
-  if (std::exchange(_isOpen, true)) return;
+  const bool isMoving = !_panelAnimations.IsComplete() || !_widgetAnimations.IsComplete();
+  if (_steps.size() < 2 || isMoving || _isOpen) return;
+  _isOpen = true;
   Play(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
   Play(_panelAnimations, *_component, "Show", immediately);
-  if (immediately) ShowItems(true);
+  if (immediately) ShowItems(/*immediately=*/true);
 }
 
+// Closes the panel. Its clip "HideSteps" is the first of several, each of which starts the next.
 void BuilderProgressWeaponView::Close() {
-  if (_widgetAnimations.IsComplete() && std::exchange(_isOpen, false)) Play(_panelAnimations, *_component, "HideSteps");
+  if (!_widgetAnimations.IsComplete() || !_isOpen) return;
+  _isOpen = false;
+  Play(_panelAnimations, *_component, "HideSteps");
 }
 
+// Shows the icons of the weapons, and then their percentages.
 void BuilderProgressWeaponView::ShowItems(bool immediately) {
-  for (const auto& icon : _icons) {
-    if (immediately || icon == _icons.back()) PlayClip(*icon, "Show", immediately);
+  if (immediately) {
+    for (const auto& icon : _icons) PlayClip(*icon, "Show", /*immediately=*/true);
+  } else {
+    PlayClip(*_icons.back(), "Show");  // the other icons follow, one after the other
   }
   Play(_panelAnimations, *_component, "ShowSteps", immediately);
 }
 
+// Plays a clip after those that were added to the same sequence before. If `immediately` is true, shows its last frame
+// now.
 void BuilderProgressWeaponView::Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip,
                                      bool immediately) {
-  immediately ? PlayClip(animated, clip, true)
-              : sequence.Enqueue<PlayAnimationScenario>(Ref(AnimationOf(animated)), std::move(clip), true);
+  if (immediately) {
+    PlayClip(animated, clip, /*immediately=*/true);
+  } else {
+    sequence.Enqueue<PlayAnimationScenario>(Ref(AnimationOf(animated)), std::move(clip), /*needWait=*/true);
+  }
 }
 
 void BuilderProgressWeaponView::Tick() {

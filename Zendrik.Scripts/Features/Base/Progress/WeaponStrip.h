@@ -8,15 +8,16 @@
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 #include "Zendrik.Scripts/World/Scenarios/Scenario.h"
 
-// The weapons that a base leads to. Closed, a widget shows the next one; open, a panel shows them all. Each component
-// plays the clips of its own object.
+// Shows the weapons that the player can make while building a base. Usually a button shows only the next weapon. A tap
+// on this button opens a panel with all weapons.
 namespace Zendrik::Game {
 
-// "Show" and "Hide", which say when the icon beside it is to follow.
+// The icon of one weapon. Its animation has the clips "Show" and "Hide". Events in these clips tell when the next icon
+// has to appear or disappear.
 class WeaponIconUIComponent : public ViewComponent {
  public:
   Ref<Engine::Image> Icon;
-  Ref<Engine::Object> Upgrade;  // marks the better make of a weapon
+  Ref<Engine::Object> Upgrade;  // marks the improved version of a weapon
 
   Engine::Signal<> OnNextItemShow, OnNextItemHide;
 
@@ -32,7 +33,8 @@ class WeaponIconUIComponent : public ViewComponent {
   std::string _weaponId;
 };
 
-// At how many percent a weapon comes. "Complete" ticks it off, or "FirstItemComplete" the first of a row.
+// Shows how much of the base has to be built for a weapon, such as "40%". The clip "Complete" marks a weapon as made;
+// for the first weapon in the panel this is "FirstItemComplete".
 struct WeaponStepsUIComponent : ViewComponent {
   Ref<Engine::Text> Percent;
 
@@ -40,13 +42,15 @@ struct WeaponStepsUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields);
 };
 
-// "Show", "Hide", "ShowSteps" and "HideSteps".
+// The parts of the button and of the panel. The panel's animation has the clips "Show", "Hide", "ShowSteps" and
+// "HideSteps".
 class BuilderProgressWeaponUIComponent : public ViewComponent {
  public:
-  // The widget is an icon with a step, on a button.
+  // The button that shows the next weapon: WidgetIcon is its icon, and WidgetStep its percentage.
   Ref<Engine::Button> WeaponWidget;
   Ref<WeaponIconUIComponent> WidgetIcon, WeaponIconTemplate;
   Ref<WeaponStepsUIComponent> WidgetStep, WeaponStepsTemplate;
+  // The panel's icons and percentages are copies of the templates, and are added to these objects.
   Ref<Engine::Object> WeaponIconRoot, WeaponStepsRoot;
 
   Engine::Signal<> OnItemsShow, OnItemsHide, OnHideStepsFinished;
@@ -60,20 +64,23 @@ class BuilderProgressWeaponUIComponent : public ViewComponent {
   void HideStepsFinishedAnimationEvent() { OnHideStepsFinished.Raise(); }
 };
 
+// Opens and closes the panel with the weapons of one base.
 class BuilderProgressWeaponView : Bindings {
  public:
-  // Closed. There is at least one step.
+  // The panel is closed at first. There must be at least one weapon.
   BuilderProgressWeaponView(BuilderProgressWeaponUIComponent& component, std::vector<WeaponStep> steps);
   ~BuilderProgressWeaponView();
 
-  // Ticks off the weapons that are finished.
+  // Marks the weapons that have been made, and shows the next one on the button.
   void UpdateSteps();
-  // There is nothing to open for a single weapon. Neither does anything while the widget comes or goes.
+  // Opens the panel. Does nothing if there is only one weapon, or while the button is appearing or disappearing.
   void Open(bool immediately);
   void Close();
+  // Continues the animations. Call this in every frame.
   void Tick();
 
  private:
+  void AddWeapon(const WeaponStep& step);
   void ShowItems(bool immediately);
   void Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip, bool immediately = false);
 

@@ -8,15 +8,16 @@ namespace Zendrik::Game {
 
 const Register<RaidedWidgetView> classes;
 
+// Shows a raider's portrait over a chest, and keeps it there when the camera moves.
 void RaidedWidgetView::ShowOver(Ref<Engine::Object> chest, const Engine::Vector3& offset, const std::string& avatarId) {
   _following.SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(chest).SetOffset(offset);
-  Show(false);
+  Show(/*useAnimation=*/false);
   ShowAvatar(*Avatar, avatarId);
   DataBinding::AnimationExtension::PlayFromStart(*Owner().Find<Engine::Animation>(), "Show");
 }
 
 void RaidedWidgetView::Hide(bool useAnimation, Completion completion) {
-  if (!useAnimation) return UIView::Hide(false, std::move(completion));
+  if (!useAnimation) return UIView::Hide(/*useAnimation=*/false, std::move(completion));
   DataBinding::AnimationExtension::PlayFromStart(*Owner().Find<Engine::Animation>(), "Hide");
   if (completion) completion();
 }

@@ -5,11 +5,12 @@
 
 namespace Zendrik::Game {
 
-// The face of whoever has raided a chest, over that chest. Its clips are "Show" and "Hide".
+// The portrait of a raider, over the chest that they have raided. Its animation has the clips "Show" and "Hide".
 class RaidedWidgetView : public UIView {
  public:
   Ref<Engine::Image> Avatar;
 
+  // Shows the portrait over a chest, and keeps it there when the camera moves.
   void ShowOver(Ref<Engine::Object> chest, const Engine::Vector3& offset, const std::string& avatarId);
   void Hide(bool useAnimation, Completion completion = {}) override;
 

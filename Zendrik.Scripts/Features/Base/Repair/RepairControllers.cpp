@@ -25,28 +25,36 @@
 
 namespace Zendrik::Game {
 
-// Leads from a repaired base to the work that waits, behind the fader. It is the session's, for the repair's own scope
-// ends on the way.
+// Takes the player from a repaired base to the base that has to be built next, while the screen is covered. This is a
+// service of the session, because the scope of the repair ends on the way.
 class FixingBuilderFinishController final : public IDisposable {
  public:
   FixingBuilderFinishController(ScenariosService& scenarios, IFixingBuilderFader& fader, ZendrikStateMachine& machine,
                                 NextBuilderDescriptionContext& context, Shared::IUser& user)
       : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
+  // Called when the repair has ended.
   void OnRepairCompleted() {
-    _scenarios.Enqueue(std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, true));
+    _scenarios.Enqueue(
+        std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, /*needWait=*/true));
   }
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
+  // Covers the screen, leaves the repair, and opens the base that the player has to go to now.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
     _context.SetManualContext();
-    co_await _machine.SwitchToEmptyAsync(true);
-    // A base that can't be loaded leads to the board. One that was raided again meanwhile has its fader already.
+    co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);
+
+    // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would do so too, but would cover
+    // the screen a second time.
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
     const Awaiter<> entering =
         isRaided ? _machine.SwitchStateInternal<FixingBuilderState>() : _machine.SwitchToBuilder();
+
+    // The switch may be cancelled: if the base can't be loaded, the player gets to the board. Uncover the screen also
+    // then.
     co_await Engine::WasCancelled(entering);
     co_await _fader.FadeOut();
   }
@@ -58,7 +66,7 @@ class FixingBuilderFinishController final : public IDisposable {
   Shared::IUser& _user;
 };
 
-// Shows what the raiders have left, and mends it chest by chest as the cards are paid.
+// Shows what raiders have done to a base. Each time the player pays for a repair, a chest is repaired.
 class FixingBuilderController final : public IStateActivatable<FixingBuilderState>, Bindings {
  public:
   FixingBuilderController(Shared::IUser& user, BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
@@ -66,6 +74,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
                           FixingBuilderFinishController& finish)
       : _user(user), _scene(scene), _cards(cards), _screen(screen), _camera(camera), _model(model), _finish(finish) {}
 
+  // Called when the player comes to repair a base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(true);
     for (const auto& building : _cards.BuildingModels()) {
@@ -76,104 +85,138 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     co_return;
   }
 
+  // Called when the player leaves the repair: removes the raiders' portraits.
   void StateDeactivate() override {
     ClearBindings();
     _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);
-    for (const auto& [chest, widget] : std::exchange(_widgets, {})) {
-      if (widget) Destroy(widget->Owner());
+    const std::map<int, Ref<RaidedWidgetView>> portraits = std::exchange(_widgets, {});
+    for (const auto& [chest, portrait] : portraits) {
+      if (portrait) Destroy(portrait->Owner());
     }
   }
 
  private:
+  // Shows the raided building: its door lies on the floor, and its chests are broken.
   void ShowRaid(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
-    const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);
+    const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);  // the rules count buildings from 1
     if (index >= std::ssize(root.RaidBuildings)) {
       return Engine::Logger::LogError(fmt::format("Cannot find raid building with index - {0}", index));
     }
     const RaidBuildingData& raided = root.RaidBuildings[static_cast<std::size_t>(index)];
+    BuildingPartsGroupsMono& building = *raided.BuildingGroups;
     root.RaidChests = raided.RaidChests;
-    // What stands has been put there just now, as if each of its floors were looked at.
-    root.BuilderObject->GoToFloor(raided.BuildingGroups->BuildingFloorNumber, true);
-    const auto& room = raided.BuildingGroups->ChestRoom;
-    root.BuilderObject->SetCameraSlicePoint(*room->RoomSliceObject, room->RoomSliceBorderObject->Local().Position);
 
-    auto& chests = root.RaidChests->ChestsInformations;
+    // Let the player look into the room with the chests. The buildings have only just been shown, each as if the player
+    // looked at its own floor, so the floor has to be set after that.
+    root.BuilderObject->GoToFloor(building.BuildingFloorNumber, /*immediately=*/true);
+    const BuildingRoomControllerMono& room = *building.ChestRoom;
+    root.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
+
+    ShowChests(*root.RaidChests, damage);
+    if (root.CharacterHolder) {
+      root.CharacterHolder->Prepare(_camera);
+      root.CharacterHolder->Raided(building);
+      root.CharacterHolder->StartDoorAnimation(/*immediately=*/true);
+    }
+  }
+
+  // Shows each chest of the building as the raiders have left it.
+  void ShowChests(const RaidChestSystemMono& system, Shared::BuildingDamageData& damage) {
+    const auto& chests = system.ChestsInformations;
     const int count = Shared::RaidChestDescription::Enum().Count();
     if (count != std::ssize(chests)) {
       Engine::Logger::LogWarning(
           fmt::format("Dont match server building count {0} and chests {1}", count, chests.size()));
     }
     for (const auto& [description, chest] : damage.Chests) {
-      if (description.Index() >= std::ssize(chests)) break;
+      const bool isInScene = description.Index() < std::ssize(chests);
+      if (!isInScene) break;
       ShowChest(description.Index(), *chests[static_cast<std::size_t>(description.Index())], chest);
-    }
-    if (root.CharacterHolder) {
-      root.CharacterHolder->Prepare(_camera);
-      root.CharacterHolder->Raided(*raided.BuildingGroups);
-      root.CharacterHolder->StartDoorAnimation(true);
     }
   }
 
+  // Shows a chest as the raiders have left it, with the portrait of the last raider above it. An undamaged chest is
+  // shown whole.
   void ShowChest(int number, const RaidChestInformation& chest, const Shared::ChestDamageData& damage) {
+    // During a repair, another object stands in the chest's place: it first shows the broken chest, and later the
+    // repaired one.
     BuildingReplacePartMono& wreck = *chest.BuilderChestFixObject;
     chest.BuilderChestObject->SetActiveState(false);
     wreck.Init();
     wreck.SetActiveState(true);
-    wreck.SetPartState(true);
-    if (!damage.IsDamaged()) return wreck.StartPartAnimation(true, true);
-    for (const auto& part : wreck.BuildingParts) {
-      auto* const interior = dynamic_cast<BuilderChestInteriorPartMono*>(part.Get());
-      if (!interior) continue;
-      if (damage.IsCompletelyBroken()) {
-        interior->OpenChest(damage.Exploded.Value(), _camera, true);
-      } else if (damage.Exploded.Value()) {
-        interior->ChestExplode();
-      }
-      break;
-    }
+    wreck.SetPartState(/*reset=*/true);
+    if (!damage.IsDamaged()) return wreck.StartPartAnimation(/*immediately=*/true, /*isObjectPart=*/true);
+
+    ShowDamage(wreck, damage);
     const std::string avatar = damage.Attacker.Avatar.Value().value_or("");
     if (avatar.empty()) return;
     BuilderScreenUIView& view = *_screen.View();
-    Ref<RaidedWidgetView>& widget = _widgets[number];
-    widget = view.RaidedWidgets->AddChild(view.RaidedWidgetTemplate->Clone()).Find<RaidedWidgetView>();
-    widget->ShowOver(chest.BuilderChestObject->ChestTransform, chest.BuilderChestObject->WidgetRaidedOffset, avatar);
+    Ref<RaidedWidgetView>& portrait = _widgets[number];
+    portrait = view.RaidedWidgets->AddChild(view.RaidedWidgetTemplate->Clone()).Find<RaidedWidgetView>();
+    portrait->ShowOver(chest.BuilderChestObject->ChestTransform, chest.BuilderChestObject->WidgetRaidedOffset, avatar);
+  }
+
+  // A completely broken chest is open. A chest that has exploded is black with soot.
+  void ShowDamage(const BuildingReplacePartMono& wreck, const Shared::ChestDamageData& damage) {
+    const bool hasExploded = damage.Exploded.Value();
+    for (const auto& part : wreck.BuildingParts) {
+      auto* const chest = dynamic_cast<BuilderChestInteriorPartMono*>(part.Get());
+      if (!chest) continue;
+      if (damage.IsCompletelyBroken()) {
+        chest->OpenChest(hasExploded, _camera, /*immediately=*/true);
+      } else if (hasExploded) {
+        chest->ChestExplode();
+      }
+      return;
+    }
   }
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
+  // Called when the player has paid for the repair of a chest: shows the repaired chest, and hides the card.
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
-    root.Animations->Enqueue<ActionScenario>(
-        [this, &root, chest] {
-          if (const Ref<RaidedWidgetView> widget = _widgets[chest]) widget->Hide(true);
-          if (!root.RaidChests || chest >= std::ssize(root.RaidChests->ChestsInformations)) return;
-          root.RaidChests->ChestsInformations[static_cast<std::size_t>(chest)]
-              ->BuilderChestFixObject->StartPartAnimation(false, true);
-        },
-        true);
+    root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);
     _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(
         [this, &building] {
           if (!building.CardPresenter()) return;
-          _screen.HideCard(*building.CardPresenter(), true, [&building] { building.Hide(); });
+          _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
         },
-        true);
+        /*needWait=*/true);
   }
 
-  // Since this was last asked.
+  // Hides the raider's portrait, and shows the repaired chest.
+  void ShowRepaired(const BuilderSceneRoot& root, int chest) {
+    const Ref<RaidedWidgetView> portrait = _widgets[chest];
+    if (portrait) portrait->Hide(/*useAnimation=*/true);
+    if (!root.RaidChests || chest >= std::ssize(root.RaidChests->ChestsInformations)) return;
+    const RaidChestInformation& repaired = *root.RaidChests->ChestsInformations[static_cast<std::size_t>(chest)];
+    repaired.BuilderChestFixObject->StartPartAnimation(/*immediately=*/false, /*isObjectPart=*/true);
+  }
+
+  // Returns whether any chest has got more damage since the last call.
   bool IsRaidedAgain() {
     bool isWorse = false;
     for (const auto& [description, chest] : _user.RaidChestsDamage().Chests) {
       const int damage = chest.DamageAmount.Value();
-      isWorse |= std::exchange(_damage.try_emplace(description.Index(), damage).first->second, damage) < damage;
+      // In the first call, there is no earlier damage to compare with.
+      int& lastDamage = _damage.try_emplace(description.Index(), damage).first->second;
+      if (lastDamage < damage) isWorse = true;
+      lastDamage = damage;
     }
     return isWorse;
   }
 
-  // The way back may lead here when there is nothing left to do. After one more raid, the cards, their prices and the
-  // wreckage are not true any more, and the repair is entered anew.
+  // Ends the repair when nothing is damaged any more. This may be so from the start, if the player has gone back to
+  // here.
+  //
+  // The repair also ends when somebody raids the base again. Then the cards, their prices and the broken chests don't
+  // fit any more, and FixingBuilderFinishController begins a new repair.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
+
+    // Nobody may leave while the last animations are playing.
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });
@@ -188,8 +231,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   CameraObject& _camera;
   BuilderFinishModel& _model;
   FixingBuilderFinishController& _finish;
-  std::map<int, Ref<RaidedWidgetView>> _widgets;  // by the number of the chest
-  std::map<int, int> _damage;                     // as last seen, likewise
+  std::map<int, Ref<RaidedWidgetView>> _widgets;  // the portraits of the raiders; the key is the number of the chest
+  std::map<int, int> _damage;  // how much damage each chest had last; the key is the number of the chest
   Shared::ConstFlag _locksClose{true};
 };
 

@@ -14,10 +14,13 @@ void BuilderEnviromentController::DeclareFields(Framework::Fields<BuilderEnvirom
           &Self::TimeToSwitching, &Self::AbovegroundSettings, &Self::UndergroundSettings>()(fields);
 }
 
+// Changes the light when the camera begins or stops looking into the cave.
 void BuilderEnviromentController::Update() {
-  if (CaveArea->Contains(FocusPoint->Position()) != _insideCave) SwitchVision(TimeToSwitching);
+  const bool isInsideCave = CaveArea->Contains(FocusPoint->Position());
+  if (isInsideCave != _insideCave) SwitchVision(TimeToSwitching);
 }
 
+// Shows either the cave or the ground over it, and changes the light within that many seconds.
 void BuilderEnviromentController::SwitchVision(float seconds) {
   _insideCave = CaveArea->Contains(FocusPoint->Position());
   for (const auto& object : CaveInsideObjects) object->SetActive(_insideCave);
@@ -26,22 +29,27 @@ void BuilderEnviromentController::SwitchVision(float seconds) {
   StartRoutine(SwitchLight(_insideCave ? UndergroundSettings : AbovegroundSettings, seconds));
 }
 
+// Changes the light to these settings, a bit in each frame.
 Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings target, float seconds) {
   Engine::Light& light = *DirectionalLight;
   for (float left = seconds;; left -= Engine::Time::Delta()) {
+    // How much of the present light is kept in this frame. At the end, nothing is left of it.
     const float kept = left > 0 ? left / seconds : 0;
     light.Intensity = std::lerp(target.Intencity, light.Intensity, kept);
     light.ShadowStrength = std::lerp(target.ShadowStrenght, light.ShadowStrength, kept);
-    light.Owner().SetLocalRotation(Engine::Rotation::Slerp(Engine::Rotation::FromEuler(target.LightDirection),
-                                                           light.Owner().Local().Rotation, kept));
+    const Engine::Rotation direction = Engine::Rotation::FromEuler(target.LightDirection);
+    light.Owner().SetLocalRotation(Engine::Rotation::Slerp(direction, light.Owner().Local().Rotation, kept));
     if (left <= 0) co_return;
     co_await Engine::NextFrame();
   }
 }
 
+// Sets the light of the scene, and the shadows of clouds if this light has any.
 void BuilderLightingDataControllerMono::SetLightingData(const LightingData& lighting) const {
   SceneLightingSystem::ApplyLightingToScene(lighting, nullptr, MainLight.Get(), SceneVolume.Get());
   if (BuilderEnviromentController) BuilderEnviromentController->ForceUpdateEnviroment();
+
+  // All materials read the picture of the clouds, the "cookie", from the global properties.
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetTexture(ShaderConstants::TextureCookie, lighting.IsCustomCookie ? lighting.TextureCookie.Get() : nullptr);
   if (!lighting.IsCustomCookie) return;

@@ -7,25 +7,29 @@
 
 namespace Zendrik::Game {
 
+// How the sun shines on a base, or a lamp in its cave.
 struct LightSettings {
-  Vector3 LightDirection;  // in degrees
+  Vector3 LightDirection;  // the rotation of the light, in degrees
   float Intencity = 1, ShadowStrenght = 1;
 
   using Self = LightSettings;
   static constexpr Members<&Self::LightDirection, &Self::Intencity, &Self::ShadowStrenght> DeclareFields;
 };
 
-// Turns the day into the light of a cave while the camera's focus is in it.
+// Changes between daylight and the light of a cave, depending on where the camera looks.
 class BuilderEnviromentController : public Engine::Component {
  public:
+  // The point that the camera looks at, and the space in which it counts as being in the cave.
   Ref<Engine::Object> FocusPoint;
   Ref<Engine::BoxCollider> CaveArea;
+  // The ground over the cave, which hides while the camera looks into the cave, and things that are only shown then.
   Ref<Engine::Object> CaveTopObject;
   std::vector<Ref<Engine::Object>> CaveInsideObjects;
   Ref<Engine::Light> DirectionalLight;
-  float TimeToSwitching = 0;
+  float TimeToSwitching = 0;  // seconds in which the light changes
   LightSettings AbovegroundSettings, UndergroundSettings;
 
+  // Changes the light to what fits the place where the camera looks now.
   void SwitchVision(float seconds);
   void ForceUpdateEnviroment() { SwitchVision(0); }
 
@@ -38,10 +42,11 @@ class BuilderEnviromentController : public Engine::Component {
   bool _insideCave = false;
 };
 
+// Sets the light of a base's scene.
 class BuilderLightingDataControllerMono : public Engine::Component {
  public:
   Ref<Engine::Light> MainLight;
-  Ref<Game::BuilderEnviromentController> BuilderEnviromentController;  // in a base with a cellar
+  Ref<Game::BuilderEnviromentController> BuilderEnviromentController;  // only in a base with a cave
   Ref<Volume> SceneVolume;
 
   void SetLightingData(const LightingData& lighting) const;

@@ -6,11 +6,15 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderMono> classes;
 
+// Shows this floor if the player looks at it, or at a floor that stands on it. Cellars are only shown by themselves.
 void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) const {
-  const bool isSeen = FloorNumber == currentFloor || (FloorNumber >= 0 && FloorNumber < currentFloor);
-  for (const auto& object : FloorObjects) object->SetActive(isSeen);
+  const bool isCurrent = FloorNumber == currentFloor;
+  const bool carriesCurrent = FloorNumber >= 0 && FloorNumber < currentFloor;
+  for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
+// Remembers which floors there are, and makes two points that the camera can look at. UpdateElevationTo uses them in
+// turn.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -23,15 +27,26 @@ float BuilderFloors::CurrentFloorHeight() const {
   return _currentFloor.Value() == NoFloor ? 0 : static_cast<float>(_currentFloor.Value()) * FloorHeight;
 }
 
+// Returns the floor that the button for floors leads to.
 int BuilderFloors::GetNextAvailableFloor() const {
-  const int current = _currentFloor.Value(), lowest = *_availableFloors.begin(), highest = *_availableFloors.rbegin();
-  if (highest > 0) return current < highest ? *_availableFloors.upper_bound(current) : lowest;
+  const int current = _currentFloor.Value();
+  const int lowest = *_availableFloors.begin();
+  const int highest = *_availableFloors.rbegin();
+
+  // The button leads upwards, and from the highest floor to the lowest one.
+  const bool hasUpperFloors = highest > 0;
+  if (hasUpperFloors) return current < highest ? *_availableFloors.upper_bound(current) : lowest;
+
+  // If there are only cellars, it changes between the lowest one and the ground floor.
   return lowest < current ? lowest : highest;
 }
 
+// Lets the player go to this floor, if the base has it.
 void BuilderFloors::TryAddAvailableFloor(int floor) {
-  if (floor < _lowestFloor || floor > _highestFloor || !_availableFloors.insert(floor).second) return;
-  _availableFloorsAmount.SetValue(static_cast<int>(_availableFloors.size()));
+  const bool exists = floor >= _lowestFloor && floor <= _highestFloor;
+  if (!exists) return;
+  const bool isNew = _availableFloors.insert(floor).second;
+  if (isNew) _availableFloorsAmount.SetValue(static_cast<int>(_availableFloors.size()));
 }
 
 void BuilderFloors::UpdateFloorsRange(int floor) {
@@ -39,8 +54,11 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
   _currentFloor.SetValue(floor);
 }
 
+// Makes this the current floor, and puts the point that the camera has to look at on this floor.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
+
+  // Use the other of the two points, because the camera doesn't begin a new move to the point that it looks at already.
   std::swap(_elevations[0], _elevations[1]);
   const Vector3 focus = _camera->FocusPosition();
   _elevations[0]->SetPosition({focus.X, CurrentFloorHeight(), focus.Z});
@@ -50,6 +68,8 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
+// Prepares the buildings and their floors. When a building wants to be seen differently, it moves the camera or the cut
+// through the walls.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   using Framework::On;
   BuilderFloors.Init(camera, BuilderFloorsInformationArray.at(0).FloorNumber,
@@ -61,12 +81,16 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
     _subscriptions.push_back(
         building->UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
     building->Init();
+
+    // Buildings that stand on top of each other share an area.
     const BuilderSphereBounds bounds = building->GetBuildingBounds();
-    if (std::ranges::count(BuildingsBounds, bounds) == 0) BuildingsBounds.push_back(bounds);
+    const bool isNewArea = std::ranges::count(BuildingsBounds, bounds) == 0;
+    if (isNewArea) BuildingsBounds.push_back(bounds);
   }
 }
 
-// The cut is one for all scenes, and another base may have left it anywhere.
+// Called when the base is shown. The cut through the walls is the same for all scenes, so another base may have left it
+// anywhere.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();
 }
@@ -75,6 +99,7 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
+// Shows a new part of a building.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -85,26 +110,33 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
 }
 
+// Celebrates a finished building.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
   OnBuildingCompleted.Raise(buildingIndex, immediately);
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
+
+  // From now on, the player can also go to the floor of the next building.
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
   BuilderFloors.TryAddAvailableFloor((next ? next : building)->BuildingFloorNumber);
+
+  // Play the animations of the last card's parts once more.
   DeselectRoom();
   for (const auto& part : building->BuildingPartsGroups.back()->BuildingParts) {
-    part->StartPartAnimation(immediately, false);
+    part->StartPartAnimation(immediately, /*isObjectPart=*/false);
   }
 }
 
+// Shows and hides floors and roofs, so that the player can look at this floor.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
-  // Nobody has seen the base without its roofs yet.
-  const bool isEntered = previous == Game::BuilderFloors::NoFloor;
   for (const BuilderFloorsInformation& each : BuilderFloorsInformationArray) each.SwitchTransformsVisibility(floor);
-  for (const auto& building : Buildings) building->UpdateViewAfterFloorChanged(floor, immediately || isEntered);
+
+  // When the player enters the base, the roofs are there at once, because nobody has seen the base without them.
+  const bool isEntering = previous == Game::BuilderFloors::NoFloor;
+  for (const auto& building : Buildings) building->UpdateViewAfterFloorChanged(floor, immediately || isEntering);
 }
 
 void BuilderMono::GoToFloor(int floor, bool immediately) {
@@ -113,31 +145,41 @@ void BuilderMono::GoToFloor(int floor, bool immediately) {
 }
 
 void BuilderMono::SetAllFloorsAvailable() {
-  const auto& floors = BuilderFloorsInformationArray;
-  for (int floor = floors.front().FloorNumber; floor <= floors.back().FloorNumber; ++floor) {
-    BuilderFloors.TryAddAvailableFloor(floor);
-  }
+  const int lowest = BuilderFloorsInformationArray.front().FloorNumber;
+  const int highest = BuilderFloorsInformationArray.back().FloorNumber;
+  for (int floor = lowest; floor <= highest; ++floor) BuilderFloors.TryAddAvailableFloor(floor);
 }
 
+// Lets the player look into the room of a card: goes to its floor, cuts its walls away, and marks it as selected.
 void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room) {
   const BuildingPartsGroupsMono& building = *Buildings.at(buildingIndex);
-  GoToFloor(building.BuildingFloorNumber, false);
-  SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : Vector3());
+  GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
+
+  // Walls that are still being built aren't cut.
+  const Vector3 noCut{};
+  SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
+
+  // Card 0 is the house itself, not something in one of its rooms.
   if (cardIndex == 0) return;
-  if (_selectedRoom) _selectedRoom->UpdateRoomSelection(false);
-  room.UpdateRoomSelection(true);
+  DeselectRoom();
+  room.UpdateRoomSelection(/*isSelected=*/true);
   _selectedRoom = room;
 }
 
 void BuilderMono::DeselectRoom() {
-  if (_selectedRoom) std::exchange(_selectedRoom, nullptr)->UpdateRoomSelection(false);
+  if (!_selectedRoom) return;
+  const Ref<BuildingRoomControllerMono> room = std::exchange(_selectedRoom, nullptr);
+  room->UpdateRoomSelection(/*isSelected=*/false);
 }
 
+// Cuts the walls away around a point. The distances say how far the cut reaches along the point's own X and Z axes.
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();
   _wallSlicerAnchor->SetPosition(position);
   _wallSlicerAnchor->SetRotation(rotation);
+
+  // The materials of all walls read the cut from the global properties. There, 0.5 means that nothing is cut.
   const auto onGround = [](const Vector3& vector) { return Engine::Vector4{vector.X, vector.Z, 0, 0}; };
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetVector(ShaderConstants::PositionXZ, onGround(position));

@@ -7,36 +7,42 @@
 
 namespace Zendrik::Game {
 
-// Floors below 0 are cellars.
+// One floor of a base, and what is seen of it. Floor 0 is the ground floor, and floors below 0 are cellars.
 struct BuilderFloorsInformation {
   int FloorNumber = 0;
   std::vector<Ref<Engine::Object>> FloorObjects;
 
-  // Above the ground, what is below the current floor stays.
+  // Shows or hides the floor, depending on the floor that the player looks at. The floors between the ground and the
+  // player's floor are shown too, because the player's floor stands on them.
   void SwitchTransformsVisibility(int currentFloor) const;
 
   using Self = BuilderFloorsInformation;
   static constexpr Members<&Self::FloorNumber, &Self::FloorObjects> DeclareFields;
 };
 
-// Which floor is looked at, and to which the player may go.
+// Knows which floor the player looks at, and which floors the player can go to.
 class BuilderFloors {
  public:
   static constexpr float FloorHeight = 2.48f;
-  static constexpr int NoFloor = INT_MIN;
+  static constexpr int NoFloor = INT_MIN;  // the current floor while the base isn't shown
 
   const Tools::Property<int>& CurrentBuilderFloor() const { return _currentFloor; }
-  // 0 until a floor joins the ground floor.
+  // The number of floors that the player can go to. It stays 0 while there is only the ground floor.
   const Tools::Property<int>& AvailableFloorsAmount() const { return _availableFloorsAmount; }
   float CurrentFloorHeight() const;
-  // Where the camera's focus belongs on the floor. It is another object each time, so that the camera sets out anew.
+  // The point on the current floor that the camera has to look at. It is a different object after each change of the
+  // floor, because the camera doesn't begin a new move to an object that it looks at already.
   Engine::Object& CurrentElevationTransform() const { return *_elevations[0]; }
-  // Upwards and round, or downwards where there are only cellars.
+  // Returns the floor that the button for floors leads to: the next one above, and after the highest one the lowest. If
+  // a base has only cellars, the button leads down instead, and after the lowest one back to the ground floor.
   int GetNextAvailableFloor() const;
 
   void Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor);
+  // Lets the player go to this floor, if the base has it.
   void TryAddAvailableFloor(int floor);
+  // Makes this the current floor.
   void UpdateFloorsRange(int floor);
+  // Makes this the current floor, and puts CurrentElevationTransform there.
   void UpdateElevationTo(int floor);
 
  private:
@@ -47,40 +53,46 @@ class BuilderFloors {
   Ref<Engine::Object> _elevations[2];
 };
 
-// The buildings of a base, and how they are opened to the eye: floors are taken off, and walls cut away.
+// The buildings of a base. So that the player can look into them, higher floors are hidden, and the walls before the
+// room that the camera looks at are cut away.
 class BuilderMono : public Engine::Component, public IBuilderObject {
  public:
   std::vector<Ref<BuildingPartsGroupsMono>> Buildings;
-  std::vector<BuilderFloorsInformation> BuilderFloorsInformationArray;  // from the lowest up
+  std::vector<BuilderFloorsInformation> BuilderFloorsInformationArray;  // from the lowest floor to the highest
 
   Game::BuilderFloors BuilderFloors;
-  std::vector<BuilderSphereBounds> BuildingsBounds;
-  int LastUpdatedBuildingGroupIndex = -1;
-  Framework::Event<int, bool> OnBuildingCompleted;  // its index, and whether at once
-  Framework::Event<BuildingAbstractPartMono&> OnPartAnimation;
+  std::vector<BuilderSphereBounds> BuildingsBounds;  // the areas in which the player can drag the camera
+  int LastUpdatedBuildingGroupIndex = -1;            // the building that was upgraded last, or -1
+  Framework::Event<int, bool> OnBuildingCompleted;   // passes the building's index, and whether to show this at once
+  Framework::Event<BuildingAbstractPartMono&> OnPartAnimation;  // raised when an upgrade has shown a new part
 
-  // Null where there is none.
+  // Returns the building with this index, or null if there is none.
   BuildingPartsGroupsMono* Building(int index) const;
 
   void Init(CameraSystemControllerMono& camera);
+  // Gives all parts their initial state: what isn't built yet is hidden.
   void SetPartsState() const;
   void CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately, bool invokePartAnimationCallback,
                     bool afterWeaponUpgrade) override;
   void Completed(int buildingIndex, bool immediately) override;
 
-  // Does nothing for the current floor, so it comes before the floor is set.
+  // Shows and hides what the player sees or doesn't see from this floor. Does nothing if this is the current floor, so
+  // call this before BuilderFloors is changed.
   void UpdateFloorsView(int floor, bool immediately) const;
-  // View and elevation.
+  // Shows this floor, and makes it the current one.
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();
+  // Goes to the next floor that the player can go to.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
-  // For the room of a card that is looked at.
+  // Opens the room of a card to the player's view: goes to its floor, cuts its walls away, and marks it as selected.
   void BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room);
   void DeselectRoom();
 
-  // The cut reaches that far from the point, along the point's own X and Z.
+  // Cuts away the walls around a point. The distances say how far the cut reaches from this point, along the point's
+  // own X and Z axes.
   void SetCameraSlicePoint(Engine::Object& point, const Vector3& distances);
+  // Ends the cut, so that all walls are whole.
   void ResetPointSlice() { SetCameraSlicePoint(*_wallSlicerAnchor, {}); }
 
   void OnEnabled() override;

@@ -17,6 +17,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSceneRoot> classes;
 
+// Names the members that content files can set.
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
   MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
@@ -26,7 +27,9 @@ void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields)
 }
 
 void BuilderSceneRoot::OnCreated() {
-  for (const auto& building : BuilderObject->Buildings) RaidBuildings.push_back({building, building->ChestSystem});
+  for (const auto& building : BuilderObject->Buildings) {
+    RaidBuildings.push_back({.BuildingGroups = building, .RaidChests = building->ChestSystem});
+  }
 }
 
 void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker) {
@@ -34,6 +37,8 @@ void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* che
   CameraSystem->InitCameraSystem(checker);
 }
 
+// Sets up the modes of the camera, and when it changes from one mode to another. For each mode, the conditions are
+// checked in this order. A mode in which the camera moves by itself is left only when the move has ended.
 void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObject& cameraObject,
                                           BuilderCameraScenarioType initialState) {
   using enum BuilderCameraScenarioType;
@@ -43,36 +48,50 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
   const auto hasSpline = [](Camera& camera) {
     return static_cast<bool>(camera.MovementCameraData.FocusSplineContainer);
   };
-  const auto isFree = [this](Camera& camera) { return !camera.IsBlockedByStoryLine() && IsEnabledInput; };
+  const auto mayBeDragged = [this](Camera& camera) { return !camera.IsBlockedByStoryLine() && IsEnabledInput; };
+  const auto mustBeLocked = [=, this](Camera& camera) { return Animations->NeedWait() || !mayBeDragged(camera); };
+  const auto isDragged = [=, this](Camera& camera) {
+    return mayBeDragged(camera) && !Animations->NeedWait() && camera.MovementCameraData.IsTouching;
+  };
   const auto floorHeight = [this] { return BuilderObject->BuilderFloors.CurrentFloorHeight(); };
 
   Camera& system = *CameraSystem;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
+
+  // FreeMove: the camera follows the player's finger.
   machine
       ->RegisterState<FreeMoveBuilderCameraInertiaScenarioState>(system, input, cameraObject, floorHeight,
                                                                  BuilderObject->BuildingsBounds)
       .RegisterCondition(MoveToPoint, hasTarget)
       .RegisterCondition(DirectiveMove, isDirected)
-      .RegisterCondition(LockCamera, [=, this](Camera& camera) { return Animations->NeedWait() || !isFree(camera); });
+      .RegisterCondition(LockCamera, mustBeLocked);
+
+  // MoveToPoint: the camera moves until it looks at a point.
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system)
       .RegisterCondition(DirectiveMove, isDirected)
       .RegisterCondition(LockCamera, std::not_fn(hasTarget));
+
+  // LockCamera: the camera rests, until it gets a new target or the player drags it.
   machine->RegisterState<LockBuilderCameraScenarioState>(system)
       .RegisterCondition(DirectiveMove, isDirected)
       .RegisterCondition(SplineMove, hasSpline)
       .RegisterCondition(MoveToPoint, hasTarget)
-      .RegisterCondition(FreeMove, [=, this](Camera& camera) {
-        return isFree(camera) && !Animations->NeedWait() && camera.MovementCameraData.IsTouching;
-      });
+      .RegisterCondition(FreeMove, isDragged);
+
+  // DirectiveMove: the camera moves to a certain place, and looks at a point from there.
   machine->RegisterState<DirectiveMoveBuilderCameraState>(system)
       .RegisterCondition(MoveToPoint, hasTarget)
-      .RegisterCondition(FreeMove, isFree)
+      .RegisterCondition(FreeMove, mayBeDragged)
       .RegisterCondition(LockCamera);
+
+  // SplineMove: the camera flies along a spline.
   machine->RegisterState<SplineMoveBuilderCameraScenarioState>(system).RegisterCondition(LockCamera);
+
   machine->SwitchState(initialState);
   CameraStateMachine = std::move(machine);
 }
 
+// Shows all chests, and hides the broken chests that take their places during a repair.
 void BuilderSceneRoot::SetInitialChestsState() const {
   for (const RaidBuildingData& building : RaidBuildings) {
     for (const auto& chest : building.RaidChests->ChestsInformations) {
@@ -82,6 +101,7 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
+// Prepares the player's character as a raider and as a thief, and hides both.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
@@ -95,6 +115,7 @@ void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   }
 }
 
+// Called when the base is shown.
 void BuilderSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
   BuilderObject->SetPartsState();
@@ -107,15 +128,20 @@ void BuilderSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
+// Returns the room in which a part of a card stands, or null if there is none.
 BuildingRoomControllerMono* BuilderSceneRoot::RoomOf(int buildingIndex, int cardIndex, int partIndex) const {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   return building ? building->GetFocusAndSlicePointsByPartIndex(cardIndex, partIndex) : nullptr;
 }
 
+// Moves the camera to a part, and lets the player look into its room.
 void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const {
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
-  if (buildingIndex == BuilderObject->LastUpdatedBuildingGroupIndex) {
+
+  // The way to another building is longer, and the camera moves differently there.
+  const bool isSameBuilding = buildingIndex == BuilderObject->LastUpdatedBuildingGroupIndex;
+  if (isSameBuilding) {
     CameraSystem->SetCameraFocusPoint(*room->RoomFocusObject);
   } else {
     CameraSystem->SetAnotherBuildingFocusPoint(*room->RoomFocusObject);
@@ -123,67 +149,83 @@ void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int p
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
 }
 
+// Makes the camera look at a part at once, and lets the player look into its room.
 void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
   CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
-  CameraSystem->MoveCamera(*room->RoomFocusObject);  // in place of one that the last visit left under way
+
+  // The last visit may have left a move of the camera unfinished. This one replaces it, and ends at once.
+  CameraSystem->MoveCamera(*room->RoomFocusObject);
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);
 }
 
+// Makes the camera look at the room with the raided chests at once.
 void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage) {
-  const auto* const building = BuilderObject->Building(std::max(damage.LastDamageBuildingGroup.Value(), 1) - 1);
+  const int buildingInRules = std::max(damage.LastDamageBuildingGroup.Value(), 1);  // the rules count from 1
+  const auto* const building = BuilderObject->Building(buildingInRules - 1);
   if (!building) return;
   CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
+// Returns a scenario in which the camera moves to a part. Afterwards, the player can drag the camera.
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); }, true);
-  sequence->Enqueue<ProcessableObjectScenario>(CameraSystem.Get(), true);
+  sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },
+                                    /*needWait=*/true);
+  sequence->Enqueue<ProcessableObjectScenario>(CameraSystem.Get(), /*needWait=*/true);
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   return sequence;
 }
 
+// Opens the floor of a part and moves the camera there, as soon as the queued animations are over.
 void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   if (!building) return;
   Animations->Enqueue<ActionScenario>([this, floor = building->BuildingFloorNumber] {
     BuilderObject->BuilderFloors.TryAddAvailableFloor(floor);
-    BuilderObject->GoToFloor(floor, true);
+    BuilderObject->GoToFloor(floor, /*immediately=*/true);
   });
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
 }
 
+// Returns a scenario in which the camera moves to the place from where it shows a finished building. Until the building
+// has been celebrated, the player can't drag the camera.
 ScenarioPtr BuilderSceneRoot::InitCameraBuildingCompleteScenario(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>(
       [this, building = Ref(BuilderObject->Building(buildingIndex))] {
         BuilderObject->ResetPointSlice();
-        if (!building || !building->FinalFocusPoint || !building->FinalAngle) return;
+        const bool hasPlaceForCamera = building && building->FinalFocusPoint && building->FinalAngle;
+        if (!hasPlaceForCamera) return;
         CameraSystem->SetDirectiveFocusPoint(*building->FinalFocusPoint, building->FinalAngle->Position());
         IsEnabledInput = false;
       },
-      true);
-  sequence->Enqueue<SkipFrameScenario>();
+      /*needWait=*/true);
+  sequence->Enqueue<SkipFrameScenario>();  // the camera begins its move in the next frame
   return sequence;
 }
 
+// Returns a scenario that lasts as long as the camera moves by itself.
 ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
-  return std::make_shared<ProcessableObjectScenario>(CameraStateMachine.get(), true);
+  return std::make_shared<ProcessableObjectScenario>(CameraStateMachine.get(), /*needWait=*/true);
 }
 
+// Returns a scenario that gives the player time to look at a finished building. If the camera flies around the building
+// afterwards, no extra time is needed.
 ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   const auto sequence = std::make_shared<SequenceScenario>();
   if (building && !building->SplineCameraData.IsSplineMovementNeeded()) {
-    sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, true);
+    sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, /*needWait=*/true);
   }
   sequence->Enqueue(WaitForCameraToSettle());
   return sequence;
 }
 
+// Shows a finished building as a whole, as soon as the queued animations are over: the camera flies around it, or moves
+// back.
 void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const Ref<BuildingPartsGroupsMono> building = BuilderObject->Building(buildingIndex);
   if (!building) return;
@@ -191,43 +233,57 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   sequence->Enqueue<ActionScenario>(
       [=, this] {
         const auto& [spline, seconds, rule] = building->SplineCameraData;
-        if (spline) return CameraSystem->MoveFocusBySpline(*spline, seconds, rule);
-        CameraSystem->MoveToWithDefaultTranslationCurve(*building->FullHouseFocusPoint);
+        if (spline) {
+          CameraSystem->MoveFocusBySpline(*spline, seconds, rule);
+        } else {
+          CameraSystem->MoveToWithDefaultTranslationCurve(*building->FullHouseFocusPoint);
+        }
       },
-      true);
+      /*needWait=*/true);
+
+  // Wait until the camera has begun its move, and then until it has ended. A camera that the player has just dragged
+  // needs one more frame to begin its flight along the spline.
   sequence->Enqueue<SkipFrameScenario>();
-  // A free camera takes a frame longer to get onto its spline.
-  sequence->Enqueue<CustomScenario>([this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; }, true);
+  sequence->Enqueue<CustomScenario>([this] { return !CameraSystem->MovementCameraData.FocusSplineContainer; },
+                                    /*needWait=*/true);
   sequence->Enqueue(WaitForCameraToSettle());
-  // After the last building there is no next one whose focus would do this.
+
+  // Usually the camera's move to the next building lets the player drag the camera again. But after the last building
+  // there is no such move.
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   Animations->Enqueue(sequence);
 }
 
+// Goes to the floor of this point, and moves the camera there.
 void BuilderSceneRoot::SetStoryFocusPoint(const FocusPointData& point) const {
-  BuilderObject->GoToFloor(point.Floor, false);
+  BuilderObject->GoToFloor(point.Floor, /*immediately=*/false);
   CameraSystem->SetStoryFocusPoint(*point.FocusPoint);
 }
 
+// Goes to the next floor that the player can go to.
 void BuilderSceneRoot::ChangeBuilderElevation() const {
   BuilderObject->UpdateElevationToNextBuilder();
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
+// Shows buildings, by their ids and grades, as if they had always stood there.
 void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
-  // Unseen, nothing is celebrated: whatever appears then is there at once.
+  // While the buildings are hidden, new parts appear without animations.
   BuilderObject->Owner().SetActive(false);
   for (const auto& [id, grade] : buildings) {
     const BuildingView* const view = BuilderViewDescription->BuildingViews.TryGetView(id);
     if (!view) {
       Engine::Logger::LogWarning("Not found BuildingView: " + id);
-    } else if (BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex)) {
-      building->UpdateView(view->CardIndex, std::max(grade, 1) - 1, true, false);
+      continue;
     }
+    BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
+    const int lastPart = std::max(grade, 1) - 1;
+    if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
   }
   BuilderObject->Owner().SetActive(true);
 }
 
+// Hides all people who live in the base, because they would be in a raider's or a thief's way.
 void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   if (StorylineNpcHolder) StorylineNpcHolder->HideNpcForHeistAndRaid();
   if (NpcAdditionalHolder) NpcAdditionalHolder->HideNpcForHeistAndRaid();
@@ -235,20 +291,27 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
+// Shows the base of the player whom this player robs, and sends the thief in.
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   if (CharacterHolder) CharacterHolder->Owner().SetActive(false);
   IsEnabledInput = false;
+
   std::vector<std::pair<std::string, int>> buildings;
   for (const Shared::HeistBuildingData& building : user.ReadOnly().HeistUser.Buildings) {
-    if (const auto* const description = building.Description.Value())
-      buildings.emplace_back(description->Id(), building.GradeIndex.Value());
+    const auto* const description = building.Description.Value();
+    if (description) buildings.emplace_back(description->Id(), building.GradeIndex.Value());
   }
   ShowBuildingsOfOther(buildings);
-  BuilderObject->SetCameraSlicePoint(*HeistCharacterHolder->WallSliceRoot, {});
-  HeistCharacterHolder->CharacterProvider->CharacterRoot->SetActive(true);
-  HeistCharacterHolder->Owner().SetActive(true);
-  BuilderObject->GoToFloor(std::max(BuilderObject->BuilderFloorsInformationArray.back().FloorNumber, 0), true);
-  HeistCharacterHolder->PlayHeist();
+  HeistCharacterHolderMono& heist = *HeistCharacterHolder;
+  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, /*distances=*/{});
+
+  heist.CharacterProvider->CharacterRoot->SetActive(true);
+  heist.Owner().SetActive(true);
+
+  // From the highest floor, all floors above the ground can be seen.
+  const int highestFloor = BuilderObject->BuilderFloorsInformationArray.back().FloorNumber;
+  BuilderObject->GoToFloor(std::max(highestFloor, 0), /*immediately=*/true);
+  heist.PlayHeist();
   HideNpcForHeistAndRaid();
 }
 

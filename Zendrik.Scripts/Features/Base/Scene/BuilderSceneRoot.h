@@ -22,19 +22,21 @@ class RaidCharacterHolderMono;
 struct StoryCutScenesMono;
 struct StoryFocusPointsMono;
 
+// A building of a base, and the chests that stand in it.
 struct RaidBuildingData {
   Ref<BuildingPartsGroupsMono> BuildingGroups;
   Ref<RaidChestSystemMono> RaidChests;
 };
 
-// The top of a base's scene: the player's own, or one that they raid or rob. Its loader sets the two descriptions, then
-// calls InitFeatureChecker, InitCameraScenario, SetInitialChestsState and Deactivate.
+// The component at the top of a base's scene. The base can be the player's own, or one that they raid or rob. The
+// loader of the scene sets BuilderDescription and BuilderViewDescription, and then calls InitFeatureChecker,
+// InitCameraScenario, SetInitialChestsState and Deactivate, in this order.
 class BuilderSceneRoot : public BuilderSceneRootBase {
  public:
   Ref<BuilderMono> BuilderObject;
   Ref<CameraSystemControllerMono> CameraSystem;
   Ref<BuilderLightingDataControllerMono> LightingDataController;
-  // A base may lack any of these.
+  // Not every base has all of the following. What a base lacks is null.
   Ref<HeistCharacterHolderMono> HeistCharacterHolder;
   Ref<RaidCharacterHolderMono> CharacterHolder;
   Ref<Game::GrassRenderingSystemMono> GrassRenderingSystemMono;
@@ -44,40 +46,49 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Ref<Game::StoryCutScenesMono> StoryCutScenesMono;
   Ref<Game::StoryFocusPointsMono> StoryFocusPointsMono;
 
-  std::vector<RaidBuildingData> RaidBuildings;  // by building
-  Ref<RaidChestSystemMono> RaidChests;          // of the one that is raided or repaired
+  std::vector<RaidBuildingData> RaidBuildings;  // one for each building, in the order of BuilderMono::Buildings
+  Ref<RaidChestSystemMono> RaidChests;          // the chests of the building that is raided or repaired now
   Game::WaitRewardProcess WaitRewardProcess;
-  bool IsEnabledInput = false;  // the player may drag the camera
+  bool IsEnabledInput = false;  // whether the player can drag the camera
 
+  // Prepares the buildings and the camera. While the checker says so, the camera obeys only the story.
   void InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker);
+  // Sets up what the camera can do: follow the finger, move to a point, or fly around a finished building.
   void InitCameraScenario(const InputService& input, CameraObject& camera,
                           BuilderCameraScenarioType initialState = BuilderCameraScenarioType::FreeMove);
+  // Shows the chests as if nobody had ever raided them.
   void SetInitialChestsState() const;
-  // Chooses the raider and the thief by the player's gender, and hides both.
+  // Prepares the player's character as a raider and as a thief, and hides both.
   void PrepareCharacters(CameraObject& camera) const;
   void Activate(const SceneStage& stage) override;
   void Deactivate() override;
 
-  // Indices that lead to nothing are passed over by all of these.
+  // All functions below that take indices do nothing if there is no such building or part. The first three return
+  // scenarios, which only have an effect when they are played.
   ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) override;
   ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) override;
-  // These two add to the animations. The first also opens the building's floor.
+  // Moves the camera to a part and opens the part's floor, as soon as the queued animations are over.
   void EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex);
+  // Shows a finished building as a whole, as soon as the queued animations are over. The camera moves back, or flies
+  // around the building.
   void MoveToConstructionFocus(int buildingIndex);
-  // At once.
+  // Makes the camera look at a part at once.
   void SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex);
+  // Makes the camera look at the raided building at once.
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
 
+  // Moves the camera to a point that a story has chosen.
   void SetStoryFocusPoint(const FocusPointData& point) const;
-  // To the next floor that is open.
+  // Goes to the next floor that the player can go to.
   void ChangeBuilderElevation() const;
 
-  // In another player's base or a finished one: shows what stands there, by ids and grades, as if it had always stood
-  // there. Each building has its first part at least.
+  // Shows buildings as if they had always stood there. This is for another player's base, and for finished bases. Pass
+  // the id and the grade of each building. Of each building, at least the first part is shown.
   void ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const;
+  // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;
-  // Shows the base of the player's heist target, and sends the thief in.
+  // Shows the base of the player whom this player robs, and sends the thief in.
   void SetHeist(Shared::IUser& user);
 
   void OnCreated() override;

@@ -4,29 +4,36 @@
 
 namespace Zendrik::Game {
 
+// Moves the camera to the part that the player has just built, and shows the part, as soon as the queued animations are
+// over.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
-  if (partIndex < 0) return;
+  const bool hasPart = partIndex >= 0;
+  if (!hasPart) return;
+
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
   Animations->Enqueue<ActionScenario>(
       [=, this] {
+        // While the scene is hidden, no animation can play.
         IBuilderObject& builder = AnyBuilderObject();
         const bool immediately = !dynamic_cast<Engine::Component&>(builder).IsActiveInScene();
         builder.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
                              afterWeaponUpgrade);
       },
-      true);
-  Animations->Enqueue<WaitTimeScenario>(0.17f, true);
+      /*needWait=*/true);
+  constexpr float pauseSeconds = 0.17f;
+  Animations->Enqueue<WaitTimeScenario>(pauseSeconds, /*needWait=*/true);
 }
 
+// Celebrates a finished building, as soon as the queued animations are over. First the camera moves to it.
 void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(InitCameraBuildingCompleteScenario(buildingIndex));
-  if (auto* const camera = dynamic_cast<IProcessableObject*>(AttachedCameraSystem())) {
-    sequence->Enqueue<ProcessableObjectScenario>(camera, true);
-  }
-  sequence->Enqueue<ActionScenario>([=, this] { AnyBuilderObject().Completed(buildingIndex, false); }, true);
+  auto* const camera = dynamic_cast<IProcessableObject*>(AttachedCameraSystem());
+  if (camera) sequence->Enqueue<ProcessableObjectScenario>(camera, /*needWait=*/true);  // until the move has ended
+  sequence->Enqueue<ActionScenario>([=, this] { AnyBuilderObject().Completed(buildingIndex, /*immediately=*/false); },
+                                    /*needWait=*/true);
   sequence->Enqueue(GetBuildingCompletedScenario(buildingIndex));
   Animations->Enqueue(sequence);
 }

@@ -10,38 +10,44 @@ struct BuilderDescription;
 
 namespace Zendrik::Game {
 
-// What shows the parts that cards buy. The part of a card's grade 1 is its part 0.
+// Shows the parts of a building or a weapon when the player upgrades a card. The first upgrade leads to grade 1 and
+// shows part 0, the next one leads to grade 2 and shows part 1, and so on.
 class IBuilderObject {
  public:
   virtual ~IBuilderObject() = default;
   virtual void CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                             bool invokePartAnimationCallback, bool afterWeaponUpgrade) = 0;
+  // Called when a building is finished.
   virtual void Completed(int buildingIndex, bool immediately) = 0;
 };
 
-// The top of a scene in which something is built by cards: a base, or the workshop.
+// The component at the top of a scene in which the player builds something: the base, or a weapon in the workshop.
 class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
  public:
-  // Set by the scene's loader.
+  // The loader of the scene sets these two.
   const Shared::BuilderDescription* BuilderDescription = nullptr;
   Ref<Game::BuilderViewDescription> BuilderViewDescription;
 
-  // All that is shown in the scene goes through it, one thing after the other. Its state ticks it.
+  // All that the scene shows is added to this sequence and played one after the other. The controllers of the scene's
+  // game state tick it.
   const std::shared_ptr<SequenceWaitCurrentScenario> Animations = std::make_shared<SequenceWaitCurrentScenario>();
   bool IsCutSceneActive = false;
 
-  // These two add to the animations. Grade 0 has nothing to show.
+  // Shows a new part as soon as the queued animations are over. Does nothing for grade 0, which has no part.
   void CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex, bool invokePartAnimationCallback,
                     bool afterWeaponUpgrade);
+  // Celebrates a finished building as soon as the queued animations are over.
   void BuildingCompleted(int buildingIndex);
 
-  // Each may give null.
+  // These return scenarios that the two functions above play: the camera moves to a new part, the camera moves to a
+  // finished building, and the scene waits until the building has been celebrated. Each may return null.
   virtual ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) = 0;
   virtual ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) = 0;
   virtual ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) = 0;
 
  protected:
-  // It is a component. While it is not active, parts are shown at once.
+  // Returns the building or the weapon. It must also be a component. While this component isn't active, new parts are
+  // shown without animation.
   virtual IBuilderObject& AnyBuilderObject() const = 0;
 };
 

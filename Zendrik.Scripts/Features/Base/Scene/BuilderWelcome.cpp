@@ -13,23 +13,26 @@
 
 namespace Zendrik::Game {
 
+// Loads the banner and the base's picture, and fills in the base's name.
 Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
   const Ref<Engine::Sprite> icon = base ? co_await _sprites.LoadAssetAsync(base->Icon) : nullptr;
-  if (!base) co_return;
+  if (!base) co_return;  // the player may have left meanwhile, and the base's look may have been released
   Model().BaseName.SetValue(base->Name);
   Model().Sprite.SetValue(icon);
   Model().NewLocationTextStateGroup.SetValue(wasSeen);
 }
 
+// Shows the banner, and waits until its animation has ended.
 Awaiter<> BuilderWelcomeViewModel::Play() {
   if (!HasTemplateInstance()) return Framework::ToAsync();
   ShowInstantly();
-  return Engine::Seconds(AnimationExtension::PlayFromStart(*Model().Animation.Value()));
+  const float seconds = AnimationExtension::PlayFromStart(*Model().Animation.Value());
+  return Engine::Seconds(seconds);
 }
 
-// Greets once at each visit, as soon as nothing else holds the scene. Not so at a repair, or on the way back from the
-// workshop.
+// Welcomes the player once at each visit, as soon as nothing else is happening in the base. There is no welcome for a
+// damaged base, or when the player comes back from the workshop.
 class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBuilderWelcomeViewController {
  public:
   BuilderWelcomeUiController(Shared::IUser& user, ShownBuilder& shown, BuilderWelcomeViewModel& banner,
@@ -41,9 +44,9 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    const bool isAfterWeapon = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
-    if (_shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isAfterWeapon)
-      _visit.StartTask(Greet(_shown.Root()));
+    const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
+    const bool isWelcome = _shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isBackFromWorkshop;
+    if (isWelcome) _visit.StartTask(Greet(_shown.Root()));
     return Framework::ToAsync();
   }
 
@@ -55,22 +58,27 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
  private:
   enum class Phase { None, Waiting, Shown };
 
+  // Shows the banner as soon as the base has been loaded and isn't playing anything.
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;
-    const bool isCurrent = !_shown.State().Is<CompletedBuilderState>();
-    co_await _banner.Prepare(root->BuilderViewDescription, !isCurrent || _seen.SeenState());
+    // Only the current base can be new to the player. A finished one isn't.
+    const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();
+    co_await _banner.Prepare(root->BuilderViewDescription, /*wasSeen=*/!isCurrentBase || _seen.SeenState());
     co_await Engine::Until([=, this] {
       return _shown.State().IsActivatablesCompleted() && !_loadingScreen.IsOnScreen() &&
              !root->WaitRewardProcess.IsWaitProcess() && !root->Animations->NeedWait();
     });
+
     _phase = Phase::Shown;
-    if (isCurrent) _seen.TryMakeSeen();
+    if (isCurrentBase) _seen.TryMakeSeen();
     co_await _banner.Play();
     End();
   }
 
+  // Hides the banner, if it is shown.
   void End() {
-    if (std::exchange(_phase, Phase::None) == Phase::Shown) _banner.HideInstantly();
+    const Phase last = std::exchange(_phase, Phase::None);
+    if (last == Phase::Shown) _banner.HideInstantly();
   }
 
   Shared::IUser& _user;

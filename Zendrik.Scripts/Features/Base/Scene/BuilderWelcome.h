@@ -7,11 +7,13 @@
 
 namespace Zendrik::Game {
 
+// What the banner with a base's name shows.
 struct BuilderWelcomeModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  StringReactivePropertyAsset BaseName;  // a term
+  StringReactivePropertyAsset BaseName;  // the key of a text
   SpriteReactivePropertyAsset Sprite;
-  Int32ReactivePropertyAsset NewLocationTextStateGroup;  // 1 for a base that was seen before
+  // 0 for a new base, 1 for one that the player has visited before.
+  Int32ReactivePropertyAsset NewLocationTextStateGroup;
   AnimationReactivePropertyAsset Animation;
 
   using Self = BuilderWelcomeModel;
@@ -20,12 +22,12 @@ struct BuilderWelcomeModel : ModelAsset {
       DeclareFields;
 };
 
-// The banner with a base's name.
+// The banner that welcomes the player to a base and shows the base's name.
 class BuilderWelcomeViewModel : public SingletonViewModel<BuilderWelcomeModel>, public IAvailableForPopupView {
  public:
-  // Loads what it needs, and fills it in.
+  // Loads the banner and the base's picture. Wait for this before you call Play.
   Awaiter<> Prepare(Ref<BuilderViewDescription> base, bool wasSeen);
-  // Shows it; over with its clip.
+  // Shows the banner, and waits until its animation has ended.
   Awaiter<> Play();
 
  private:

@@ -8,6 +8,7 @@ const Engine::Register<CutSceneControllerMono, BuildingFinalCutSceneDirectorMono
                        StoryFocusPointsMono>
     classes;
 
+// Starts the cut scene, unless only a direct call of StartCutScene may do so.
 void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _immediately = immediately;
   if (PreventStartUntilBuildingComplete) return;
@@ -15,14 +16,18 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _cutSceneStarted = true;
 }
 
+// Called when the base is shown: a cut scene that was played before shows its end, and any other its beginning.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
-  if (_cutSceneStateIndex == -1 || reset) {
+  const bool isFirstTime = _cutSceneStateIndex == -1;
+  if (isFirstTime || reset) {
     _cutSceneStateIndex = 0;
     RestartCutScene();
   }
-  if (_cutSceneStateIndex == 1) SetStartCutScene(true);
+  const bool wasPlayed = _cutSceneStateIndex == 1;
+  if (wasPlayed) SetStartCutScene(/*immediately=*/true);
 }
 
+// Called when the part of the base that this cut scene belongs to appears.
 void CutSceneControllerMono::Appear(bool immediately) {
   _cutSceneStateIndex = 1;
   SetStartCutScene(immediately);
@@ -32,10 +37,15 @@ void CutSceneControllerMono::SpeedUp() {
   throw Framework::NotSupportedError("Speedup not supported for CutSceneControllerMono");
 }
 
+// Plays the cut scene after its delay. If only its end has to be shown, there is no delay.
 void BuildingFinalCutSceneDirectorMono::StartCutScene() {
   _delay.Stop();
-  if (Immediately() || Delay <= 0) return StartCutSceneNow(Immediately());
-  _delay = StartRoutine(StartLater());
+  const bool hasDelay = !Immediately() && Delay > 0;
+  if (hasDelay) {
+    _delay = StartRoutine(StartLater());
+  } else {
+    StartCutSceneNow(Immediately());
+  }
 }
 
 Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
@@ -43,8 +53,15 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   StartCutSceneNow(false);
 }
 
+// Plays everything that belongs to the cut scene. If `immediately` is true, the animations are at their ends at once.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
-  for (const auto& animation : Animations) immediately ? animation->Show({}, 1) : void(animation->Play());
+  for (const auto& animation : Animations) {
+    if (immediately) {
+      animation->Show({}, 1);
+    } else {
+      animation->Play();
+    }
+  }
   if (TweenAnimations) TweenAnimations->Play(immediately);
   for (const auto& particles : ParticleSystems) particles->Play();
 }
@@ -55,6 +72,7 @@ void BuildingFinalCutSceneDirectorMono::RestartCutScene() {
   if (TweenAnimations) TweenAnimations->StopAndReset();
 }
 
+// Returns whether the cut scene is still playing, or is waiting to start.
 bool BuildingFinalCutSceneDirectorMono::IsCurrentProcess() const {
   return _delay.IsRunning() || (TweenAnimations && TweenAnimations->IsPlaying()) ||
          std::ranges::any_of(Animations, [](const auto& animation) { return animation->IsPlaying(); }) ||

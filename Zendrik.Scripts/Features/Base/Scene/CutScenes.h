@@ -6,20 +6,26 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// What parts and stories set going in a base, and where stories look.
+// Small cut scenes in a base, such as a flag that is raised. They begin when a part of the base appears, or when a
+// story starts them. There are also the points that a story can make the camera look at.
 namespace Zendrik::Game {
 
+// A cut scene. Derived classes say what is played.
 class CutSceneControllerMono : public Engine::Component, public IProcessableObject {
  public:
-  bool PreventStartUntilBuildingComplete = false;  // then only StartCutScene itself starts it
+  bool PreventStartUntilBuildingComplete = false;  // if true, only a call of StartCutScene starts it
 
   bool CutSceneStarted() const { return _cutSceneStarted; }
   bool Immediately() const { return _immediately; }
 
+  // Starts the cut scene, unless PreventStartUntilBuildingComplete is set. If `immediately` is true, only its end is
+  // shown.
   void SetStartCutScene(bool immediately);
   virtual void StartCutScene() {}
+  // Goes back to the state before the cut scene.
   virtual void RestartCutScene() {}
-  // For the part that it is linked to.
+  // Parts of the base call these two for their cut scenes: the first when the scene of the base is shown, and the
+  // second when the part appears.
   void SetInitialCutSceneState(bool reset);
   void Appear(bool immediately);
 
@@ -29,16 +35,17 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   static constexpr Members<&CutSceneControllerMono::PreventStartUntilBuildingComplete> DeclareFields;
 
  private:
-  int _cutSceneStateIndex = -1;  // 0 reset, 1 shown
+  int _cutSceneStateIndex = -1;  // -1 before the first use, 0 if the part is hidden, 1 if it is shown
   bool _cutSceneStarted = false, _immediately = false;
 };
 
+// A cut scene that plays animations and particles after a delay.
 class BuildingFinalCutSceneDirectorMono : public CutSceneControllerMono {
  public:
   std::vector<Ref<Engine::Animation>> Animations;
   Ref<DataBinding::TweenAnimationGroup> TweenAnimations;
   std::vector<Ref<Engine::ParticleSystem>> ParticleSystems;
-  float Delay = 0;
+  float Delay = 0;  // in seconds
 
   void StartCutScene() override;
   void RestartCutScene() override;
@@ -56,16 +63,18 @@ class BuildingFinalCutSceneDirectorMono : public CutSceneControllerMono {
   Engine::Routine _delay;
 };
 
+// The cut scenes that a story can start.
 struct StoryCutScenesMono : Engine::Component {
   std::vector<Ref<CutSceneControllerMono>> CutSceneControllers;
 
-  // Null outside the list.
+  // Returns the cut scene with this index, or null if there is none.
   CutSceneControllerMono* TryGet(int index) const {
     return index >= 0 && index < std::ssize(CutSceneControllers) ? CutSceneControllers[index].Get() : nullptr;
   }
   static constexpr Members<&StoryCutScenesMono::CutSceneControllers> DeclareFields;
 };
 
+// A point that the camera can look at, and the floor on which it lies.
 struct FocusPointData {
   Ref<Engine::Object> FocusPoint;
   int Floor = 0;
@@ -73,10 +82,11 @@ struct FocusPointData {
   static constexpr Members<&FocusPointData::FocusPoint, &FocusPointData::Floor> DeclareFields;
 };
 
+// The points that a story can make the camera look at.
 struct StoryFocusPointsMono : Engine::Component {
   std::vector<FocusPointData> FocusPointsData;
 
-  // Null outside the list.
+  // Returns the point with this index, or null if there is none.
   const FocusPointData* GetFocusPoint(int index) const {
     return index >= 0 && index < std::ssize(FocusPointsData) ? &FocusPointsData[index] : nullptr;
   }

@@ -1,4 +1,4 @@
-// The weather of a base, and small things that move by themselves.
+// Effects in a base: weather, and small things that move by themselves.
 #include <cmath>
 
 #include "Engine/Animation/Animator.h"
@@ -11,14 +11,17 @@
 
 namespace Zendrik::Game {
 
+// A fish, which swims in one of several ways.
 struct BuilderWeatherFishContainerMono : Engine::Component {
   Ref<Engine::Animator> Animator;
   float DelayMax = 0;
   int AnimationIDMin = 0, AnimationIDMax = 0;
 
+  // Chooses at random in which way the fish swims, and when it begins.
   void DrawFish() const {
-    const float drawn = std::nearbyint(Engine::Random::Value() * static_cast<float>(AnimationIDMax - AnimationIDMin));
-    Animator->SetInteger("AnimationID", AnimationIDMin + static_cast<int>(drawn));
+    const auto lastWay = static_cast<float>(AnimationIDMax - AnimationIDMin);
+    const float way = std::nearbyint(Engine::Random::Value() * lastWay);
+    Animator->SetInteger("AnimationID", AnimationIDMin + static_cast<int>(way));
     Animator->SetFloat("Delay", Engine::Random::Value() * DelayMax);
   }
 
@@ -27,7 +30,7 @@ struct BuilderWeatherFishContainerMono : Engine::Component {
       DeclareFields;
 };
 
-// At each visit the fish swim in another way.
+// All fish of a base. They swim differently at each visit.
 struct BuilderWeatherFishSystemMono : Engine::Component {
   std::vector<Ref<BuilderWeatherFishContainerMono>> FishContainers;
 
@@ -37,26 +40,29 @@ struct BuilderWeatherFishSystemMono : Engine::Component {
   static constexpr Members<&BuilderWeatherFishSystemMono::FishContainers> DeclareFields;
 };
 
+// Rain that is light at some visits and heavy at others.
 struct BuilderWeatherRainRandomizerMono : Engine::Component {
   Ref<Engine::ParticleSystem> ParticleSystem;
-  float MinParticles = 0, MaxParticles = 0;  // in a second
+  float MinParticles = 0, MaxParticles = 0;  // drops in a second
 
   void OnEnabled() override { ParticleSystem->Rate = Engine::Random::Range(MinParticles, MaxParticles); }
   using Self = BuilderWeatherRainRandomizerMono;
   static constexpr Members<&Self::ParticleSystem, &Self::MinParticles, &Self::MaxParticles> DeclareFields;
 };
 
-// Sends an object along a spline each time that it becomes active.
+// Moves an object along a spline whenever this component becomes active.
 struct VfxSplineMoverMono : Engine::Component {
   Ref<Engine::SplineContainer> SplineContainer;
   Ref<Engine::Object> VfxTransform;
   float AnimationTime = 0.7714286f, AnimationDelay = 0.5f;
 
   void OnEnabled() override { StartRoutine(Move()); }
+  // Moves the object from the beginning of the spline to its end, after a delay.
   Framework::Awaiter<> Move() {
     co_await Engine::Seconds(AnimationDelay);
     for (float left = AnimationTime; left > 0; left -= Engine::Time::Delta()) {
-      VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(1 - left / AnimationTime));
+      const float share = 1 - left / AnimationTime;
+      VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
       co_await Engine::NextFrame();
     }
   }

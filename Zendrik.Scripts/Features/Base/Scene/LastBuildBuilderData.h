@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// It comes from a file: its indices may lead to nothing.
+// Names a part of a base. This is read from a file, so there may be no part with these indices any more.
 struct LastBuilderClickData {
   std::string BuilderId;
   int BuildingIndex = 0, CardIndex = 0, GradeIndex = 0;
@@ -17,7 +17,7 @@ struct LastBuilderClickData {
       DeclareFields;
 };
 
-// The card that was upgraded last, where the camera of the next visit begins.
+// Remembers the card that the player upgraded last. When the player comes back to the base, the camera begins there.
 struct LastBuildBuilderData : ClientSaveData<LastBuilderClickData> {
   std::string_view FileName() const override;
   void Save(LastBuilderClickData click);

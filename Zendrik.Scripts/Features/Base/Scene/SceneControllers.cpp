@@ -1,4 +1,4 @@
-// The light of a base, and the finger on its camera.
+// The light of a base, and how the player's finger moves the camera.
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderLighting.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -7,21 +7,26 @@
 
 namespace Zendrik::Game {
 
+// Sets the light of a base, and makes the fog fit the height of the camera.
 class BuilderLightDataController final : public IAnyBaseActivatable {
  public:
   explicit BuilderLightDataController(ShownBuilder& shown) : _shown(shown) {}
 
+  // Called when the player enters the base: sets its light and its fog.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
     _rules = root->BuilderViewDescription->BuilderCustomizationData;
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
+
+    // The fog depends on the height of the camera.
     _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
     BlendFog(*root->CameraSystem);
   }
   void StateDeactivate() override { _cameraMoved = {}; }
 
  private:
+  // Sets the fog that fits the height of the camera.
   void BlendFog(ICameraPositionContext& camera) {
     if (!_rules || !_rules->DefaultData.MinLightingData.IsCustomFog) return;
     const FogData fog = _rules->DefaultData.FogAt(camera.CameraPosition().Y);
@@ -36,14 +41,19 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
   Subscription _cameraMoved;
 };
 
-// A finger that comes down on a screen does not drag the camera. People in the base take taps, but don't hold it.
+// Tells the camera whether the player's finger is on the scene, and so may drag the camera. A finger on a button or a
+// window doesn't count. People in the base react to taps, but the camera can be dragged from there too.
 class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
-    _finger.Listen(_input.Finger0().Started, [this](auto&) { SetTouching(!_input.IsOnScreen()); });
+    _finger.Listen(_input.Finger0().Started, [this](auto&) {
+      const bool isOnButtonOrWindow = _input.IsOnScreen();
+      SetTouching(!isOnButtonOrWindow);
+    });
     _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });
     return Framework::ToAsync();
   }

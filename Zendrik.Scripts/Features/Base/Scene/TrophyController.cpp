@@ -7,28 +7,38 @@
 
 namespace Zendrik::Game {
 
-// Flies a trophy from each new part to the power in the top panel, which counts up as it arrives.
+// Lets a trophy fly from each new part to the player's power at the top of the screen. The power counts up when the
+// trophy arrives.
 class TrophyController : public Engine::Component {
  public:
   Ref<BuilderMono> Builder;
   Ref<Engine::ParticleSystem> TrophyParticles;
-  Curve TrophyParticlePositionControl;  // over its life: the share of the way that is left which it takes in a frame
-  float EndProgressThreshold = 0.9f;
-  float TargetDistance = 12;  // from the camera
+  // For each moment of a trophy's flight, the share of the remaining way that it flies in a frame.
+  Curve TrophyParticlePositionControl;
+  float EndProgressThreshold = 0.9f;  // the age at which a trophy has arrived; 1 is its whole life
+  float TargetDistance = 12;          // how far before the camera the trophies arrive
 
   void OnEnabled() override { _partShown = Builder->OnPartAnimation.Listen(On<&TrophyController::Emit>(this)); }
   void OnDisabled() override { _partShown = {}; }
 
+  // Moves the trophies that are flying towards the power at the top of the screen.
   void Update() override {
-    TopPanelUIPresenter* const panel = TrophyParticles->Particles.empty() ? nullptr : Panel();
+    const bool isAnyFlying = !TrophyParticles->Particles.empty();
+    TopPanelUIPresenter* const panel = isAnyFlying ? Panel() : nullptr;
     if (!panel) return;
+
+    // Find the point in the world that the player sees behind the icon of the power.
     const Vector2 icon = Engine::Rectangle::Of(panel->View()->TrophyRoadTweenAnimation->Owner()).ScreenArea().Center();
     const Vector3 target = Engine::Camera::Main()->ScreenToWorldPoint({icon.X, icon.Y, TargetDistance});
+
     for (Engine::Particle& trophy : TrophyParticles->Particles) {
       const float share = std::clamp(TrophyParticlePositionControl.At(trophy.Age()), 0.0f, 1.0f);
       trophy.Position = Engine::Lerp(trophy.Position, target, share);
-      // Before a long frame can end it unnoticed.
-      if (trophy.Age() <= EndProgressThreshold && trophy.RemainingLifetime > Engine::Time::Delta()) continue;
+
+      // The particle system removes a trophy at the end of its life, and the power would never count up. So a trophy
+      // also arrives if it wouldn't live until the next frame.
+      const bool hasArrived = trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
+      if (!hasArrived) continue;
       trophy.RemainingLifetime = 0;
       panel->TrophyRoadAnimationEnded();
     }
@@ -40,12 +50,15 @@ class TrophyController : public Engine::Component {
       DeclareFields;
 
  private:
+  // Returns the panel at the top of the screen, or null if it isn't there or if there is no camera.
   static TopPanelUIPresenter* Panel() {
     ScreenContext* const screens = ScreenContext::TryCurrent();
     TopPanelUIPresenter* const panel = screens ? screens->Presenters().TryGet<TopPanelUIPresenter>() : nullptr;
-    return panel && panel->View() && Engine::Camera::Main() ? panel : nullptr;
+    const bool canBeReached = panel && panel->View() && Engine::Camera::Main();
+    return canBeReached ? panel : nullptr;
   }
 
+  // Sends a trophy off from a new part.
   void Emit(BuildingAbstractPartMono& part) {
     if (!Panel()) return;
     TrophyParticles->Owner().SetPosition(part.GetTrophyPointSpawnPosition());

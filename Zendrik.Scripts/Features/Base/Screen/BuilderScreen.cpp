@@ -18,6 +18,7 @@ namespace {
 const Register<BuilderScreenUIView> classes;
 const Services<BuilderScreenUIPresenter, CompletedBuilderScreenUIPresenter> services;
 
+// Calls the callback, if there is one.
 void Finish(const Completion& callback) {
   if (callback) callback();
 }
@@ -28,6 +29,7 @@ bool IsCardShown(const BuildingCardUIPresenter* card) {
 
 }  // namespace
 
+// Names the members that content files can set.
 void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> fields) {
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);
@@ -61,6 +63,7 @@ void BuilderScreenUIPresenterBase::SetCloseButtonActive(bool isActive) {
   if (View()) View()->CloseButton->Owner().SetActive(isActive);
 }
 
+// Locks or unlocks the buttons to leave and to change the floor.
 void BuilderScreenUIPresenterBase::ChangeButtonLockState(bool needWait) {
   if (!View()) return;
   View()->CloseButton->SetInteractable(!needWait);
@@ -71,6 +74,7 @@ void BuilderScreenUIPresenterBase::HandleBackButton() {
   if (View()->CloseButton->CanBeUsed()) OnClose();
 }
 
+// Called when the player wants to leave the base. They can't while a popup is open or is about to open.
 void BuilderScreenUIPresenterBase::OnClose() {
   if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder})) return;
   if (CloseButtonLockFlag.Value()) return;
@@ -94,38 +98,48 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
+// Hides the screen. Whatever the cards were doing ends now, and all callbacks that were waiting for it are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   OnForceChangeCardsState.Raise();
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
   StopMotion();
   _skipFrames = 0;
-  for (const CardCommand& command : std::exchange(_commands, {})) Finish(command.FinishCallback);
+
+  // A callback may make a new request, so the list has to be empty before the first call.
+  const std::vector<CardCommand> dropped = std::exchange(_commands, {});
+  for (const CardCommand& command : dropped) Finish(command.FinishCallback);
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) {
     card->TryEndDoneAnimation();
-    card->HideCard(false);
+    card->HideCard(/*useAnimation=*/false);
   }
 }
 
 void BuilderScreenUIPresenter::ShowCards(bool useAnimation, Completion finishCallback, Priority priority) {
-  Enqueue({priority, [=, this](Completion then) { ShowCardsInternal(useAnimation, then); }, finishCallback});
+  Enqueue({.Priority = priority,
+           .Action = [=, this](Completion then) { ShowCardsInternal(useAnimation, then); },
+           .FinishCallback = finishCallback});
 }
 
 void BuilderScreenUIPresenter::HideCards(bool useAnimation, Completion finishCallback, Priority priority) {
-  Enqueue({priority, [=, this](Completion then) { HideCardsInternal(BuildingCards.Cards(), useAnimation, then); },
-           finishCallback});
+  Enqueue({.Priority = priority,
+           .Action = [=, this](Completion then) { HideCardsInternal(BuildingCards.Cards(), useAnimation, then); },
+           .FinishCallback = finishCallback});
 }
 
 void BuilderScreenUIPresenter::HideCard(BuildingCardUIPresenter& card, bool useAnimation, Completion finishCallback,
                                         Priority priority) {
-  Enqueue({priority, [=, this, &card](Completion then) { HideCardsInternal({&card}, useAnimation, then); },
-           finishCallback});
+  Enqueue({.Priority = priority,
+           .Action = [=, this, &card](Completion then) { HideCardsInternal({&card}, useAnimation, then); },
+           .FinishCallback = finishCallback});
 }
 
+// Shows the cards, after everybody who was waiting to show or hide cards has given that up.
 void BuilderScreenUIPresenter::ForceShowCards(bool useAnimation, Completion finishCallback, Priority priority) {
   OnForceChangeCardsState.Raise();
   ShowCards(useAnimation, std::move(finishCallback), priority);
 }
 
+// Hides the cards, after everybody who was waiting to show or hide cards has given that up.
 void BuilderScreenUIPresenter::ForceHideCards(bool useAnimation, Completion finishCallback, Priority priority) {
   OnForceChangeCardsState.Raise();
   HideCards(useAnimation, std::move(finishCallback), priority);
@@ -135,64 +149,90 @@ bool BuilderScreenUIPresenter::AreCardsAtRest() const {
   return _commands.empty() && BuildingCards.CardsAnimation.IsComplete();
 }
 
+// Adds a request to show or hide cards. ResolveCommands carries it out a moment later.
 void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
   if (!ViewIsShowed().Value()) return Finish(command.FinishCallback);
   ++_skipFrames;
   _commands.push_back(std::move(command));
 }
 
-// Each request waits a frame for others to meet it.
+// Runs while the screen is shown. Each request waits for one frame, so that others can come in meanwhile. Of all
+// requests that have gathered by then, only the most important one is carried out, but the callbacks of all are called.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();
-    if (_commands.empty() || --_skipFrames > 0) continue;
+    if (_commands.empty()) continue;
+    --_skipFrames;
+    if (_skipFrames > 0) continue;
+
+    // Of several requests with the highest priority, choose the last one, which is the first one found from the end.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
     const CardCommand& chosen =
         *std::ranges::max_element(commands.rbegin(), commands.rend(), {}, &CardCommand::Priority);
     for (const CardCommand& command : commands) {
-      if (&command != &chosen) Finish(command.FinishCallback);
+      const bool isDropped = &command != &chosen;
+      if (isDropped) Finish(command.FinishCallback);
     }
     chosen.Action(chosen.FinishCallback);
   }
 }
 
+// Shows all cards, one after the other, and then calls the callback.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
   if (_motion == Motion::Hiding) StopMotion();
   const auto& cards = BuildingCards.Cards();
-  if (_motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown)) return Finish(finishCallback);
+  const bool isNothingToDo = _motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown);
+  if (isNothingToDo) return Finish(finishCallback);
 
+  // While a story locks the cards, they stay hidden.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
-  for (BuildingCardUIPresenter* card : cards) useAnimation || isLocked ? card->HideCard(false) : card->ShowCard(false);
-  if (!useAnimation || isLocked) return Finish(finishCallback);
+  const bool showsAtOnce = !useAnimation && !isLocked;
+  for (BuildingCardUIPresenter* card : cards) {
+    if (showsAtOnce) {
+      card->ShowCard(/*useAnimation=*/false);
+    } else {
+      card->HideCard(/*useAnimation=*/false);  // the animation begins with hidden cards
+    }
+  }
+  if (showsAtOnce || isLocked) return Finish(finishCallback);
+
   _motion = Motion::Showing;
   _afterMotion = std::move(finishCallback);
   CardsAnimationHelper::Show(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
+// Hides these cards, one after the other, and then calls the callback.
 void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPresenter*> cards, bool useAnimation,
                                                  Completion finishCallback) {
   if (_motion != Motion::None) StopMotion();
-  if (!useAnimation || _clientData.StoryLinesData.LockCardsImmediately.Value() ||
-      std::ranges::none_of(cards, IsCardShown)) {
-    for (BuildingCardUIPresenter* card : cards) card->HideCard(false);
+
+  const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
+  const bool hidesAtOnce = !useAnimation || isLocked || std::ranges::none_of(cards, IsCardShown);
+  if (hidesAtOnce) {
+    for (BuildingCardUIPresenter* card : cards) card->HideCard(/*useAnimation=*/false);
     return Finish(finishCallback);
   }
+
   _motion = Motion::Hiding;
   _afterMotion = std::move(finishCallback);
   CardsAnimationHelper::Hide(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
+// Interrupts the cards while they are being shown or hidden.
 void BuilderScreenUIPresenter::StopMotion() {
   BuildingCards.CardsAnimation.ForceDestroy();
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) card->FinishSequenceHide();
   EndMotion();
 }
 
+// Called when the cards have been shown or hidden.
 void BuilderScreenUIPresenter::EndMotion() {
   _motion = Motion::None;
-  Finish(std::exchange(_afterMotion, {}));
+  const Completion callback = std::exchange(_afterMotion, {});  // the callback may start the next motion
+  Finish(callback);
 }
 
+// Shows or hides the background that marks a damaged base.
 void BuilderScreenUIPresenter::SetDamagedBuilderBackgroundState(bool isShown) {
   if (!View()) return;
   Engine::Animation& background = *View()->DamagedBuilderBackground;

@@ -10,7 +10,7 @@ namespace Engine {
 class Animation;
 }
 
-// What lies over a base: its progress, the way out, the way to its other floors, and the cards.
+// The screen of a base: its progress, a button to leave, a button for the other floors, and the cards.
 namespace Zendrik::Game {
 
 struct BuilderProgressUIComponent;
@@ -24,29 +24,33 @@ struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
   Ref<BuilderProgressUIComponent> BuilderProgress;
-  // Shown after a raid, and ended by its default clip.
+  // Shown while the base is damaged. Its default clip hides it.
   Ref<Engine::Animation> DamagedBuilderBackground;
-  // Where the faces of the raiders go.
+  // The portraits of raiders are copies of the template, and are added to RaidedWidgets.
   Ref<Engine::Object> RaidedWidgets, RaidedWidgetTemplate;
 
   static void DeclareFields(Framework::Fields<BuilderScreenUIView> fields);
 };
 
+// What the screens of all bases have in common.
 class BuilderScreenUIPresenterBase : public SingletonUIPresenter<BuilderScreenUIView>, public IAvailableForPopupView {
  public:
   BuilderScreenUIPresenterBase(PopupManager& popups, Shared::IUser& user);
 
-  // The screen has hidden itself by then.
+  // Raised when the player leaves the base. The screen is already being hidden by then.
   Framework::Event<> OnCloseClick;
+  // Raised when the player wants to see another floor.
   Framework::Event<> OnChangeElevation;
-  // While it is raised, the close button does nothing.
+  // While this flag is true, the close button does nothing.
   Shared::OrFlag CloseButtonLockFlag{false};
 
+  // Shows the progress of this base.
   void InitBuilderViewDescription(const Shared::BuilderDescription& builder);
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void ShowCloseButton() { SetCloseButtonActive(true); }
   void HideCloseButton() { SetCloseButtonActive(false); }
-  // Both buttons, while the scene shows something.
+  // Locks or unlocks the buttons to leave and to change the floor. They are locked while the scene plays an animation
+  // that nobody should interrupt.
   void ChangeButtonLockState(bool needWait);
   void HandleBackButton() override;
 
@@ -62,6 +66,7 @@ class BuilderScreenUIPresenterBase : public SingletonUIPresenter<BuilderScreenUI
   BuilderProgressUIPresenter& _progress;
 };
 
+// The screen of a finished base, which has no cards.
 class CompletedBuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
  public:
   CompletedBuilderScreenUIPresenter(PopupManager& popups, Shared::IUser& user)
@@ -70,8 +75,11 @@ class CompletedBuilderScreenUIPresenter final : public BuilderScreenUIPresenterB
 
 enum class CardCommandPriority { Normal, High };
 
-// Many ask for the cards to come or go, often in the same frame. Of the requests that meet, the last one of the highest
-// priority is carried out. Every callback is called, also that of a request which has lost or is cut short.
+// The screen of the base that the player builds or repairs.
+//
+// Several parts of the game show and hide the cards, often in the same frame. If several requests meet, only one is
+// carried out: the last one of those with the highest priority. But the callbacks of all requests are called, even if a
+// request was dropped or interrupted.
 class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
  public:
   using Priority = CardCommandPriority;
@@ -79,7 +87,8 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   BuilderScreenUIPresenter(PopupManager& popups, Shared::IUser& user, ClientData& clientData, Engine::Scope& scope);
 
   BuildingCardsUIPresenter& BuildingCards;
-  // Before a forced request, and when the screen hides: whoever has plans with the cards gives them up.
+  // Raised before a forced request, and when the screen is hidden. Whoever is waiting to show or hide cards must give
+  // that up now.
   Framework::Event<> OnForceChangeCardsState;
 
   void ShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
@@ -88,18 +97,21 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
                 Priority priority = Priority::Normal);
   void ForceShowCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
   void ForceHideCards(bool useAnimation, Completion finishCallback = {}, Priority priority = Priority::Normal);
-  // No request waits, and no card is on its way.
+  // Whether no request is waiting, and no card is being shown or hidden.
   bool AreCardsAtRest() const;
 
+  // Shows or hides the background that marks a damaged base.
   void SetDamagedBuilderBackgroundState(bool isShown);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
  private:
+  // A request to show or hide cards.
   struct CardCommand {
     CardCommandPriority Priority;
     std::function<void(Completion)> Action;
     Completion FinishCallback;
   };
+  // What the cards are doing now.
   enum class Motion { None, Showing, Hiding };
 
   void OnSetView() override;
@@ -114,9 +126,9 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
 
   ClientData& _clientData;
   std::vector<CardCommand> _commands;
-  int _skipFrames = 0;
+  int _skipFrames = 0;  // how many frames to wait until the requests are carried out
   Motion _motion = Motion::None;
-  Completion _afterMotion;
+  Completion _afterMotion;  // called when the cards have been shown or hidden
   Framework::Tasks _backgroundHide;
 };
 

@@ -14,7 +14,7 @@
 
 namespace Zendrik::Game {
 
-// When a base is finished and all has been shown, sends the player on to the next.
+// Takes the player on to the next base when a base is finished and everything has been shown.
 class BuilderFinishController final : public IStateActivatable<BuilderState>, public IStateTickable<BuilderState> {
  public:
   BuilderFinishController(Shared::IUser& user, BuilderSceneProvider& scene, ScenariosService& scenarios,
@@ -35,18 +35,24 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   }
   void StateDeactivate() override {}
 
+  // Opens the next base as soon as this one is finished, everything has been shown, and no popup is open or waiting.
   void StateTick() override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     if (_model.IsBuilderBlocked.Value()) return;
+
     const Shared::BuilderDescription& builder = *_scene.Root()->BuilderDescription;
-    if (builder.NextBuilderAction.empty() || !Shared::BuilderIsFinalGrade(_user, builder)) return;
+    const bool hasNextBase = !builder.NextBuilderAction.empty();
+    if (!hasNextBase || !Shared::BuilderIsFinalGrade(_user, builder)) return;
     if (_popups.IsExecutingPopups()) return;
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::BuilderIdle, PopupTriggerEvent::BuilderCompleteAnimation}))
       return;
-    if (_user.Metadata().Actions.Get(builder.NextBuilderAction).Make(_user).IsRight()) _flight.Begin();
+
+    const bool isNextBaseOpen = _user.Metadata().Actions.Get(builder.NextBuilderAction).Make(_user).IsRight();
+    if (isNextBaseOpen) _flight.Begin();
   }
 
  private:
+  // Returns whether the base or a story is showing something that nobody should interrupt.
   bool BuilderIsBlocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
     return _scenarios.NeedWait() || _stories.HoldsBase() || _mainStory.IsPlaying() || !root ||
@@ -63,7 +69,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   IFlightToNextBase& _flight;
 };
 
-// The top panel leads nowhere while the base plays something.
+// Locks the buttons at the top of the screen while the base is playing something.
 class BuilderUiBlockController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}
@@ -81,7 +87,7 @@ class BuilderUiBlockController final : public IStateActivatable<BuilderState>, B
  private:
   BuilderFinishModel& _model;
   UICommander& _commander;
-  Shared::SetFlag _isFree{true};
+  Shared::SetFlag _isFree{true};  // the buttons can be pressed while this is true
 };
 
 const Services<BuilderFinishModel, BuilderFinishController, BuilderUiBlockController> services;

@@ -37,8 +37,12 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
+// Called once, before the player enters the base for the first time.
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   _shownLevel = std::max<std::int64_t>(_user.GetCounter("afk_rewards_level").Amount(), 1);
+
+  // During the live event "base rush", an upgrade can bring a prize. Keep it until the stage is finished. If the event
+  // ends before, the prize isn't shown.
   for (BaseRushEventModel* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) {
     Listen(rush->Event.Quest.OnAward,
            [this](auto&, const Shared::SharedAwardResult& award) { _baseRushAward = award; });
@@ -53,35 +57,46 @@ void BuilderPopupsController::Dispose() {
   ClearBindings();
 }
 
+// Shows what a finished stage has brought, as soon as the animations that the scene has queued are over.
 void BuilderPopupsController::AddPopupsToSequence() {
   _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return ShowPopups(token); },
-                                                        true);
+                                                        /*needWait=*/true);
 }
 
+// Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. What there isn't
+// is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
-  constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
-  // A trigger is lost while others run.
+  // While other popups are open, TryExecute would do nothing, and the trigger would be lost.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
-  // The last comes first.
+
+  // The popup that was added last is shown first.
+  constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
   using Self = BuilderPopupsController;
   for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
     _popups.AddRootPopup(
         std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); }, 1, Trigger, true));
   }
   co_await _popups.TryExecute(Trigger);
-  if (!std::exchange(_hasHiddenScreen, false) || token.IsCancelled()) co_return;
+
+  // Show the base's screen again if it was hidden, unless the player has left the base meanwhile.
+  const bool hasHiddenScreen = std::exchange(_hasHiddenScreen, false);
+  if (!hasHiddenScreen || token.IsCancelled()) co_return;
   if (!_filter.CanHandle(typeid(BuilderScreenUIPresenter))) co_return;
-  _screen.ShowView(false);
-  _screen.ForceShowCards(true);
+  _screen.ShowView(/*useAnimation=*/false);
+  _screen.ForceShowCards(/*useAnimation=*/true);
 }
 
+// Tells the player if the mine has reached a new level.
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
-  if (std::exchange(_shownLevel, level) < level) co_await _mine.ShowLevel();
-  // What the stage has reached on the trophy road comes next.
+  const std::int64_t lastLevel = std::exchange(_shownLevel, level);
+  if (lastLevel < level) co_await _mine.ShowLevel();
+
+  // Now the trophy road can announce what the stage has reached there. The announcement has waited for this call.
   _trophyPopup.CompleteOrderedProcess();
 }
 
+// Shows the prize of the live event "base rush", if the player has won one.
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const Shared::SharedAwardResult award = std::exchange(_baseRushAward, nullptr);
   if (!award) co_return;
@@ -91,11 +106,13 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   co_await ShowRewardScreen();
 }
 
+// Shows the reward of the finished stage. The card of the building has kept it in ClientData.
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
-  const std::string label = _scene.Root()->BuilderViewDescription->Name;
-  const char* const event = _cards.GetNextBuilding() ? "build_complete_event" : "builder_complete_event";
+  const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
+  const bool isBaseFinished = !_cards.GetNextBuilding();
+  const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
@@ -103,15 +120,17 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
   }
-  co_await _rewardScreen.SetupAsync(event, stash, label);
+
+  co_await _rewardScreen.SetupAsync(event, stash, baseName);
   const Awaiter<> collected = ShowRewardScreen();
-  held.Dispose();  // the screen holds the counters by now
+  held.Dispose();  // the reward is on the screen now, so it doesn't have to be kept any more
   co_await collected;
 }
 
+// Shows the reward screen in place of the base's screen, and waits until the player has closed it.
 Awaiter<> BuilderPopupsController::ShowRewardScreen() {
-  _hasHiddenScreen |= _screen.ViewIsShowed().Value();
-  _screen.HideView(false);
+  if (_screen.ViewIsShowed().Value()) _hasHiddenScreen = true;
+  _screen.HideView(/*useAnimation=*/false);
   _rewardScreen.Show();
   co_await _rewardScreen.WaitUntilHidden();
 }

@@ -17,8 +17,8 @@ class IUIStatePopupFilter;
 class PopupManager;
 class TrophyCongratulationsPopupUIPresenter;
 
-// What a finished stage has brought, one screen after the other: the mine's new level, the prize of a base rush, and
-// the stage's own reward.
+// Shows what the player gets for a finished stage, one screen after the other: the new level of the mine, the prize of
+// the live event "base rush", and the reward of the stage itself.
 class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, public IDisposable, Bindings {
  public:
   BuilderPopupsController(Shared::IUser& user, ClientData& clientData, BuilderSceneProvider& scene,
@@ -26,7 +26,7 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
                           EventRewardScreenViewModel& rewardScreen, IMineLevelUp& mine,
                           TrophyCongratulationsPopupUIPresenter& trophyPopup, IUIStatePopupFilter& filter);
 
-  // They come when the scene has played what it has queued so far.
+  // Shows the screens as soon as the animations that the scene has queued are over.
   void AddPopupsToSequence();
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
@@ -49,9 +49,9 @@ class BuilderPopupsController final : public IScopeStarter<BuilderInstaller>, pu
   IMineLevelUp& _mine;
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   IUIStatePopupFilter& _filter;
-  std::int64_t _shownLevel = 0;
+  std::int64_t _shownLevel = 0;  // the last level of the mine that the player has been told about
   Shared::SharedAwardResult _baseRushAward;
-  bool _hasHiddenScreen = false;
+  bool _hasHiddenScreen = false;  // whether the base's screen was hidden, and has to be shown again
 };
 
 }  // namespace Zendrik::Game

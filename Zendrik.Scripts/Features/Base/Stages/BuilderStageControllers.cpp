@@ -1,4 +1,4 @@
-// What the camera, the people and the sounds of the base do when it is entered, and when a stage is finished.
+// What the camera, the people and the sounds do when the player enters the base, and when a stage is finished.
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
@@ -19,8 +19,8 @@ using ContextType = NextBuilderDescriptionContext::ContextType;
 
 }  // namespace
 
-// The camera of a base that was opened by hand shows the part that was clicked last; otherwise it glides to what is to
-// be built next. Each visit begins in the first room.
+// Chooses what the camera looks at when the player enters the base. If the player wanted to go to the base, the camera
+// begins at the part that they built last. Otherwise it moves to what can be built next.
 class BuilderInitialFocusController final : public IStateActivatable<BuilderState> {
  public:
   BuilderInitialFocusController(BuilderSceneCardsModel& cards, LastBuildBuilderData& lastBuilt,
@@ -37,34 +37,49 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     Forget(Focus(token));
     co_return;
   }
+  // Called when the player leaves the base: the next visit begins in the first room.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
-    const auto* const room = root->BuilderObject->Buildings.front()->GetFocusAndSlicePointsByPartIndex(0, 0);
+    const auto& firstBuilding = root->BuilderObject->Buildings.front();
+    const auto* const room = firstBuilding->GetFocusAndSlicePointsByPartIndex(/*cardIndex=*/0, /*partIndex=*/0);
     if (room) root->CameraSystem->SetCameraFocusImmediately(*room->RoomFocusObject);
   }
 
  private:
+  // Makes the camera look at the right part of the base, as soon as no story wants to move the camera.
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
-    if (_context.IsManual()) {
+    const bool isPlayersWish = _context.IsManual();
+    if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
       root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, start.GradeIndex);
       co_return;
     }
-    // After the stage that the workshop has held up.
+
+    // If the player comes back from the workshop, the stage that has waited for the weapon is celebrated first. It is
+    // queued in this frame, so the camera's move has to be queued in the next one.
     co_await Engine::NextFrame(token);
     if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);
   }
 
+  // Returns the part of the base that the camera looks at first.
   LastBuilderClickData FindStart(const std::string& builderId) const {
-    const LastBuilderClickData& last = _lastBuilt.SaveData;
     const BuildingModel* const next = _cards.GetNextBuilding();
-    // A finished base begins at its last stage, whose floor is opened by that.
-    if (!next) return {builderId, static_cast<int>(_cards.SceneBuildings.size()) - 1};
+    if (!next) {
+      // The base is finished. Begin at its last stage, because this also opens the floor of this stage.
+      const int lastStage = static_cast<int>(_cards.SceneBuildings.size()) - 1;
+      return {.BuilderId = builderId, .BuildingIndex = lastStage};
+    }
+
+    // Begin where the player has built last, but not in a stage that is finished.
+    const LastBuilderClickData& last = _lastBuilt.SaveData;
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
-    return {builderId, next->BuildingView.BuildingIndex, next->BuildingView.CardIndex, next->Data.GradeIndex.Value()};
+    return {.BuilderId = builderId,
+            .BuildingIndex = next->BuildingView.BuildingIndex,
+            .CardIndex = next->BuildingView.CardIndex,
+            .GradeIndex = next->Data.GradeIndex.Value()};
   }
 
   BuilderSceneCardsModel& _cards;
@@ -75,8 +90,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   IStoryScenarioActiveStateProvider& _stories;
 };
 
-// Shows a finished stage as a whole, then what it has brought, then the next. One that leads to a weapon has to wait
-// until the player is back from the workshop.
+// When a stage is finished, shows its building as a whole, then what the player gets for it, and then the next stage.
+// If a new weapon can be made now, all of this waits until the player is back from the workshop.
 class ConstructionFinalScenarioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   ConstructionFinalScenarioController(Shared::IUser& user, BuilderSceneCardsModel& cards,
@@ -84,10 +99,16 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
                                       BuilderPopupsController& popups)
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // The first stage that isn't finished changes when the one before it has been finished.
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
-      if (!Shared::TryGetEquipData(_user)) Completed(available - 1);
+      const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;
+      if (!leadsToWorkshop) Completed(available - 1);
     });
+
+    // The player is back from the workshop, so the stage that has led there is celebrated now. The first step is made
+    // here, so that it happens in this frame.
     if (_context.Type() == ContextType::Weapon) {
       Completed(_cards.AvailableBuilding().Value() - 1);
       _scene.Root()->Animations->EvaluateTick();
@@ -98,6 +119,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void StateDeactivate() override { ClearBindings(); }
 
  private:
+  // Shows the finished building as a whole, then what the player gets for it, and then what can be built next.
   void Completed(int buildingIndex) {
     if (buildingIndex >= 0) _scene.Root()->MoveToConstructionFocus(buildingIndex);
     _popups.AddPopupsToSequence();
@@ -111,12 +133,13 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   BuilderPopupsController& _popups;
 };
 
-// The story's character has been through the stages that are finished.
+// Puts the people of a story where they have been since their stages were finished.
 class BuilderStateBlockerCountersController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
       : _scene(scene), _cards(cards) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;
     for (const auto& [index, buildings] : _cards.SceneBuildings) {
@@ -131,10 +154,12 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderSceneCardsModel& _cards;
 };
 
+// Plays a sound whenever floor and walls of a building are finished.
 class BuilderAudioController final : public IStateActivatable<BuilderState>, Bindings {
  public:
   BuilderAudioController(BuilderSceneProvider& scene, AudioManager& audio) : _scene(scene), _audio(audio) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderAudioDescription* const sounds = _scene.BuilderAudio();
     if (!sounds) co_return;

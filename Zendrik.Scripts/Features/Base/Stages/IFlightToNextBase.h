@@ -2,11 +2,11 @@
 
 namespace Zendrik::Game {
 
-// What a finished base asks of the global map.
+// Takes the player from a finished base to the next one. The map implements this.
 class IFlightToNextBase {
  public:
   virtual ~IFlightToNextBase() = default;
-  // Leaves the base, shows the way over the map and opens the next one.
+  // Leaves the finished base, flies over the map to the next base, and opens it.
   virtual void Begin() = 0;
 };
 

@@ -4,11 +4,11 @@
 
 namespace Zendrik::Game {
 
-// What a finished stage asks of the mine, which rises with it.
+// Tells the player about a new level of the mine. Each finished stage of a base raises this level.
 class IMineLevelUp {
  public:
   virtual ~IMineLevelUp() = default;
-  // Tells of the level that it has, until the player has seen it.
+  // Shows the mine's present level, and waits until the player has seen it.
   virtual Framework::Awaiter<> ShowLevel() = 0;
 };
 

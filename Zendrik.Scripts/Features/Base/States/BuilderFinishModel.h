@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-// What the controllers of one of the base's states tell each other.
+// Shared by the controllers of a game state in which a base is shown.
 struct BuilderFinishModel {
-  // Something plays that must not be cut short.
+  // Whether the base is playing something that nobody should interrupt.
   Tools::Property<bool> IsBuilderBlocked;
 };
 

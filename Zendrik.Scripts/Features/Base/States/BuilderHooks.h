@@ -2,22 +2,26 @@
 
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// For services that work alike in several of the base's states. Each state's scope has one of its own.
+// A base is shown in three game states: BuilderState while it is built, FixingBuilderState while it is repaired, and
+// CompletedBuilderState when the player visits a finished base. Services that work in several of these states implement
+// the interfaces below. Each state creates its own instance of such a service.
 namespace Zendrik::Game {
 
-// While the base is built or repaired.
+// Active while a base is built or repaired.
 struct IWorkedBaseActivatable : IStateActivatable<BuilderState>, IStateActivatable<FixingBuilderState> {};
 struct IWorkedBaseTickable : IStateTickable<BuilderState>, IStateTickable<FixingBuilderState> {};
 
-// Also while a finished one is visited.
+// Active in all three states.
 struct IAnyBaseActivatable : IWorkedBaseActivatable, IStateActivatable<CompletedBuilderState> {};
 struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderState> {};
 
-// What greets the player, and has the top of the screen to itself.
+// The banner that welcomes the player to a base. While it is shown, nothing else may appear at the top of the screen.
 class IBuilderWelcomeViewController {
  public:
   virtual ~IBuilderWelcomeViewController() = default;
+  // Whether the banner is going to appear soon.
   virtual bool WaitActivatingView() const = 0;
+  // Whether the banner is shown.
   virtual bool IsActiveView() const = 0;
 };
 

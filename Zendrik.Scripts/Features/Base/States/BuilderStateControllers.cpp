@@ -1,4 +1,4 @@
-// The small controllers that the base's states have in common.
+// Small controllers that several game states of the base have in common.
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
@@ -14,22 +14,25 @@
 
 namespace Zendrik::Game {
 
-// Shows the base's screen, and gives its buttons their work.
+// Shows the screen of the base, and does what its buttons say.
 class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
  public:
   LeaveBuilderController(ShownBuilder& shown, ZendrikStateMachine& machine, Shared::IUser& user,
                          BuilderCloseButton& closeButton)
       : _shown(shown), _machine(machine), _user(user), _closeButton(closeButton) {}
 
+  // Called when the player enters the base: shows its screen.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderSceneRoot& root = *_shown.Root();
     BuilderScreenUIPresenterBase& screen = _shown.Screen();
     screen.InitBuilderViewDescription(*root.BuilderDescription);
-    screen.ChangeButtonLockState(false);
+    screen.ChangeButtonLockState(/*needWait=*/false);
     screen.ShowView();
+
+    // The button for other floors is only there if the base has any, and isn't damaged.
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
-      screen.View()->ChangeBuilderElevationButton->Owner().SetActive(floors > 1 &&
-                                                                     !_user.RaidChestsDamage().IsDamaged());
+      const bool canChangeFloor = floors > 1 && !_user.RaidChestsDamage().IsDamaged();
+      screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
     });
     Listen(screen.OnCloseClick, [this] {
       _closeButton.OnClickCloseTrigger.Call();
@@ -50,18 +53,21 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
   BuilderCloseButton& _closeButton;
 };
 
-// Plays what the scene and the cards have queued, unless the game is blurred. Nobody leaves in the middle of it.
+// Plays the animations that the scene and the cards have queued. They stand still while the game is blurred behind a
+// window. The player can't leave the base while the scene is playing something.
 class BuilderAnimationsController final : public IWorkedBaseActivatable, public IWorkedBaseTickable {
  public:
   BuilderAnimationsController(BuilderSceneProvider& scene, BuilderScreenUIPresenter& screen, BlurController& blur)
       : _scene(scene), _screen(screen), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
+  // Continues the animations of the scene and of the cards, unless the game is blurred behind a window.
   void StateTick() override {
     if (_blur.IsActive()) return;
     const Ref<BuilderSceneRoot> root = _scene.Root();
     root->Animations->EvaluateTick();
     _screen.BuildingCards.CardsAnimation.EvaluateTick();
+    // An animation may have led out of the base, and the scene may be destroyed by now.
     if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
   void StateDeactivate() override {
@@ -75,7 +81,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
   BlurController& _blur;
 };
 
-// Runs the popups that wait for a base to be idle.
+// Opens the popups that wait until the player is in a base and nothing else is happening.
 class BuilderIdleTriggerController final : public IAnyBaseTickable {
  public:
   BuilderIdleTriggerController(PopupManager& popups, GameStateMachineModel& states)
@@ -83,7 +89,7 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
 
   void StateTick() override {
     using enum PopupTriggerEvent;
-    // The other two states share their trigger.
+    // Popups can be meant for the base that is being built, or for a finished or damaged one.
     const PopupTriggerEvent trigger = _states.IsIn<BuilderState>() ? BuilderIdle : CompletedBuilderIdle;
     if (_popups.IsDue(trigger)) Forget(_popups.TryExecute(trigger));
   }

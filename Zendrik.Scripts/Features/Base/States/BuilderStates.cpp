@@ -22,6 +22,7 @@ BuilderLoaderBase::BuilderLoaderBase(Engine::Scope& session)
       _camera(session.Resolve<CameraObject>()),
       _tutorial(session.Resolve<FeatureTutorialChecker>()) {}
 
+// Loads the scene of a base and its sounds. Returns null if the load is cancelled meanwhile.
 Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, LoadProgress progress) {
   const Shared::BuilderDescription& builder = GetBuilderDescription();
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
@@ -29,17 +30,19 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
     ViewDescriptionManager::Release(look);
     co_return nullptr;
   }
-  Framework::Forget(Unload());  // what a load that failed has left
+  Framework::Forget(Unload());  // an earlier load that failed may have left something
   _look = look;
   co_await _audio.Preload(look->AudioDescription.Get());
   if (token.IsCancelled()) co_return nullptr;
 
-  const SceneContainer scene = co_await _scenes.OpenScene(GetSceneDescription(look->Scene.Key), true, progress);
+  const SceneContainer scene =
+      co_await _scenes.OpenScene(GetSceneDescription(look->Scene.Key), /*activateOnLoad=*/true, progress);
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
   }
   _scene = scene;
+
   BuilderSceneRoot* const root = scene.SceneInstance->Find<BuilderSceneRoot>();
   if (!root) throw Framework::InvalidOperationError("The scene of " + builder.Id() + " has no root.");
   root->BuilderDescription = &builder;
@@ -48,9 +51,11 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
   co_return root;
 }
 
+// Closes the scene, and releases everything that was loaded for it.
 Awaiter<> BuilderLoaderBase::Unload() {
   if (_scene.SceneInstance) _scenes.CloseSceneAndForget(std::exchange(_scene, {}));
-  if (const Ref<BuilderViewDescription> look = std::exchange(_look, nullptr)) {
+  const Ref<BuilderViewDescription> look = std::exchange(_look, nullptr);
+  if (look) {
     _audio.Free(look->AudioDescription.Get());
     ViewDescriptionManager::Release(look);
   }
@@ -61,6 +66,7 @@ LoadSceneDescription BuilderLoaderBase::GetSceneDescription(std::string_view sce
   return SceneDescriptions::GetBuilderSceneDescription(scene);
 }
 
+// Prepares the loaded scene. It stays hidden until its game state shows it.
 void BuilderLoaderBase::InitSceneRoot(BuilderSceneRoot& root) {
   root.InitFeatureChecker(&_tutorial);
   root.InitCameraScenario(_input, _camera, BuilderCameraScenarioType::FreeMove);
@@ -72,6 +78,7 @@ const Shared::BuilderDescription& BuilderLoader::GetBuilderDescription() const {
   return _context.GetDescription();
 }
 
+// Replaces the scene by that of the base that has to be shown now.
 Awaiter<> BuilderSceneProvider::ReloadBuilder() {
   co_await Unload();
   co_await Load();
@@ -83,11 +90,13 @@ Awaiter<> BuilderSceneProvider::Unload() {
   return SceneProvider::Unload();
 }
 
+// Returns the sounds of the base, or null if none is loaded.
 const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
   const Ref<BuilderViewDescription> look = Root() ? Root()->BuilderViewDescription : nullptr;
   return look && look->AudioDescription ? &look->AudioDescription->Description : nullptr;
 }
 
+// Loads the finished base that the player has picked on the map, and shows it fully built.
 class CompletedBuilderLoader final : public BuilderLoaderBase {
  public:
   CompletedBuilderLoader(Engine::Scope& session, Shared::IUser& user, CompletedBuildersModel& picked)
@@ -100,14 +109,19 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
     return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
   }
+  // Prepares the scene of a finished base.
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
+
+    // Show all buildings at their last grade, and let the player go to all floors.
     std::vector<std::pair<std::string, int>> buildings;
-    for (const std::string& id : root.BuilderDescription->Buildings)
-      buildings.emplace_back(id, _user.Metadata().Buildings.Get(id).TotalGrades() - 1);
+    for (const std::string& id : root.BuilderDescription->Buildings) {
+      const int lastGrade = _user.Metadata().Buildings.Get(id).TotalGrades() - 1;
+      buildings.emplace_back(id, lastGrade);
+    }
     root.ShowBuildingsOfOther(buildings);
     root.BuilderObject->SetAllFloorsAvailable();
-    root.BuilderObject->GoToFloor(0, true);
+    root.BuilderObject->GoToFloor(/*floor=*/0, /*immediately=*/true);
   }
 
   Shared::IUser& _user;
@@ -116,17 +130,19 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
 
 CompletedBuilderSceneProvider::CompletedBuilderSceneProvider(CompletedBuilderLoader& loader) : SceneProvider(loader) {}
 
+// Returns the root of the base's scene that is shown now, or null if it couldn't be loaded.
 BuilderSceneRoot* ShownBuilder::Root() const {
   const ISceneProvider* const scene = State().AnySceneProvider();
   return scene ? dynamic_cast<BuilderSceneRoot*>(scene->AnyRoot()) : nullptr;
 }
 
+// Returns the screen that belongs to the present game state. A finished base has a screen of its own.
 BuilderScreenUIPresenterBase& ShownBuilder::Screen() const {
   if (_states.IsIn<CompletedBuilderState>()) return _completedScreen;
   return _screen;
 }
 
-// Raiders and thieves wait in every base, out of sight.
+// Every base's scene contains a raider and a thief. When the scene is shown, they are prepared and hidden.
 template <class TProvider>
 class BuilderSceneRootControllerBase : public SceneRootController<TProvider> {
  public:
@@ -147,6 +163,7 @@ struct CompletedBuilderSceneRootController : BuilderSceneRootControllerBase<Comp
   using BuilderSceneRootControllerBase::BuilderSceneRootControllerBase;
 };
 
+// Shows the scene of a damaged base. The camera looks at the raided building.
 class FixingBuilderSceneRootController final : public BuilderSceneRootController {
  public:
   FixingBuilderSceneRootController(const SceneStage& stage, BuilderSceneProvider& provider, CameraObject& camera,
@@ -162,26 +179,30 @@ class FixingBuilderSceneRootController final : public BuilderSceneRootController
   Shared::IUser& _user;
 };
 
-// The two states that share a scene. It may still show another base than the one that is entered.
+// What BuilderState and FixingBuilderState have in common: they share a scene. If this scene still shows another base
+// than the one that is entered, it is loaded again.
 class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
  protected:
   WorkedBuilderState(BuilderSceneProvider& scene, ISceneRootController& root, IStateStrategy& strategy,
                      std::string_view scopeName, NextBuilderDescriptionContext& context)
       : SceneState(scene, root, strategy, scopeName), Context(context) {}
 
+  // Loads the scene of the right base, unless it is loaded already, and shows it.
   Awaiter<> OnEnter(CancellationToken token) override {
     BuilderSceneProvider& scene = SceneProvider();
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
-    if (!scene.Root() || scene.IsStale || scene.Root()->BuilderDescription != &Context.GetDescription()) {
-      co_await scene.ReloadBuilder();
-    }
+
+    const bool isRightScene =
+        scene.Root() && !scene.IsStale && scene.Root()->BuilderDescription == &Context.GetDescription();
+    if (!isRightScene) co_await scene.ReloadBuilder();
     if (!token.IsCancelled()) co_await SceneState::OnEnter(token);
   }
 
   NextBuilderDescriptionContext& Context;
 };
 
+// The game state in which the player builds the base.
 class BuilderState final : public WorkedBuilderState {
  public:
   BuilderState(BuilderSceneProvider& scene, BuilderSceneRootController& root, DefaultStateStrategy& strategy,
@@ -189,15 +210,18 @@ class BuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
-  // Only the current base is ever built, whichever way leads here.
+  // The player can only build their current base. If the context names another one, it is reset, and then names the
+  // current base.
   Awaiter<> OnEnter(CancellationToken token) override {
-    if (&Context.GetDescription() != &Shared::GetCurrentBuilder(_user).Description) Context.SetNoneContext();
+    const bool isCurrentBase = &Context.GetDescription() == &Shared::GetCurrentBuilder(_user).Description;
+    if (!isCurrentBase) Context.SetNoneContext();
     return WorkedBuilderState::OnEnter(std::move(token));
   }
 
   Shared::IUser& _user;
 };
 
+// The game state in which the player repairs a raided base.
 class FixingBuilderState final : public WorkedBuilderState {
  public:
   FixingBuilderState(BuilderSceneProvider& scene, FixingBuilderSceneRootController& root,
@@ -209,13 +233,14 @@ class FixingBuilderState final : public WorkedBuilderState {
     Context.SetManualContext();
     return WorkedBuilderState::OnEnter(std::move(token));
   }
-  // The wreckage stays in the scene.
+  // The scene still shows broken chests. So it has to be loaded again before it is shown the next time.
   void OnExit(IState& next) override {
     WorkedBuilderState::OnExit(next);
     SceneProvider().IsStale = true;
   }
 };
 
+// The game state in which the player visits a finished base.
 class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvider> {
  public:
   CompletedBuilderState(CompletedBuilderSceneProvider& scene, CompletedBuilderSceneRootController& root,
@@ -223,6 +248,7 @@ class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvi
       : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder) {}
 
  private:
+  // The scene of a finished base is loaded for each visit, and unloaded after it.
   void OnExit(IState& next) override {
     SceneState::OnExit(next);
     Framework::Forget(SceneProvider().Unload());

@@ -6,8 +6,9 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 
-// A base is shown by three states. It is built and repaired in one scene, which is loaded with the session and stays;
-// one that is finished is loaded for each visit.
+// A base is shown in three game states. BuilderState, in which it is built, and FixingBuilderState, in which it is
+// repaired, share one scene, which stays loaded. CompletedBuilderState shows a finished base, whose scene is loaded for
+// each visit.
 namespace Zendrik::Game {
 
 class BuilderScreenUIPresenter;
@@ -18,6 +19,7 @@ class FeatureTutorialChecker;
 class InputService;
 class NextBuilderDescriptionContext;
 
+// Loads the scene of a base and its sounds, and prepares the scene to be shown. Derived classes say which base.
 class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
  public:
   Awaiter<BuilderSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
@@ -28,7 +30,7 @@ class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
 
   virtual const Shared::BuilderDescription& GetBuilderDescription() const = 0;
   virtual LoadSceneDescription GetSceneDescription(std::string_view scene) const;
-  // Leaves it switched off.
+  // Prepares the loaded scene. The scene stays hidden until its game state shows it.
   virtual void InitSceneRoot(BuilderSceneRoot& root);
 
  private:
@@ -38,9 +40,10 @@ class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
   CameraObject& _camera;
   FeatureTutorialChecker& _tutorial;
   SceneContainer _scene;
-  Ref<BuilderViewDescription> _look;  // its sounds are preloaded
+  Ref<BuilderViewDescription> _look;  // the base whose scene and sounds are loaded
 };
 
+// Loads the base that the player builds or repairs.
 class BuilderLoader final : public BuilderLoaderBase {
  public:
   BuilderLoader(Engine::Scope& session, NextBuilderDescriptionContext& context)
@@ -52,24 +55,26 @@ class BuilderLoader final : public BuilderLoaderBase {
   NextBuilderDescriptionContext& _context;
 };
 
+// Holds the scene of the base that the player builds or repairs.
 struct BuilderSceneProvider : SceneProvider<BuilderLoader, BuilderSceneRoot>, IBuilderAudioProvider {
   explicit BuilderSceneProvider(BuilderLoader& loader) : SceneProvider(loader) {}
 
-  // The scene has been changed in ways that only loading it anew takes back.
+  // Whether the scene has to be loaded again before it can be shown, because it was changed for a repair.
   bool IsStale = false;
 
-  // Opens the base that the context names now.
+  // Unloads the scene, and loads the base that NextBuilderDescriptionContext names now.
   Awaiter<> ReloadBuilder();
   Awaiter<> Unload() override;
   const BuilderAudioDescription* BuilderAudio() const override;
 };
 
 class CompletedBuilderLoader;
+// Holds the scene of a finished base that the player visits.
 struct CompletedBuilderSceneProvider : SceneProvider<BuilderLoaderBase, BuilderSceneRoot> {
   explicit CompletedBuilderSceneProvider(CompletedBuilderLoader& loader);
 };
 
-// What the present state shows, for those who work in all three.
+// Gives the scene and the screen of the base that is shown now, whichever of the three game states shows it.
 class ShownBuilder {
  public:
   ShownBuilder(GameStateMachineModel& states, BuilderScreenUIPresenter& screen,
@@ -77,7 +82,7 @@ class ShownBuilder {
       : _states(states), _screen(screen), _completedScreen(completedScreen) {}
 
   IState& State() const { return *_states.State(); }
-  // Null where its load has failed.
+  // The root of the scene, or null if the scene couldn't be loaded.
   BuilderSceneRoot* Root() const;
   BuilderScreenUIPresenterBase& Screen() const;
 

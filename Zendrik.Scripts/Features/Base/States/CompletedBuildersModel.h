@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// The finished base that the player has picked on the map. A service of the lobby.
+// The finished base that the player has picked on the map for a visit.
 struct CompletedBuildersModel {
   Tools::Property<std::string> ClickedBuilderId{"BUILDER_BASE_1"};
 };

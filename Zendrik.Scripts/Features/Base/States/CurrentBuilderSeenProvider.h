@@ -4,13 +4,14 @@
 
 namespace Zendrik::Game {
 
-// Whether the player has been to their current base.
+// Remembers whether the player has already visited their current base.
 class CurrentBuilderSeenProvider {
  public:
   explicit CurrentBuilderSeenProvider(Shared::IUser& user) : _user(user) {}
 
+  // Returns whether the player has visited the base.
   bool SeenState() const;
-  // False when it was seen before.
+  // Remembers the player's visit. Returns false if the player had visited the base before.
   bool TryMakeSeen();
 
  private:

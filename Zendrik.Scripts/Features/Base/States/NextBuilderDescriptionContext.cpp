@@ -6,14 +6,20 @@
 
 namespace Zendrik::Game {
 
+// Called when a weapon is finished in the workshop, from where the player then goes back to this base.
 void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescription& builder) {
   _builderDescription = &builder;
   _context = ContextType::Weapon;
 }
 
+// Returns the base that has to be opened next.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   if (_context == ContextType::Weapon) return *_builderDescription;
-  if (const auto broken = Shared::HasBrokeBuilding(_user); IsManual() && broken && broken->Builder) {
+
+  // A player who wants to go to their base has to repair a damaged one first. The focus "Character" lets them go back
+  // from there to where they came from; see ZendrikStateMachine::MayGoBack.
+  const auto broken = Shared::HasBrokeBuilding(_user);
+  if (IsManual() && broken && broken->Builder) {
     _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
     return *broken->Builder;
   }

@@ -4,7 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Why the base is opened next, and so which. Whoever switches to it says so first.
+// Says why the base will be opened next, which decides what base that is. Whoever opens the base sets the reason first:
+// the player wants to go there (Manual), a story leads there (Story), or the player comes back from the workshop with a
+// new weapon (Weapon).
 class NextBuilderDescriptionContext final : public INextBuilderContext {
  public:
   enum class ContextType { None, Manual, Story, Weapon };
@@ -18,7 +20,8 @@ class NextBuilderDescriptionContext final : public INextBuilderContext {
   void SetStoryLineContext() { _context = ContextType::Story; }
   void SetWeaponContext(const Shared::BuilderDescription& builder);
 
-  // The player's current base; a damaged one comes first for a player who has asked themselves.
+  // Returns the base to open. Usually this is the player's current base. But a player who wants to go to their base
+  // gets to the damaged one first, if there is one.
   const Shared::BuilderDescription& GetDescription() const;
 
  private:

@@ -2,21 +2,24 @@
 
 #include <string>
 
-// What the base and the workshop ask before they finish something or move the camera.
+// What the base and the workshop have to know about stories, for example before they move the camera. The story lines
+// implement these interfaces.
 namespace Zendrik::Game {
 
-// Of the session: a step of any story line but "main" plays or waits to.
+// Knows about all story lines except "main".
 class IStoryScenarioActiveStateProvider {
  public:
   virtual ~IStoryScenarioActiveStateProvider() = default;
+  // Whether a step of a story line is playing, or is waiting to play.
   virtual bool StoryScenarioIsActive() const = 0;
-  // Not once the step is completed: its rest may wait for an encounter on the board.
+  // Whether a step keeps the base from going on. This is false once the step is completed, even if the step still has
+  // something to play, because that may have to wait for an encounter on the board.
   virtual bool HoldsBase() const = 0;
-  // For diagnostics: "raid_2 at 3 Bubble", and the same for each other line that plays.
+  // Names the steps that are playing, for diagnostics: "raid_2 at 3 Bubble".
   virtual std::string WhatPlays() const = 0;
 };
 
-// Of the base's scope: the same for "main".
+// Knows about the story line "main", which only plays in the base.
 class IMainStoryLine {
  public:
   virtual ~IMainStoryLine() = default;
@@ -24,7 +27,7 @@ class IMainStoryLine {
   virtual std::string WhatPlays() const = 0;
 };
 
-// What a command of a step also is if it starts one of the base's cut scenes.
+// Implemented by commands of a story that start a cut scene in the base.
 class IBuilderCutSceneCommand {
  public:
   virtual ~IBuilderCutSceneCommand() = default;

@@ -23,14 +23,17 @@ const WeaponAudioDescription* WeaponSceneRoot::WeaponAudio() const {
   return _look && _look->AudioDescription ? &_look->AudioDescription->Description : nullptr;
 }
 
+// Begins to load a weapon, in place of the one on the bench.
 void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   ClearCurrentWeapon();
   _weapon = &weapon;
   _grade = weapon.GradeIndex.Value();
   _observer.emplace(weapon, [this] { UpdateBuildingView(); });
-  _loading.Start(*(_preload = RecreateModels()));
+  _preload = RecreateModels();
+  _loading.Start(*_preload);
 }
 
+// Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.
 Awaiter<> WeaponSceneRoot::RecreateModels() {
   const std::string& id = _weapon->Description.Id();
   _look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
@@ -38,53 +41,65 @@ Awaiter<> WeaponSceneRoot::RecreateModels() {
   if (!model || !model->Find<WeaponConstructorPartsGroupMono>()) {
     co_return Engine::Logger::LogError("No WeaponConstructorPartsGroupMono in the model of " + id);
   }
-  BuilderObject->SetWeapon(*BuilderObject->Owner().AddChild(model->Clone()).Find<WeaponConstructorPartsGroupMono>());
+  Engine::Object& onBench = BuilderObject->Owner().AddChild(model->Clone());
+  BuilderObject->SetWeapon(*onBench.Find<WeaponConstructorPartsGroupMono>());
   ShowPresentGrade();
 }
 
+// Removes the weapon from the bench, and releases everything that was loaded for it.
 void WeaponSceneRoot::ClearCurrentWeapon() {
   _loading.Stop();
   _preload.reset();
   _observer.reset();
   _weapon = nullptr;
-  if (const auto model = BuilderObject ? std::exchange(BuilderObject->CurrentWeaponConstructor, nullptr) : nullptr) {
-    Destroy(model->Owner());
-  }
+  const auto model = BuilderObject ? std::exchange(BuilderObject->CurrentWeaponConstructor, nullptr) : nullptr;
+  if (model) Destroy(model->Owner());
   _models.ReleaseAll();
   ViewDescriptionManager::Release(std::exchange(_look, nullptr));
 }
 
+// Waits until the weapon is loaded, or its load has failed.
 Awaiter<> WeaponSceneRoot::ShowCurrentWeapon() {
-  while (!IsDestroyed() && _preload && !_preload->IsCompleted() && !_preload->IsAbandoned())
-    co_await Engine::NextFrame();
+  const auto isLoading = [this] { return _preload && !_preload->IsCompleted() && !_preload->IsAbandoned(); };
+  while (!IsDestroyed() && isLoading()) co_await Engine::NextFrame();
 }
 
-// Parts that were still on their way when the player left are in their places now.
+// Called when the workshop is shown. Parts that were still flying to their places when the player left are there now.
 void WeaponSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
   ShowPresentGrade();
 }
 
+// Shows the parts that the player has made so far, and makes the camera look at the last one.
 void WeaponSceneRoot::ShowPresentGrade() {
   const auto model = BuilderObject->CurrentWeaponConstructor;
   if (!model) return;
-  BuilderObject->CardUpgraded(0, 0, _grade - 1, true, false, false);
-  if (const auto* const part = model->Part(std::max(_grade - 1, 0))) CameraSystem->JumpTo(*part->CameraAlignment);
+  const int lastPart = _grade - 1;  // -1 if nothing has been made yet
+  BuilderObject->CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, lastPart, /*immediately=*/true,
+                              /*invokePartAnimationCallback=*/false, /*afterWeaponUpgrade=*/false);
+  const auto* const part = model->Part(std::max(lastPart, 0));
+  if (part) CameraSystem->JumpTo(*part->CameraAlignment);
 }
 
+// Called when the weapon's grade may have changed: shows the new part, and celebrates a finished weapon.
 void WeaponSceneRoot::UpdateBuildingView() {
-  // An image from the server stores every grade anew.
-  if (std::exchange(_grade, _weapon->GradeIndex.Value()) == _weapon->GradeIndex.Value()) return;
-  if (BuilderObject->IsActiveInScene()) {
-    CardUpgraded(0, 0, _grade, true, false);
+  // The server sometimes sends the player's whole state, which sets every grade again, even to the same value.
+  const int lastGrade = std::exchange(_grade, _weapon->GradeIndex.Value());
+  if (lastGrade == _grade) return;
+
+  const bool isSeen = BuilderObject->IsActiveInScene();
+  if (isSeen) {
+    CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, _grade, /*invokePartAnimationCallback=*/true,
+                 /*afterWeaponUpgrade=*/false);
     if (_weapon->IsFinalGrade()) {
       Animations->Enqueue<ActionScenario>([this] { OnPlayFinalSoundEvent.Raise(); });
-      BuildingCompleted(0);
+      BuildingCompleted(/*buildingIndex=*/0);
     }
   }
   OnGradeChanged.Raise();
 }
 
+// Returns a scenario in which the camera moves to a part of the weapon.
 ScenarioPtr WeaponSceneRoot::FocusToPart(int, int, int partIndex) {
   return std::make_shared<ActionScenario>([=, this] {
     const auto model = BuilderObject->CurrentWeaponConstructor;
@@ -92,31 +107,37 @@ ScenarioPtr WeaponSceneRoot::FocusToPart(int, int, int partIndex) {
   });
 }
 
+// Returns a scenario in which the camera moves to the place from where it shows the finished weapon.
 ScenarioPtr WeaponSceneRoot::InitCameraBuildingCompleteScenario(int) {
   return std::make_shared<ActionScenario>([this] {
-    if (const auto model = BuilderObject->CurrentWeaponConstructor)
-      CameraSystem->BuildingCompleted(*model->FinalCameraAngle);
+    const auto model = BuilderObject->CurrentWeaponConstructor;
+    if (model) CameraSystem->BuildingCompleted(*model->FinalCameraAngle);
   });
 }
 
+// Returns a scenario that lasts until the screen has shown the finished weapon.
 ScenarioPtr WeaponSceneRoot::GetBuildingCompletedScenario(int) {
-  return std::make_shared<ProcessableObjectScenario>(WeaponPresenter, true);
+  return std::make_shared<ProcessableObjectScenario>(WeaponPresenter, /*needWait=*/true);
 }
 
+// Loads the scene of the workshop.
 class EquipLoader final : public IStateSceneLoader<WeaponSceneRoot> {
  public:
   EquipLoader(SceneManager& scenes, Shared::IUser& user, WeaponScreenUIPresenter& screen)
       : _scenes(scenes), _user(user), _screen(screen) {}
 
+  // Returns the root of the loaded scene, or null if the load is cancelled meanwhile.
   Awaiter<WeaponSceneRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const Shared::BuilderDescription& builder = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
     if (!_look) _look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
     if (token.IsCancelled()) co_return nullptr;
-    _scene = co_await _scenes.OpenScene(LoadSceneDescription(_look->Scene.Key), true, progress);
+    _scene = co_await _scenes.OpenScene(LoadSceneDescription(_look->Scene.Key), /*activateOnLoad=*/true, progress);
     if (token.IsCancelled()) {
       co_await _scenes.CloseSceneAsync(_scene);
       co_return nullptr;
     }
+
+    // The scene stays hidden until the player enters the workshop.
     WeaponSceneRoot* const root = _scene.SceneInstance->Find<WeaponSceneRoot>();
     if (!root) throw Framework::InvalidOperationError("The scene of the workshop has no root.");
     root->Deactivate();

@@ -10,28 +10,35 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
-// The workshop as a state of the game. Its scene is loaded with the session, and stays.
+// The workshop, in which the player makes weapons. It is a game state of its own. Its scene is loaded at the start of
+// the session, and stays loaded.
 namespace Zendrik::Game {
 
 struct WeaponViewDescription;
 
+// The component at the top of the workshop's scene. It loads the model of the weapon that the player is making, and
+// shows each new part.
 class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
  public:
   Ref<WeaponConstructorMono> BuilderObject;
   Ref<CameraSystemControllerWeaponMono> CameraSystem;
 
-  // Is waited for when a weapon is finished.
+  // When a weapon is finished, the scene waits until this has nothing more to show.
   IProcessableObject* WeaponPresenter = nullptr;
+  // The first event is raised after each upgrade, the second one when the weapon is finished.
   Framework::Event<> OnGradeChanged, OnPlayFinalSoundEvent;
 
-  // From the start of its load; null for none. One whose model can't be had is still made, unseen.
+  // The weapon on the bench, or null if there is none. If its model couldn't be loaded, the player can still make the
+  // weapon, but doesn't see it.
   Shared::BuildingData* CurrentWeapon() const { return _weapon; }
-  // Null until it is loaded.
+  // The weapon's sounds, or null as long as they aren't loaded.
   const WeaponAudioDescription* WeaponAudio() const;
 
+  // Begins to load a weapon, in place of the one on the bench.
   void PreloadNewWeapon(Shared::BuildingData& weapon);
+  // Removes the weapon from the bench.
   void ClearCurrentWeapon();
-  // Waits for a load that is under way, however that ends.
+  // Waits until the weapon is loaded, or its load has failed.
   Awaiter<> ShowCurrentWeapon() override;
 
   void Activate(const SceneStage& stage) override;
@@ -55,11 +62,12 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   std::optional<Shared::SharedDataObserver> _observer;
   Ref<WeaponViewDescription> _look;
   AssetManagement::AssetLoader<Engine::Object> _models;
-  std::optional<Awaiter<>> _preload;
+  std::optional<Awaiter<>> _preload;  // the weapon's load, also after its end
   Framework::Tasks _loading;
 };
 
 class EquipLoader;
+// Holds the scene of the workshop.
 struct EquipSceneProvider : SceneProvider<IStateSceneLoader<WeaponSceneRoot>, WeaponSceneRoot> {
   explicit EquipSceneProvider(EquipLoader& loader);
 };

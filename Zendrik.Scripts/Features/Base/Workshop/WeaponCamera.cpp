@@ -9,6 +9,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<CameraSystemControllerWeaponMono> classes;
 
+// Makes the camera look at a part of the weapon at once.
 void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   _curve = nullptr;
   if (InitAnimation) InitAnimation->Stop();
@@ -17,6 +18,7 @@ void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   UpdateMoved();
 }
 
+// Begins to move the camera to this place. The curve says how the camera speeds up and slows down.
 void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, const Engine::Curve& curve,
                                                float speed) {
   _from = {CameraRoot->Position(), CameraRoot->Rotation()};
@@ -26,8 +28,10 @@ void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, 
   _time = 0;
 }
 
+// Moves the camera a bit further on its way.
 void CameraSystemControllerWeaponMono::Update() {
-  if (!_curve) return;
+  const bool isMoving = _curve != nullptr;
+  if (!isMoving) return;
   _time += Engine::Time::Delta() * _speed;
   const float share = std::clamp(_curve->At(_time), 0.f, 1.f);
   CameraRoot->SetPosition(_from.Position + (_to.Position - _from.Position) * share);

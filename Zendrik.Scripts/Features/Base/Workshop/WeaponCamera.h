@@ -6,15 +6,19 @@
 
 namespace Zendrik::Game {
 
-// The workshop's camera sits on an arm, whose root glides from one part of the weapon to the next.
+// The camera of the workshop. It hangs on an arm. To show a part of the weapon, the arm's root moves to the place that
+// the part has chosen for it, which is called the part's alignment.
 class CameraSystemControllerWeaponMono : public CameraMonoSystem {
  public:
   Engine::Ref<Engine::Object> CameraRoot;
-  Engine::Ref<DataBinding::TweenAnimation> InitAnimation;  // if there is one, a jump ends it
+  Engine::Ref<DataBinding::TweenAnimation> InitAnimation;  // may be null; JumpTo ends it
+  // How the camera moves to a new part, and to the finished weapon. A speed of 2 means that a move takes half a second.
   Engine::Curve CameraAnimationCurve = Engine::Curve::Ease(), FinalCurve = Engine::Curve::Ease();
-  float CameraAnimationSpeed = 2, FinalSpeed = 1;  // glides in a second
+  float CameraAnimationSpeed = 2, FinalSpeed = 1;
 
+  // Moves the camera to a part at once.
   void JumpTo(const Engine::Object& alignment);
+  // Lets the camera glide to a new part, or to the place from where it shows the finished weapon.
   void CardUpgraded(const Engine::Object& alignment) { GlideTo(alignment, CameraAnimationCurve, CameraAnimationSpeed); }
   void BuildingCompleted(const Engine::Object& alignment) { GlideTo(alignment, FinalCurve, FinalSpeed); }
 
@@ -25,8 +29,8 @@ class CameraSystemControllerWeaponMono : public CameraMonoSystem {
   void GlideTo(const Engine::Object& alignment, const Engine::Curve& curve, float speed);
 
   Engine::Placement _from, _to;
-  const Engine::Curve* _curve = nullptr;  // while it glides
-  float _speed = 1, _time = 0;
+  const Engine::Curve* _curve = nullptr;  // the curve of the present move, or null while the camera rests
+  float _speed = 1, _time = 0;            // _time is 0 at the beginning of a move, and 1 at its end
 };
 
 }  // namespace Zendrik::Game

@@ -24,6 +24,7 @@ void WeaponConstructorSimplePartMono::SetStartPosition() {
   PartAnimation->PlayInvert(true);
 }
 
+// Lets the part fly to its place on the weapon, or shows it there at once.
 void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
   PartMesh->SetActive(true);
   PartAnimation->Play(immediately);
@@ -33,6 +34,7 @@ void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
   });
 }
 
+// Called when the part has reached its place.
 void WeaponConstructorSimplePartMono::StartFinalEffect() {
   for (const auto& effect : FinalEffects) effect->Play();
   if (ImpactParticles) ImpactParticles->Play();
@@ -54,7 +56,8 @@ void WeaponConstructorGradePartMono::DeclareFields(Framework::Fields<WeaponConst
 }
 
 WeaponConstructorAbstractPartMono* WeaponConstructorPartsGroupMono::Part(int index) const {
-  return index >= 0 && index < std::ssize(WeaponParts) ? WeaponParts[static_cast<std::size_t>(index)].Get() : nullptr;
+  const bool exists = index >= 0 && index < std::ssize(WeaponParts);
+  return exists ? WeaponParts[static_cast<std::size_t>(index)].Get() : nullptr;
 }
 
 void WeaponConstructorPartsGroupMono::DeclareFields(Framework::Fields<WeaponConstructorPartsGroupMono> fields) {
@@ -62,6 +65,7 @@ void WeaponConstructorPartsGroupMono::DeclareFields(Framework::Fields<WeaponCons
   Members<&Self::WeaponParts, &Self::WeaponObject, &Self::FinalCameraAngle, &Self::CompleeteAnimation>()(fields);
 }
 
+// Puts a weapon on the bench, with none of its parts.
 void WeaponConstructorMono::SetWeapon(WeaponConstructorPartsGroupMono& weapon) {
   for (const auto& part : weapon.WeaponParts) part->SetStartPosition();
   CurrentWeaponConstructor = weapon;
@@ -73,10 +77,13 @@ bool WeaponConstructorMono::HasWeapon() const {
   return static_cast<bool>(CurrentWeaponConstructor);
 }
 
+// Shows a new part of the weapon. If `immediately` is true, all earlier parts are shown too.
 void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediately, bool, bool) {
   if (!HasWeapon()) return;
-  for (int index = immediately ? 0 : partIndex; index <= partIndex; ++index) {
-    if (auto* const part = CurrentWeaponConstructor->Part(index)) part->StartPartAnimation(immediately);
+  const int first = immediately ? 0 : partIndex;
+  for (int index = first; index <= partIndex; ++index) {
+    auto* const part = CurrentWeaponConstructor->Part(index);
+    if (part) part->StartPartAnimation(immediately);
   }
 }
 

@@ -11,22 +11,26 @@ namespace Engine {
 class ParticleSystem;
 }
 
-// A weapon on the bench: a part for each grade, which flies into its place.
+// The model of a weapon that the player is making. With each grade a new part flies into its place.
 namespace Zendrik::Game {
 
+// One part of a weapon.
 class WeaponConstructorAbstractPartMono : public Engine::Component {
  public:
-  Ref<Engine::Object> CameraAlignment;  // where the camera's root goes for it
+  Ref<Engine::Object> CameraAlignment;  // where the root of the camera's arm goes to show this part
 
+  // Takes the part off the weapon.
   virtual void SetStartPosition() {}
+  // Puts the part on the weapon, at once or with an animation.
   virtual void StartPartAnimation(bool /*immediately*/) {}
 
   static constexpr Members<&WeaponConstructorAbstractPartMono::CameraAlignment> DeclareFields;
 };
 
-// One that is there from the start.
+// A part that is there from the start.
 struct WeaponConstructorMainPartMono : WeaponConstructorAbstractPartMono {};
 
+// Several parts that come together.
 class WeaponConstructorCompositePartMono : public WeaponConstructorAbstractPartMono {
  public:
   std::vector<Ref<WeaponConstructorAbstractPartMono>> AdditionalParts;
@@ -38,11 +42,12 @@ class WeaponConstructorCompositePartMono : public WeaponConstructorAbstractPartM
       DeclareFields;
 };
 
+// A part that flies into its place.
 class WeaponConstructorSimplePartMono : public WeaponConstructorAbstractPartMono {
  public:
   Ref<Engine::Object> PartMesh;
   Ref<DataBinding::TweenAnimation> PartAnimation;
-  // Played when it has arrived.
+  // These are played when the part has reached its place.
   std::vector<Ref<DataBinding::TweenAnimation>> FinalEffects;
   Ref<Engine::ParticleSystem> ImpactParticles;
 
@@ -57,7 +62,7 @@ class WeaponConstructorSimplePartMono : public WeaponConstructorAbstractPartMono
   void StartFinalEffect();
 };
 
-// Takes the place of others.
+// A part that replaces others. They disappear when this part has reached its place.
 class WeaponConstructorGradePartMono : public WeaponConstructorSimplePartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;
@@ -68,24 +73,25 @@ class WeaponConstructorGradePartMono : public WeaponConstructorSimplePartMono {
   void OnArrived() override;
 };
 
-// On the root of a weapon's model.
+// All parts of a weapon. This component lies on the root of the weapon's model.
 struct WeaponConstructorPartsGroupMono : Engine::Component {
-  std::vector<Ref<WeaponConstructorAbstractPartMono>> WeaponParts;  // the first comes with grade 1
-  Ref<Engine::Object> WeaponObject;                                 // hidden until its parts have been taken off
+  std::vector<Ref<WeaponConstructorAbstractPartMono>> WeaponParts;  // the first part belongs to grade 1
+  Ref<Engine::Object> WeaponObject;                                 // hidden until SetWeapon has taken all parts off
   Ref<Engine::Object> FinalCameraAngle;
-  Ref<DataBinding::TweenAnimation> CompleeteAnimation;
+  Ref<DataBinding::TweenAnimation> CompleeteAnimation;  // celebrates the finished weapon
 
-  // Null for one that it doesn't have.
+  // Returns the part with this index, or null if there is none.
   WeaponConstructorAbstractPartMono* Part(int index) const;
   static void DeclareFields(Framework::Fields<WeaponConstructorPartsGroupMono> fields);
 };
 
+// Holds the weapon that lies on the bench.
 class WeaponConstructorMono : public Engine::Component, public IBuilderObject {
  public:
   Ref<WeaponConstructorPartsGroupMono> CurrentWeaponConstructor;
 
   void SetWeapon(WeaponConstructorPartsGroupMono& weapon);
-  // Shown at once, a part brings those before it along.
+  // Shows a new part of the weapon. If `immediately` is true, all earlier parts are shown too.
   void CardUpgraded(int, int, int partIndex, bool immediately, bool, bool) override;
   void Completed(int, bool) override;
 

@@ -21,9 +21,16 @@ namespace Zendrik::Game {
 const Register<WeaponGradesUIView, WeaponUpgradeSwitchUIView, WeaponScreenUIView> classes;
 const Services<WeaponScreenUIPresenter> services;
 
+// Marks the part with this index as the one that the player can make next, and all parts before it as done.
 void WeaponGradesUIView::SetGrade(int availableIndex) const {
   for (int index = 0; const auto& mark : WeaponGrades) {
-    mark->SetState(index < availableIndex ? Done : index == availableIndex ? Available : Inactive);
+    if (index < availableIndex) {
+      mark->SetState(Done);
+    } else if (index == availableIndex) {
+      mark->SetState(Available);
+    } else {
+      mark->SetState(Inactive);
+    }
     ++index;
   }
   VibrationFeedback->Execute();
@@ -33,17 +40,20 @@ void WeaponGradesUIView::DeclareFields(Framework::Fields<WeaponGradesUIView> fie
   MembersAfter<UIView, &WeaponGradesUIView::WeaponGrades, &WeaponGradesUIView::VibrationFeedback>()(fields);
 }
 
+// Shows the button with which the player makes the next part.
 void WeaponUpgradeSwitchUIView::SetUpgrading() {
   _progress = 0;
   _upgradeSwitchState->SetState(0);
 }
 
+// Replaces the button by a bar, which begins to fill. While the screen is hidden, the bar is full at once.
 void WeaponUpgradeSwitchUIView::SetDone() {
   _upgradeSwitchState->SetState(1);
   _progress = IsActiveInScene() ? _doneAnimationDuration : 0;
   _doneProgressBar->SetFillAmount(IsCurrentProcess() ? 0 : 1);
 }
 
+// Fills the bar a bit further.
 void WeaponUpgradeSwitchUIView::Update() {
   if (!IsCurrentProcess()) return;
   _progress = std::max(_progress - Engine::Time::Delta(), 0.f);
@@ -80,16 +90,20 @@ void WeaponScreenUIPresenter::InitPresenters(const Shared::BuilderDescription& b
   _progress.UpdateBuilder(builder);
 }
 
+// Shows the weapon's name, its present grade, and either the price of the next part or that the weapon is finished.
 void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const BuildingView& look) {
   WeaponScreenUIView& view = *View();
   const bool isUpgraded = look.IsUpgradedWeapon();
   view.Title->SetText(Translate(look.LocalizationNameKey) + (isUpgraded ? Translate("Weapons/item_upgraded") : ""));
   view.GradesUIView->SetGrade(weapon.GradeIndex.Value());
   if (weapon.IsFinalGrade()) {
+    // The player is taken back to the base when the bar is full, and can't leave before.
     view.CloseButton->SetInteractable(false);
-    return view.UpgradeSwitchUIView->SetDone();
+    view.UpgradeSwitchUIView->SetDone();
+    return;
   }
-  _price.Set(*_user.Metadata().Actions.Get(weapon.Grade().UpgradeAction).Price, false, isUpgraded);
+  const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
+  _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);
   view.UpgradeSwitchUIView->SetUpgrading();
 }
 

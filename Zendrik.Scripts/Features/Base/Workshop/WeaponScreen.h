@@ -13,7 +13,7 @@ class EventSystemClickHandlerComponent;
 class StateElementBase;
 }  // namespace DataBinding
 
-// What lies over the workshop: the weapon's name, a mark for each of its parts, and the button that adds the next.
+// The screen of the workshop: the weapon's name, a mark for each of its parts, and the button that adds the next part.
 namespace Zendrik::Game {
 
 class BuilderProgressUIPresenter;
@@ -21,21 +21,26 @@ struct BuildingView;
 class PriceContainerUIPresenter;
 class VibrationFeedbackComponent;
 
+// The row of marks, one for each part of the weapon.
 struct WeaponGradesUIView : UIView {
   enum State { Inactive, Available, Done };
 
   std::vector<Ref<DataBinding::StateElementBase>> WeaponGrades;
   Ref<VibrationFeedbackComponent> VibrationFeedback;
 
+  // Marks the part with this index as the next one, and all parts before it as done.
   void SetGrade(int availableIndex) const;
   static void DeclareFields(Framework::Fields<WeaponGradesUIView> fields);
 };
 
-// The button gives way to a bar, which fills once.
+// The place of the upgrade button. When the weapon is finished, a bar replaces the button and fills once.
 class WeaponUpgradeSwitchUIView : public UIView {
  public:
+  // Shows the button.
   void SetUpgrading();
+  // Shows the bar.
   void SetDone();
+  // Whether the bar is still filling.
   bool IsCurrentProcess() const { return _progress > 0; }
 
   void Update() override;
@@ -43,12 +48,13 @@ class WeaponUpgradeSwitchUIView : public UIView {
   static void DeclareFields(Framework::Fields<WeaponUpgradeSwitchUIView> fields);
 
  private:
-  Ref<DataBinding::StateElementBase> _upgradeSwitchState;  // 1 is done
+  Ref<DataBinding::StateElementBase> _upgradeSwitchState;  // 0 shows the button, 1 the bar
   Ref<Engine::Image> _doneProgressBar;
   float _doneAnimationDuration = 1;
-  float _progress = 0;  // the seconds that are left
+  float _progress = 0;  // how many seconds are left until the bar is full
 };
 
+// The parts of the workshop's screen.
 struct WeaponScreenUIView : UIView {
   Game::FingerClipSetting FingerClipSetting;
   Ref<UIView> ProgressUIView, PriceUIView;
@@ -61,6 +67,7 @@ struct WeaponScreenUIView : UIView {
   static void DeclareFields(Framework::Fields<WeaponScreenUIView> fields);
 };
 
+// Shows the screen while the player is in the workshop.
 class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponScreenUIView>,
                                       public IAvailableForPopupView,
                                       public IStateActivatePopUpUIHandler<EquipState>,
@@ -69,14 +76,16 @@ class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponS
  public:
   WeaponScreenUIPresenter(IUIFeedbackContext& feedback, Shared::IUser& user);
 
+  // Shows how much of all weapons has been made.
   void InitPresenters(const Shared::BuilderDescription& builder);
-  // At its final grade the bar begins to fill, and the screen can't be closed any more.
+  // Shows the weapon's present grade, and the price of the next one. When the weapon is finished, the bar begins to
+  // fill, and the screen can't be closed any more.
   void FillView(const Shared::BuildingData& weapon, const BuildingView& look);
   void SetCloseButtonActive(bool isActive);
 
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HandleBackButton() override;
-  // While the bar fills.
+  // Whether the bar for a finished weapon is still filling.
   bool IsCurrentProcess() const override { return View() && View()->UpgradeSwitchUIView->IsCurrentProcess(); }
   void SpeedUp() override {}
 

@@ -28,7 +28,8 @@
 
 namespace Zendrik::Game {
 
-// Leads from the base to the workshop when a weapon has become available and the base has come to rest.
+// Takes the player from the base to the workshop when a new weapon can be made. It first waits until the base has shown
+// everything.
 class EquipCraftingSwitchController final : public IStateActivatable<BuilderState>,
                                             public IStateTickable<BuilderState> {
  public:
@@ -36,7 +37,9 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 Shared::IUser& user)
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // Watch what the player needs for their next weapons.
     _isDirty = false;
     _observers = Shared::GetEquipDataObservers(_user);
     for (const auto& observer : _observers) {
@@ -45,6 +48,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
     }
     co_return;
   }
+  // Goes to the workshop if a weapon can be made now. This is checked again only when something has changed.
   void StateTick() override {
     if (!_isDirty || TransitionToEquipIsLocked()) return;
     _isDirty = false;
@@ -56,6 +60,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   }
 
  private:
+  // Returns whether the base is still showing something, the camera is moving, or popups are open or waiting.
   bool TransitionToEquipIsLocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
     return !root || root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess() ||
@@ -70,15 +75,17 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   Shared::IUser& _user;
   std::vector<std::unique_ptr<Shared::StateObserver>> _observers;
   Bindings _changes;
-  bool _isDirty = false;
+  bool _isDirty = false;  // what the player needs for a weapon has changed
 };
 
-// Keeps the weapon that is to be made next on the bench, wherever the player is.
+// Loads the model of the weapon that can be made next, so that it lies on the bench already when the player enters the
+// workshop. This also happens while the player is elsewhere in the game.
 class EquipWeaponPreloadController final : public IScopeTickable<SessionInstaller>,
                                            public IStateActivatable<EquipState> {
  public:
   EquipWeaponPreloadController(Shared::IUser& user, EquipSceneProvider& scene) : _user(user), _scene(scene) {}
 
+  // In the workshop, the weapon on the bench must not be replaced by the next one.
   void ScopeTick() override {
     if (!_isInWorkshop) Preload();
   }
@@ -90,13 +97,16 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
   void StateDeactivate() override {
     _isInWorkshop = false;
     WeaponSceneRoot* const root = _scene.Root();
-    if (root && root->CurrentWeapon() && root->CurrentWeapon()->IsFinalGrade()) root->ClearCurrentWeapon();
+    const bool isWeaponFinished = root && root->CurrentWeapon() && root->CurrentWeapon()->IsFinalGrade();
+    if (isWeaponFinished) root->ClearCurrentWeapon();
   }
 
  private:
+  // Begins to load the weapon that the player can make now, unless it is on the bench already.
   void Preload() {
     WeaponSceneRoot* const root = _scene.Root();
-    Shared::BuildingData* const weapon = root ? Shared::TryGetEquipData(_user) : nullptr;
+    if (!root) return;
+    Shared::BuildingData* const weapon = Shared::TryGetEquipData(_user);
     if (weapon && weapon != root->CurrentWeapon()) root->PreloadNewWeapon(*weapon);
   }
 
@@ -105,6 +115,7 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
   bool _isInWorkshop = false;
 };
 
+// Lets the player upgrade the weapon in the workshop, and leads back to the base when the weapon is finished.
 class WeaponScreenController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState>, Bindings {
  public:
   WeaponScreenController(Shared::IUser& user, EquipSceneProvider& scene, WeaponScreenUIPresenter& screen,
@@ -125,29 +136,25 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _feedback(feedback),
         _hold(screen.View()->FingerClipSetting, scenarios) {}
 
+  // Called when the player enters the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
-    DataBinding::EventSystemClickHandlerComponent& button = *_screen.View()->UpgradeButton;
-    Listen(button.PointerClick, [this](auto&) {
-      if (!_hold.HasRepeated()) OnUpgradeClick();
-    });
-    Listen(button.Pressed, [this](auto&) { _hold.StartHold(); });
-    Listen(button.PointerUp, [this](auto&) { _hold.Stop(); });
-    Listen(_hold.FireTrigger, [this] { OnUpgradeClick(); });
+    ListenToUpgradeButton(*_screen.View()->UpgradeButton);
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
     });
     Listen(root.OnPlayFinalSoundEvent, [this] {
-      if (const auto* sounds = _scene.Root()->WeaponAudio())
-        _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
+      const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
+      if (sounds) _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
     });
-    if (!_weapon) co_return;
+    if (!_weapon) co_return;  // there is nothing to make, and StateTick leads back at once
     _screen.InitPresenters(*root.BuilderDescription);
     Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });
     OnBuildingChanged();
   }
 
+  // Leaves the workshop when the weapon is finished, everything has been shown, and no popup is open or waiting.
   void StateTick() override {
     if (_weapon && !_weapon->IsFinalGrade()) return;
     if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
@@ -162,28 +169,46 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   }
 
  private:
+  // A click makes one part of the weapon. If the player keeps the button pressed, _hold makes one part after the other.
+  void ListenToUpgradeButton(DataBinding::EventSystemClickHandlerComponent& button) {
+    Listen(button.PointerClick, [this](auto&) {
+      const bool isEndOfHold = _hold.HasRepeated();
+      if (!isEndOfHold) OnUpgradeClick();
+    });
+    Listen(button.Pressed, [this](auto&) { _hold.StartHold(); });
+    Listen(button.PointerUp, [this](auto&) { _hold.Stop(); });
+    Listen(_hold.FireTrigger, [this] { OnUpgradeClick(); });
+  }
+
+  // Shows the weapon's present grade.
   void OnBuildingChanged() {
     const BuildingView* const look =
         _scene.Root()->BuilderViewDescription->BuildingViews.TryGetView(_weapon->Description.Id());
     if (look) _screen.FillView(*_weapon, *look);
     if (!_weapon->IsFinalGrade()) return;
+
+    // The weapon is finished. The base will show what it brings, so the counters have to stand still until then.
     _hold.Stop();
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
+  // Makes the next part of the weapon, if the player can pay for it.
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
     Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
     if (result.IsLeft()) {
-      if (_promotion.TryShowPromotion(result.AsLeft().CheckPrice)) _hold.Stop();
+      const bool isOfferOpen = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
+      if (isOfferOpen) _hold.Stop();
       return;
     }
-    if (const auto* sounds = _scene.Root()->WeaponAudio())
-      _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
+    const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
+    if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
+
+    // The last part of a weapon can also finish a stage of the base. The base shows the reward of this stage later.
     Shared::AwardResult& award = result.AsRight().AwardResult;
-    if (UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award))
-      _clientData.RewardToShowInBuilder.SetAward(std::move(award));
+    const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);
+    if (isStageFinished) _clientData.RewardToShowInBuilder.SetAward(std::move(award));
   }
 
   Shared::IUser& _user;
@@ -197,12 +222,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   PopupManager& _popups;
   IUIFeedbackContext& _feedback;
-  Shared::ConstFlag _holdsCounters{true};  // what a weapon brings is shown in the base
+  Shared::ConstFlag _holdsCounters{true};  // keeps the counters still, because the base shows what a weapon brings
   FingerClipHelper _hold;
   Shared::BuildingData* _weapon = nullptr;
 };
 
-// Plays what the workshop has queued, and lets popups come and the top panel be pressed only between.
+// Plays the animations that the workshop has queued. While one is playing, popups wait, and the buttons at the top of
+// the screen are locked.
 class EquipAnimationsController final : public IStateActivatable<EquipState>, public IStateTickable<EquipState> {
  public:
   EquipAnimationsController(Shared::IUser& user, EquipSceneProvider& scene, ScenariosService& scenarios,
@@ -223,10 +249,13 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     co_return;
   }
+  // Continues the animations of the workshop, and opens popups when none is playing.
   void StateTick() override {
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();
     _isFree.SetValue(!EquipIsBlocked());
+
+    // Popups wait until nothing is playing.
     if (animations.NeedWait() || _scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::EquipIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
   }
@@ -236,6 +265,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   }
 
  private:
+  // Returns whether the workshop or a story is showing something that nobody should interrupt.
   bool EquipIsBlocked() const {
     const WeaponSceneRoot& root = *_scene.Root();
     return root.Animations->NeedWait() || root.IsCutSceneActive || _scenarios.NeedWait() || _stories.HoldsBase() ||
@@ -250,7 +280,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   UICommander& _commander;
   PopupManager& _popups;
-  Shared::SetFlag _isFree{true};
+  Shared::SetFlag _isFree{true};  // the buttons at the top of the screen can be pressed while this is true
 };
 
 const Services<EquipCraftingSwitchController, EquipWeaponPreloadController, WeaponScreenController,

@@ -7,6 +7,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSphereBoundsMono, BuildingPartsGroupsMono> classes;
 
+// Names the members that content files can set.
 void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroupsMono> fields) {
   using Self = BuildingPartsGroupsMono;
   Members<&Self::BuildingFloorNumber, &Self::BuildingPartsGroups, &Self::BuildingRooms, &Self::CompleteActionObject,
@@ -16,38 +17,50 @@ void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroup
           &Self::IsAnotherFloorNeedForCompleeteAction, &Self::CompleteActionFloor>()(fields);
 }
 
+// Returns the parts of all cards.
 BuildingPartList BuildingPartsGroupsMono::AllParts() const {
   BuildingPartList parts;
   for (const auto& card : BuildingPartsGroups) std::ranges::copy(card->BuildingParts, std::back_inserter(parts));
   return parts;
 }
 
+// Returns a part of a card, or null if there is none.
 BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partIndex) const {
-  if (cardIndex < 0 || cardIndex >= std::ssize(BuildingPartsGroups)) return nullptr;
+  const bool hasCard = cardIndex >= 0 && cardIndex < std::ssize(BuildingPartsGroups);
+  if (!hasCard) return nullptr;
   const BuildingPartList& parts = BuildingPartsGroups[cardIndex]->BuildingParts;
-  return partIndex >= 0 && partIndex < std::ssize(parts) ? parts[partIndex].Get() : nullptr;
+  const bool hasPart = partIndex >= 0 && partIndex < std::ssize(parts);
+  return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
+// Returns the room in which a part stands, or null if there is none. The room's RoomFocusObject is then what the camera
+// has to look at for this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
+  if (!part) return nullptr;
   for (const auto& room : BuildingRooms) {
-    if (!part || std::ranges::count(room->Parts, part) == 0) continue;
+    const bool isInRoom = std::ranges::count(room->Parts, part) > 0;
+    if (!isInRoom) continue;
     if (room->SeparateFocusPoints && part->FocusPoint) room->RoomFocusObject = part->FocusPoint;
     return room.Get();
   }
   return nullptr;
 }
 
+// Returns the area around the building in which the player can drag the camera.
 BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
+  constexpr float defaultRadius = 25;
   if (!BuildingBounds) Engine::Logger::LogWarning("Building bounds are not set up for: " + Name());
   const Vector3 center = (BuildingBounds ? BuildingBounds->Owner() : Owner()).Position();
-  return {BuildingFloorNumber, {center.X, center.Z}, BuildingBounds ? BuildingBounds->Radius : 25};
+  return {BuildingFloorNumber, {center.X, center.Z}, BuildingBounds ? BuildingBounds->Radius : defaultRadius};
 }
 
+// Prepares the parts and rooms of the building, and hides its roof.
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
+    // A room that names no parts gets all parts of the building. A part belongs to the first room that names it.
     if (room->Parts.empty()) room->Parts = AllParts();
     for (const auto& part : room->Parts) {
       if (!part->MyRoom) part->MyRoom = room;
@@ -62,37 +75,51 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
+// Shows a new part of a card. The last part of card 0 finishes the building's box: floor and walls.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
-  if (Beams) Beams->UpdateView(true, false);
+  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
-  if (cardIndex != 0 || Part(0, partIndex + 1) || BuildingRooms.empty()) return;
 
+  const bool isBoxFinished = cardIndex == 0 && !Part(0, partIndex + 1) && !BuildingRooms.empty();
+  if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
+}
+
+// Shows the finished box: a wave runs through the walls of all rooms, and the building gets its roof.
+void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
   _wallAnimationsAmount = 0;
   for (const auto& room : BuildingRooms) {
-    _wallAnimationsAmount += room->HasWallsAnimation();
+    if (room->HasWallsAnimation()) ++_wallAnimationsAmount;
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
-    if (room == BuildingRooms.front())
-      calls.OnBegin = [this] { UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint); };
-    room->UpdateWallsMaterial(immediately, true, std::move(calls));
+    // The camera moves back when the first wave begins, so that the player sees the whole box.
+    const bool isFirstRoom = room == BuildingRooms.front();
+    if (isFirstRoom) calls.OnBegin = [this] { UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint); };
+    room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
   }
-  // After a weapon the scene may have been loaded anew, so the roof is put on all the same, but in silence.
-  CompleteActionObject->UpdateView(true, immediately || afterWeaponUpgrade);
+
+  // When the player comes back from the workshop, the base may have been loaded again. Then the roof has to be shown
+  // too, but at once and without a sound, because the box isn't new.
+  CompleteActionObject->UpdateView(/*state=*/true, immediately || afterWeaponUpgrade);
   if (!afterWeaponUpgrade) PlayFinalRoomSoundEvent.Raise();
 }
 
+// Called when the wave in one of the rooms has ended. After the last one, the walls are cut away, so that the player
+// can look into the building.
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
-  if (--_wallAnimationsAmount > 0) return;
+  --_wallAnimationsAmount;
+  if (_wallAnimationsAmount > 0) return;
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
+// Called when the player goes to another floor. The roof of a building below this floor is hidden, because it would be
+// in the way.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;
   const bool isShown = BuildingFloorNumber >= floor || IsTopmostFloor;
   CompleteActionObject->UpdateView(isShown, immediately);
-  for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(true, isShown);
+  for (const auto& room : BuildingRooms) room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/isShown);
 }
 
 }  // namespace Zendrik::Game

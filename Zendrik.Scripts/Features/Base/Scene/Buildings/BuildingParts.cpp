@@ -20,14 +20,17 @@ void BuilderAnimationParams::PlayPartAnimationParamsSound() const {
   GameManager::AudioManager->Play(AudioGroupType::Builder, AudioElement);
 }
 
+// Draws a random clip with which the part appears, and shows one moment of it: 0 is its beginning, 1 its end.
 void BuildingPartState::SetAnimationFrame(float share) {
   if (!PartAnimation || AppearAnimations.empty()) return;
   _animationClip = AppearAnimations[Engine::Random::Range(0, static_cast<int>(AppearAnimations.size()))];
   PartAnimation->Show(PartAnimation->State(*_animationClip).Name, share);
 }
 
+// Hides a part that hasn't been used yet. If `reset` is true, hides any part.
 void BuildingPartState::SetInitialPartState(bool reset) {
-  if (PartStateIndex == -1 || reset) {
+  const bool isFirstTime = PartStateIndex == -1;
+  if (isFirstTime || reset) {
     PartStateIndex = 0;
     SetAnimationFrame(0);
   }
@@ -39,16 +42,20 @@ void BuildingPartState::ImmediateAppear() {
   SetAnimationFrame(1);
 }
 
+// Shows the part with the clip that was drawn when the part was hidden.
 void BuildingPartState::PlayAppearAnimation(float speed) {
   PartStateIndex = 1;
   if (!PartAnimation || !_animationClip) return;
-  if (!PartAnimation->IsActiveInScene()) return SetAnimationFrame(1);
+  const bool canPlay = PartAnimation->IsActiveInScene();
+  if (!canPlay) return SetAnimationFrame(1);
   PartAnimation->State(*_animationClip).Speed = speed;
   PartAnimation->Play(*_animationClip);
 }
 
+// Ends the clip of a part that is appearing.
 void BuildingPartState::ForceSkipAnimation() {
-  if (PartStateIndex == 1) SetAnimationFrame(1);
+  const bool isShown = PartStateIndex == 1;
+  if (isShown) SetAnimationFrame(1);
 }
 
 void BuildingPartState::StartParticles() const {
@@ -56,8 +63,10 @@ void BuildingPartState::StartParticles() const {
   if (EffectObject) EffectObject->Play();
 }
 
+// Moves the part to another floor of the base, if it has to appear there. The part stays in its place.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
-  if (!OverrideFloorTransform || OverrideFloorTransform == part.Parent()) return;
+  const bool isThereAlready = OverrideFloorTransform == part.Parent();
+  if (!OverrideFloorTransform || isThereAlready) return;
   part.SetParent(OverrideFloorTransform.Get(), Engine::Keep::WorldPlacement);
 }
 
@@ -71,6 +80,7 @@ void BuildingAbstractPartMono::DeclareMethods(Engine::Methods<BuildingAbstractPa
   methods("StartParticles", &BuildingAbstractPartMono::StartParticles);
 }
 
+// Uses the sound, the particles and the clips on the part's own object, unless the part names others.
 void BuildingAbstractPartMono::OnCreated() {
   Game::BuildingPartState& state = BuildingPartState;
   if (!PartAnimationParams) PartAnimationParams = Owner().Find<BuilderAnimationParams>();
@@ -85,13 +95,14 @@ void BuildingAbstractPartMono::SetPartState(bool reset) {
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->SetInitialCutSceneState(reset);
 }
 
+// Shows the part and everything that comes with it: a sound, people and cut scenes.
 void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());
   if (immediately) {
     BuildingPartState.ImmediateAppear();
   } else {
     PlayPartAnimationParamsSound();
-    BuildingPartState.PlayAppearAnimation(1);
+    BuildingPartState.PlayAppearAnimation(/*speed=*/1);
   }
   StartLinkedNpcs(immediately);
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->Appear(immediately);
@@ -102,6 +113,7 @@ void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
   for (const auto& npc : LinkedNpcControllers) npc->StartNpcBehaviour(immediately);
 }
 
+// Tells the room that this part has been shown. Mere pieces of a part don't count.
 void BuildingAbstractPartMono::CountForRoom(bool immediately, bool isObjectPart) {
   if (!isObjectPart && MyRoom) MyRoom->RoomCompleteMethod(*this, immediately);
 }
@@ -111,19 +123,24 @@ void BuildingAbstractPartMono::PlayPartAnimationParamsSound() const {
   Engine::Logger::LogWarning("Part animation params for building part - " + Name() + " is null! Cannot play sound!");
 }
 
+// Lets this person come with the part. If the part is shown already, the person comes now.
 void BuildingAbstractPartMono::AddLinkedNpc(NpcContainerMono& npc) {
-  if (BuildingPartState.PartStateIndex > 0) npc.StartNpcBehaviour(false);
-  if (std::ranges::count(LinkedNpcControllers, Ref(npc)) == 0) LinkedNpcControllers.emplace_back(npc);
+  const bool isShown = BuildingPartState.PartStateIndex > 0;
+  if (isShown) npc.StartNpcBehaviour(/*immediately=*/false);
+  const bool isNew = std::ranges::count(LinkedNpcControllers, Ref(npc)) == 0;
+  if (isNew) LinkedNpcControllers.emplace_back(npc);
 }
 
 Vector3 BuildingAbstractPartMono::GetTrophyPointSpawnPosition() const {
   return (TrophyPointSpawnPosition ? *TrophyPointSpawnPosition : Owner()).Position();
 }
 
+// Returns the parts on the children of an object.
 BuildingPartList PartsOfChildren(const Engine::Object& object) {
   BuildingPartList parts;
   for (const auto& child : object.Children()) {
-    if (auto* const part = child->Find<BuildingAbstractPartMono>()) parts.emplace_back(part);
+    auto* const part = child->Find<BuildingAbstractPartMono>();
+    if (part) parts.emplace_back(part);
   }
   return parts;
 }
@@ -140,20 +157,23 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
   for (const auto& part : BuildingParts) part->SetPartState(reset);
 }
 
+// Shows the pieces of this part, one after the other or all at once.
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());
   StopAllRoutines();
-  if (immediately || !Owner().IsActiveInScene()) {
-    for (const auto& part : BuildingParts) part->StartPartAnimation(true, true);
+  const bool canPlay = Owner().IsActiveInScene();
+  if (immediately || !canPlay) {
+    for (const auto& piece : BuildingParts) piece->StartPartAnimation(/*immediately=*/true, /*isObjectPart=*/true);
   } else {
     StartRoutine(Cascade());
   }
-  CountForRoom(false, isObjectPart);
+  CountForRoom(/*immediately=*/false, isObjectPart);
 }
 
+// Shows the pieces one after the other.
 Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
-  for (const auto& part : BuildingParts) {
-    part->StartPartAnimation(false, true);
+  for (const auto& piece : BuildingParts) {
+    piece->StartPartAnimation(/*immediately=*/false, /*isObjectPart=*/true);
     co_await Engine::Seconds(DelayBetweenComponents);
   }
 }
@@ -173,10 +193,12 @@ void BuildingPartsMono::OnCreated() {
   if (BuildingParts.empty()) BuildingParts = PartsOfChildren(Owner());
 }
 
+// Shows a part of this card. If `immediately` is true, all earlier parts are shown too.
 void BuildingPartsMono::UpdatePartView(int partIndex, bool immediately) const {
-  if (partIndex < 0 || partIndex >= std::ssize(BuildingParts)) return;
-  for (int i = immediately ? 0 : partIndex; i <= partIndex; ++i)
-    BuildingParts[i]->StartPartAnimation(immediately, false);
+  const bool exists = partIndex >= 0 && partIndex < std::ssize(BuildingParts);
+  if (!exists) return;
+  const int first = immediately ? 0 : partIndex;
+  for (int i = first; i <= partIndex; ++i) BuildingParts[i]->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
 
 }  // namespace Zendrik::Game

@@ -9,8 +9,10 @@
 #include "Zendrik.Scripts/Common/Audio/AudioDescriptions.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// What one upgrade of a card adds to a base. A part is hidden by the first frame of its clip, and shown by playing it.
-// Its animation, particles and sound are those on its own object, unless it names others.
+// A part is what one upgrade of a card adds to a base: a wall, a floor, a piece of furniture. Each part has a clip with
+// which it appears. The clip's first frame hides the part, and its last frame shows it.
+//
+// The clip, the particles and the sound are those on the part's own object, unless the fields below name others.
 namespace Zendrik::Game {
 
 class BuildingRoomControllerMono;
@@ -25,25 +27,33 @@ struct BuilderAnimationParams : Engine::Component {
   static constexpr Members<&BuilderAnimationParams::AudioElement> DeclareFields;
 };
 
+// Changes a material for a while, and puts it back when its object is hidden.
 struct BuildingMaterialTweenAnimation : DataBinding::MaterialTweenAnimation {
   void OnDisabled() override { StopAndReset(); }
 };
 
+// Shows and hides one part.
 class BuildingPartState {
  public:
-  int PartStateIndex = -1;                                   // 0 hidden, 1 shown
-  std::vector<Ref<Engine::AnimationClip>> AppearAnimations;  // one is drawn whenever a frame is set
+  int PartStateIndex = -1;  // -1 before the first use, 0 while the part is hidden, 1 when it is shown
+  std::vector<Ref<Engine::AnimationClip>> AppearAnimations;  // the part appears with a random one of these
   Ref<Engine::Animation> PartAnimation;
   Ref<Engine::ParticleSystem> EffectObject;
   Ref<BuildingMaterialTweenAnimation> EffectAnimation;
-  Ref<Engine::Object> OverrideFloorTransform;  // where the part moves to as it is shown
+  Ref<Engine::Object> OverrideFloorTransform;  // the part is moved below this object when it appears
 
+  // Hides a part that hasn't been used yet. If `reset` is true, hides any part.
   void SetInitialPartState(bool reset);
+  // Shows the part at once.
   void ImmediateAppear();
+  // Shows the part with its clip.
   void PlayAppearAnimation(float speed);
+  // Ends the clip of a part that is appearing.
   void ForceSkipAnimation();
+  // Returns the length of the clip that was drawn last, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
   void StartParticles() const;
+  // Moves the part below OverrideFloorTransform, if there is one.
   void CheckFloorOverride(Engine::Object& part) const;
 
   using Self = BuildingPartState;
@@ -57,21 +67,25 @@ class BuildingPartState {
   Ref<Engine::AnimationClip> _animationClip;
 };
 
+// One part of a base, and what comes with it: people, cut scenes and a sound.
 class BuildingAbstractPartMono : public Engine::Component {
  public:
   Game::BuildingPartState BuildingPartState;
-  Ref<Engine::Object> FocusPoint;  // in a room whose parts have their own
+  Ref<Engine::Object> FocusPoint;  // what the camera looks at, if the parts of the room have points of their own
   Ref<BuildingRoomControllerMono> MyRoom;
   Ref<BuilderAnimationParams> PartAnimationParams;
-  std::vector<Ref<NpcContainerMono>> LinkedNpcControllers;
+  std::vector<Ref<NpcContainerMono>> LinkedNpcControllers;  // the people who come with this part
   std::vector<Ref<CutSceneControllerMono>> LinkedCutSceneControllers;
-  Ref<Engine::Object> TrophyPointSpawnPosition;  // the part itself without one
+  Ref<Engine::Object> TrophyPointSpawnPosition;  // where a trophy flies off; if null, from the part itself
 
   virtual void Init() {}
+  // Hides the part, unless it has been shown already. If `reset` is true, hides it in any case.
   virtual void SetPartState(bool reset);
-  // One that is a piece of another part does not count for its room.
+  // Shows the part. When all parts of a room have been shown, the room gets its roof. Pass isObjectPart if this is only
+  // a piece of another part, because such pieces don't count for the room.
   virtual void StartPartAnimation(bool immediately, bool isObjectPart);
   void StartParticles() { BuildingPartState.StartParticles(); }
+  // Lets this person come with the part. If the part is shown already, the person comes now.
   void AddLinkedNpc(NpcContainerMono& npc);
   Vector3 GetTrophyPointSpawnPosition() const;
   void SetActiveState(bool isActive) const { Owner().SetActive(isActive); }
@@ -88,17 +102,17 @@ class BuildingAbstractPartMono : public Engine::Component {
 };
 using BuildingPartList = std::vector<Ref<BuildingAbstractPartMono>>;
 
-// Those on the object's children, in their order.
+// Returns the parts on the children of an object.
 BuildingPartList PartsOfChildren(const Engine::Object& object);
 
 struct BuildingFoundationPartMono : BuildingAbstractPartMono {};
 struct BuildingInteriorPartMono : BuildingAbstractPartMono {};
 
-// Shows several parts one after the other.
+// A part that consists of several pieces, which appear one after the other.
 class BuildingCompositePartMono : public BuildingAbstractPartMono {
  public:
-  BuildingPartList BuildingParts;  // without a list, its children
-  float DelayBetweenComponents = 0.15f;
+  BuildingPartList BuildingParts;        // if this is empty, the parts on the object's children
+  float DelayBetweenComponents = 0.15f;  // in seconds
 
   void Init() override;
   void SetPartState(bool reset) override;
@@ -114,19 +128,19 @@ class BuildingCompositePartMono : public BuildingAbstractPartMono {
   Framework::Awaiter<> Cascade();
 };
 
-// Stands in for another part, and so counts as built from the start.
+// A part that replaces another one, such as a broken chest during a repair. It counts as built from the start.
 class BuildingReplacePartMono : public BuildingCompositePartMono {
  public:
   void SetPartState(bool reset) override;
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 };
 
-// The parts of one card, in the order of its grades.
+// The parts of one card. The first part belongs to grade 1, the second to grade 2, and so on.
 class BuildingPartsMono : public Engine::Component {
  public:
-  BuildingPartList BuildingParts;  // without a list, its children
+  BuildingPartList BuildingParts;  // if this is empty, the parts on the object's children
 
-  // What is shown at once brings all earlier parts along.
+  // Shows a part. If `immediately` is true, all earlier parts of the card are shown too.
   void UpdatePartView(int partIndex, bool immediately) const;
 
   void OnCreated() override;

@@ -9,6 +9,7 @@ namespace {
 
 const Engine::Register<CargoCraneComponentContainer, BuildingCranePartMono> classes;
 
+// Removes a random element from the list, and returns it.
 template <class T>
 T TakeAny(std::vector<T>& list) {
   const auto drawn = list.begin() + Engine::Random::Range(0, static_cast<int>(list.size()));
@@ -37,52 +38,80 @@ CraneComponent::CraneComponent(const CraneComponentContainer& container)
       _ropeScaleOfLength(container.Rope->Local().Scale.Y /
                          std::abs(container.Rope->Position().Y - container.RopeLimit->Position().Y)) {}
 
+// Chooses the next crate and its place at random. Returns false if there is nothing to move.
 bool CraneComponent::SetNextCargoContainerData() {
+  // Without crates or places, the crane forgets the moves that it still has to make.
   if (_crane.CargoContainers.empty() || _crane.FinalCargoPlaces.empty()) _manipulatorMovesCount = 0;
   if (_manipulatorMovesCount < 1) return false;
   --_manipulatorMovesCount;
   _cargo = TakeAny(_crane.CargoContainers);
   _place = TakeAny(_crane.FinalCargoPlaces);
-  _seconds = 0.1f;
-  if (_place->Position().Y + 2 * _cargo->CargoTop->Local().Position.Y < _height) {
-    _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
-  }
+  _seconds = 0.1f;  // a short pause before the crane begins
+
+  // Another crate can be put on top of this one, unless the crane couldn't lift it so high.
+  const float crateHeight = _cargo->CargoTop->Local().Position.Y;
+  const bool fitsAnother = _place->Position().Y + 2 * crateHeight < _height;
+  if (fitsAnother) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
   return true;
 }
 
+// Moves the crane a bit further. When a step has ended, begins the next one.
 void CraneComponent::UpdateComponent() {
   if (!_cargo && !SetNextCargoContainerData()) return;
   _share = _seconds > 0 ? std::min(_share + Engine::Time::Delta() / _seconds, 1.0f) : 1;
-  if (_state != State::Idle) {
-    const Vector3 hook = Engine::Lerp(_source, _destination, _rule.At(_share));
-    _crane.CraneManipulator->SetPosition(hook);
-    const Vector3 along = _crane.LongitudinalBeam->Position();
-    _crane.LongitudinalBeam->SetPosition({hook.X, along.Y, along.Z});
-    _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
-    Vector3 scale = _crane.Rope->Local().Scale;
-    scale.Y = _ropeScaleOfLength * (_crane.RopeLimit->Position().Y - _crane.Rope->Position().Y);
-    _crane.Rope->SetLocalScale(scale);
-  }
-  if (_share >= 1) Enter(_state == State::ToIdle ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
+  if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _rule.At(_share)));
+
+  const bool isStepDone = _share >= 1;
+  if (!isStepDone) return;
+  const bool isLastStep = _state == State::ToIdle;
+  Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
 }
 
+// Moves the hook, the beams above it, and the rope between them.
+void CraneComponent::MoveTo(const Vector3& hook) const {
+  _crane.CraneManipulator->SetPosition(hook);
+  const Vector3 along = _crane.LongitudinalBeam->Position();
+  _crane.LongitudinalBeam->SetPosition({hook.X, along.Y, along.Z});
+  _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
+
+  const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
+  Vector3 scale = _crane.Rope->Local().Scale;
+  scale.Y = _ropeScaleOfLength * ropeLength;
+  _crane.Rope->SetLocalScale(scale);
+}
+
+// Begins one of the steps in which the crane moves a crate.
 void CraneComponent::Enter(State state) {
   using enum State;
   _state = state;
   _share = 0;
-  if (state == Idle) return void(_cargo = nullptr);
-  if (state == WorkReadyPosition || state == ToIdle) {
-    const auto& carrier = state == ToIdle ? _crane.CargoHolder : _crane.CraneManipulator;
+  if (state == Idle) {
+    _cargo = nullptr;
+    return;
+  }
+
+  // The crate hangs from the hook after it was caught, and is let go after it was put down.
+  const bool isCaught = state == WorkReadyPosition;
+  const bool isLetGo = state == ToIdle;
+  if (isCaught || isLetGo) {
+    const auto& carrier = isLetGo ? _crane.CargoHolder : _crane.CraneManipulator;
     _cargo->CargoFoundation->SetParent(carrier.Get(), Engine::Keep::WorldPlacement);
   }
+
+  // First the hook goes to the top of the crate, and later to where this top will be in the crate's new place. Only to
+  // catch the crate and to put it down, the hook goes down.
   _source = _crane.CraneManipulator->Position();
-  _destination = state < ToFinalPlace ? _cargo->CargoTop->Position()
-                                      : _place->Position() + Vector3{0, _cargo->CargoTop->Local().Position.Y, 0};
-  if (state != CatchCargo && state != PutCargo) _destination.Y = _height;
-  const bool isLevel = state == ToCargo || state == ToFinalPlace;
-  _rule = isLevel || state == CatchCargo ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
-  _seconds =
-      Engine::Distance(_source, _destination) / (isLevel ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed);
+  const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
+  _destination = state < ToFinalPlace ? _cargo->CargoTop->Position() : _place->Position() + crateHeight;
+  const bool goesDown = state == CatchCargo || state == PutCargo;
+  if (!goesDown) _destination.Y = _height;
+
+  // The hook has other speeds for going sideways than for going up and down.
+  const bool goesSideways = state == ToCargo || state == ToFinalPlace;
+  const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
+  _seconds = Engine::Distance(_source, _destination) / speed;
+  _rule =
+      goesSideways || state == CatchCargo ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
 
 void BuildingCranePartMono::DeclareFields(Framework::Fields<BuildingCranePartMono> fields) {
@@ -97,18 +126,27 @@ void BuildingCranePartMono::Init() {
   AwaitTweenAnimation->StopAndReset();
 }
 
+// Builds the crane, which then moves a few crates.
 void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   if (!immediately) {
     PlayPartAnimationParamsSound();
     SparksParticles->Play();
   }
-  // One that is at work is not built anew around its load.
-  AwaitTweenAnimation->Play(immediately || CallCountInOneAction == 0);
-  AwaitTweenAnimation->IsPlaying() ? AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); }) : OnBuilt();
+
+  // A crane that was built before may be carrying a crate. So it isn't built again around its load, but is ready at
+  // once.
+  const bool wasBuilt = CallCountInOneAction == 0;
+  AwaitTweenAnimation->Play(immediately || wasBuilt);
+  if (AwaitTweenAnimation->IsPlaying()) {
+    AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });
+  } else {
+    OnBuilt();
+  }
 }
 
+// Called when the crane is ready. The first time, it gets its work.
 void BuildingCranePartMono::OnBuilt() {
-  if (BuildingRoof) BuildingRoof->UpdateView(true, false);
+  if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();
 }
 

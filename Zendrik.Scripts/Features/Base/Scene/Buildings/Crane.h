@@ -4,20 +4,22 @@
 
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/BuildingParts.h"
 
-// A gantry crane that stacks a few crates once it is built.
+// A gantry crane. When the player has built it, the crane stacks a few crates.
 namespace Zendrik::Game {
 
 class BuildingRoofMono;
 
+// A crate, and how the crane moves with it.
 struct CargoCraneComponentContainer : Engine::Component {
   Ref<Engine::Object> CargoFoundation;
-  Ref<Engine::Object> CargoTop;  // below the foundation
+  Ref<Engine::Object> CargoTop;  // a child of CargoFoundation
   Curve CargoHorizontalAnimationRule = Curve::Ease(), CargoElevationAnimationRule = Curve::Ease();
   float CraneHorizontalSpeed = 1, CraneElevationSpeed = 1;
 
   static void DeclareFields(Framework::Fields<CargoCraneComponentContainer> fields);
 };
 
+// The moving pieces of a crane, the crates, and the places where the crates can go.
 struct CraneComponentContainer {
   Ref<Engine::Object> CraneManipulator, LongitudinalBeam, CrossBeam, CargoHolder, Rope, RopeLimit;
   std::vector<Ref<CargoCraneComponentContainer>> CargoContainers;
@@ -26,38 +28,44 @@ struct CraneComponentContainer {
   static void DeclareFields(Framework::Fields<CraneComponentContainer> fields);
 };
 
-// Each crate and each place is used once; moves for which none is left are dropped.
+// Moves a crane. Each crate is moved once, to a free place. When no crates or places are left, the crane stops.
 class CraneComponent {
  public:
   explicit CraneComponent(const CraneComponentContainer& container);
 
+  // Lets the crane move one more crate.
   void CallComponent() { ++_manipulatorMovesCount; }
+  // Continues the crane's movement. Call this in every frame.
   void UpdateComponent();
 
  private:
+  // The steps in which the crane moves one crate.
   enum class State { Idle, ToCargo, CatchCargo, WorkReadyPosition, ToFinalPlace, PutCargo, ToIdle };
 
+  // Chooses the next crate and its place. Returns false if there is nothing to move.
   bool SetNextCargoContainerData();
   void Enter(State state);
+  void MoveTo(const Vector3& hook) const;
 
-  CraneComponentContainer _crane;  // its lists hold what is still free
+  CraneComponentContainer _crane;  // its lists hold only the crates and places that are still free
   float _height, _ropeScaleOfLength;
-  int _manipulatorMovesCount = 0;
+  int _manipulatorMovesCount = 0;  // how many crates the crane still has to move
   Ref<CargoCraneComponentContainer> _cargo;
   Ref<Engine::Object> _place;
   State _state = State::Idle;
   Vector3 _source, _destination;
-  Curve _rule;
-  float _seconds = 0, _share = 0;
+  Curve _rule;                     // how the present movement speeds up and slows down
+  float _seconds = 0, _share = 0;  // how long the present movement takes, and how much of it is done, from 0 to 1
 };
 
+// The part of a base that is a crane.
 class BuildingCranePartMono : public BuildingAbstractPartMono {
  public:
-  Ref<DataBinding::TweenAnimation> AwaitTweenAnimation;  // builds it
+  Ref<DataBinding::TweenAnimation> AwaitTweenAnimation;  // shows how the crane is built
   CraneComponentContainer ComponentContainer;
   Ref<BuildingRoofMono> BuildingRoof;
   Ref<Engine::ParticleSystem> SparksParticles;
-  int CallCountInOneAction = 5;
+  int CallCountInOneAction = 5;  // how many crates the crane moves when it has been built
 
   void Init() override;
   void SetPartState(bool) override { BuildingPartState.PartStateIndex = 1; }

@@ -4,13 +4,14 @@
 
 namespace Zendrik::Game {
 
-// Swings a door away from whoever comes into the trigger zone beside it, and shuts it behind them.
+// Opens a door for somebody who comes into the zone beside it, and closes it behind them. The door always swings away
+// from them.
 class BuilderDoorPorterMono : public Engine::Component {
  public:
   Ref<Engine::Object> Door;
   Ref<DataBinding::RotateAnimation> DoorRotationTween;
   float AngleLimit = 90;
-  float Duration = 1;  // of a whole swing
+  float Duration = 1;  // seconds from closed to fully open
   Curve TweenCurve = Curve::Ease();
 
   void OnCreated() override {
@@ -24,18 +25,23 @@ class BuilderDoorPorterMono : public Engine::Component {
       DeclareFields;
 
  private:
+  // Called when somebody comes into the zone: opens the door away from them.
   void Open(Engine::BoxCollider& other) {
     const Vector3 direction = other.Owner().Position() - Owner().Position();
-    Swing(Engine::Dot(Owner().Rotation() * Vector3{0, 0, 1}, direction) >= 0 ? -1 : 1);
+    const bool isInFront = Engine::Dot(Owner().Rotation() * Vector3{0, 0, 1}, direction) >= 0;
+    Swing(isInFront ? -1 : 1);
   }
   void Close(Engine::BoxCollider&) { Swing(0); }
 
+  // Turns the door to one side (-1 or 1) or shuts it (0). If the door is partly open already, this takes less time.
   void Swing(float side) {
-    const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f), open = std::abs(angle) / AngleLimit;
+    const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f);
+    const float openShare = std::abs(angle) / AngleLimit;
+    const float shareLeft = side == 0 ? openShare : 1 - openShare;
     DoorRotationTween->Curve = TweenCurve;
     DoorRotationTween->From = {0, angle, 0};
     DoorRotationTween->To = {0, AngleLimit * side, 0};
-    DoorRotationTween->Duration = Duration * (side == 0 ? open : 1 - open);
+    DoorRotationTween->Duration = Duration * shareLeft;
     DoorRotationTween->Play();
   }
 

@@ -22,17 +22,24 @@ void BuilderChestInteriorPartMono::OnCreated() {
   for (const auto& renderer : ChestRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
+// Opens the chest, and lets its rewards fly out. A chest that explodes is black with soot from then on.
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
     RewardsAnimationMono->Play(&camera.Camera());
     StartRoutine(AnimateReward());
   }
+
   Engine::Animation& animation = *BuildingPartState.PartAnimation;
-  immediately ? animation.Show(animation.State(*ChestOpenAnimation).Name, 1) : animation.Play(*ChestOpenAnimation);
+  if (immediately) {
+    animation.Show(animation.State(*ChestOpenAnimation).Name, 1);
+  } else {
+    animation.Play(*ChestOpenAnimation);
+  }
   ChestOpened.Raise(*this);
 }
 
+// Tells when all rewards have flown out of the chest.
 Framework::Awaiter<> BuilderChestInteriorPartMono::AnimateReward() {
   co_await Engine::Until([rewards = RewardsAnimationMono] { return !rewards || !rewards->IsAnimating(); });
   AwardAnimated.Raise(*this);
@@ -43,6 +50,7 @@ void BuilderChestInteriorPartMono::ChestExplode() const {
   for (const auto& renderer : ChestRenderers) renderer->SharedMaterial = ChestExplodedMaterial;
 }
 
+// Shows the chest. If it appears with an animation, it has just been repaired, and has no soot any more.
 void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   if (!immediately) {
     ChestExplosionObject->SetActive(false);
@@ -58,8 +66,10 @@ void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwar
   }
 }
 
+// Says whether the raid succeeds. The event is only raised when it does.
 void RaidChestInformation::SetSuccess(bool isSuccess) {
-  if (!std::exchange(_isSuccess, isSuccess) && isSuccess) OnRaidSuccess.Raise(*this);
+  const bool wasSuccess = std::exchange(_isSuccess, isSuccess);
+  if (isSuccess && !wasSuccess) OnRaidSuccess.Raise(*this);
 }
 
 }  // namespace Zendrik::Game

@@ -4,7 +4,7 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/BuildingParts.h"
 
-// The chests that raiders break open and their owner repairs.
+// The chests that raiders break open. Their owner repairs them.
 namespace Zendrik::Shared {
 class CollectionsService;
 struct IAwardResult;
@@ -16,26 +16,31 @@ class CameraObject;
 class RewardsAnimationMono;
 class VibrationFeedbackComponent;
 
+// A chest.
 class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
  public:
   Ref<Engine::Object> ChestTransform;
   std::vector<Ref<Engine::Renderer>> ChestRenderers;
   Ref<Engine::AnimationClip> ChestOpenAnimation;
-  Ref<Engine::Object> ChestExplosionObject;  // what an explosion leaves
+  Ref<Engine::Object> ChestExplosionObject;  // what an explosion leaves behind, such as smoke
   Ref<Engine::Material> ChestExplodedMaterial;
   Ref<Game::RewardsAnimationMono> RewardsAnimationMono;
+  // How far above the chest the mark lies by which the player picks it, and the portrait of an earlier raider.
   Vector3 WidgetOffset{0, 0.5f, 0}, WidgetRaidedOffset{0, 2.5f, 0};
   Ref<VibrationFeedbackComponent> VibrationFeedback;
 
   Framework::Event<BuilderChestInteriorPartMono&> ChestOpened;
-  Framework::Event<BuilderChestInteriorPartMono&> AwardAnimated;  // its rewards have flown out
+  Framework::Event<BuilderChestInteriorPartMono&> AwardAnimated;  // raised when the rewards have flown out of the chest
 
+  // Opens the chest. If it explodes, it is black with soot from then on.
   void OpenChest(bool exploded, CameraObject& camera, bool immediately);
+  // Makes the chest black with soot.
   void ChestExplode() const;
+  // Adds the rewards of a raid to those that fly out of the chest.
   void AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                  const Shared::CollectionsService& collections) const;
 
-  // Building it anew takes the soot off.
+  // When the chest is shown with an animation, it has just been repaired, and the soot is gone.
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 
   void OnCreated() override;
@@ -44,18 +49,21 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
  private:
   Framework::Awaiter<> AnimateReward();
 
-  std::vector<Ref<Engine::Material>> _materials;
+  std::vector<Ref<Engine::Material>> _materials;  // of ChestRenderers, as they are without soot
 };
 
+// A chest that raiders can pick, and the way there.
 struct RaidChestInformation : Engine::Component {
-  Ref<Engine::SplineContainer> SplineContainer;  // from the door to the chest, and away from it
+  // Two paths: from the door to the chest, and from the chest to the exit.
+  Ref<Engine::SplineContainer> SplineContainer;
   Ref<BuilderChestInteriorPartMono> BuilderChestObject;
-  Ref<BuildingReplacePartMono> BuilderChestFixObject;  // in its place during a repair
+  Ref<BuildingReplacePartMono> BuilderChestFixObject;  // the broken chest that the owner sees during the repair
 
-  Framework::Event<RaidChestInformation&> Raided;  // the player has picked it
+  Framework::Event<RaidChestInformation&> Raided;  // raised when the player has picked this chest
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
   void Raid() { Raided.Raise(*this); }
+  // Says whether the raid succeeds. Otherwise, the chest is a trap.
   void SetSuccess(bool isSuccess);
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
@@ -68,7 +76,7 @@ struct RaidChestInformation : Engine::Component {
   bool _isSuccess = false;
 };
 
-// Those of one building, by the index of their descriptions.
+// The chests of one building, in the order of Shared::RaidChestDescription.
 struct RaidChestSystemMono : Engine::Component {
   std::vector<Ref<RaidChestInformation>> ChestsInformations;
 

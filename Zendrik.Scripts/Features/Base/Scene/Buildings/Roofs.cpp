@@ -12,12 +12,14 @@ const Engine::Register<BuildingRoofMono, BuildingRoofPartMono, BuildingRoofPartA
     classes;
 
 void BuildingRoofPartMono::Show(bool isOn, bool) {
-  (RoofObject ? *RoofObject : Owner()).SetActive(isOn);
+  Engine::Object& object = RoofObject ? *RoofObject : Owner();
+  object.SetActive(isOn);
 }
 
+// Prepares the pieces of the roof, and hides them.
 void BuildingRoofMono::Init() const {
   for (const auto& part : AppearObjects) part->Init();
-  UpdateView(false, false);
+  UpdateView(/*state=*/false, /*immediately=*/false);
 }
 
 void BuildingRoofMono::UpdateView(bool state, bool immediately) const {
@@ -29,24 +31,31 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
   methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
 }
 
+// Shows this piece of the roof with its animations, and hides the objects that it replaces.
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;
-  if (HideOnInit) BuildingRoofPartMono::Show(isOn, false);
+  if (HideOnInit) BuildingRoofPartMono::Show(isOn, /*immediately=*/false);
   if (!isOn) return;
-  if (immediately || !IsActiveInScene()) return Finish();
+  const bool canPlay = IsActiveInScene();
+  if (immediately || !canPlay) return Finish();
+
   for (const auto& animation : RoofAnimation) {
+    // Some clips hide the replaced objects themselves, by an event at the right moment.
     const auto& events = animation->Find()->Events;
-    if (std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) == 0) HideReplaceParts();
+    const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
+    if (!clipHidesParts) HideReplaceParts();
     animation->Play();
     animation->Sample();
   }
 }
 
-// A clip that is hidden would stay where it is.
+// Called when the roof is hidden together with its floor or its scene. The animations would stop halfway, so they end
+// at once.
 void BuildingRoofPartAnimateMono::OnDisabled() {
   if (_isOn && !IsDestroyed()) Finish();
 }
 
+// Shows the roof as it is at the end of its animations.
 void BuildingRoofPartAnimateMono::Finish() {
   HideReplaceParts();
   for (const auto& animation : RoofAnimation) animation->Show({}, 1);
@@ -72,6 +81,7 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
+// Watches the camera while the roof is shown.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
@@ -87,6 +97,7 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
+// While the camera looks at something below the roof, the roof is only a shadow, and the lights below it are on.
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {
@@ -105,10 +116,15 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
+// Starts or stops the particles. They also begin by themselves when the base is shown the next time.
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;
-    isOn ? particles->Play() : particles->Stop();
+    if (isOn) {
+      particles->Play();
+    } else {
+      particles->Stop();
+    }
   }
 }
 

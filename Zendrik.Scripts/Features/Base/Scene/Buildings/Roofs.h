@@ -6,18 +6,20 @@ namespace Engine {
 class BoxCollider;
 }
 
-// Roofs, and whatever else comes and goes with one flag.
+// Roofs, and other things that appear and disappear together with a roof.
 namespace Zendrik::Game {
 
 class CameraSystemControllerMono;
 class ICameraPositionContext;
 
+// One piece of a roof.
 class BuildingRoofPartMono : public Engine::Component {
  public:
-  Ref<Engine::Object> RoofObject;  // its own without one
-  bool ActiveOnStart = false;      // it is there until the roof comes
+  Ref<Engine::Object> RoofObject;  // if this is null, the piece's own object
+  bool ActiveOnStart = false;      // if true, the piece is shown until the roof appears
 
   virtual void Init() {}
+  // Tells the piece whether the roof is shown.
   void UpdateView(bool state, bool immediately) { Show(state != ActiveOnStart, immediately); }
 
   static constexpr Members<&BuildingRoofPartMono::RoofObject, &BuildingRoofPartMono::ActiveOnStart> DeclareFields;
@@ -26,18 +28,21 @@ class BuildingRoofPartMono : public Engine::Component {
   virtual void Show(bool isOn, bool immediately);
 };
 
+// A roof, which consists of pieces.
 class BuildingRoofMono : public Engine::Component {
  public:
   std::vector<Ref<BuildingRoofPartMono>> AppearObjects;
 
-  // Hides it.
+  // Prepares and hides the roof.
   void Init() const;
+  // Shows or hides the roof.
   void UpdateView(bool state, bool immediately) const;
 
   static constexpr Members<&BuildingRoofMono::AppearObjects> DeclareFields;
 };
 
-// Comes with clips, which may choose the moment at which what it replaces goes.
+// A piece that appears with animations, and then replaces other objects. The clips can hide these objects at the right
+// moment, by an event that calls HideReplaceParts. Otherwise the objects are hidden when the animations begin.
 class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;
@@ -61,6 +66,7 @@ class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
   bool _isOn = false;
 };
 
+// A piece that plays an animation whenever it is shown or hidden.
 class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
  public:
   Ref<DataBinding::BaseTweenAnimation> Animation;
@@ -71,10 +77,11 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// Gives way while the camera's focus is under it.
+// A piece that turns into a mere shadow while the camera looks at something below it.
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
-  Ref<CameraSystemControllerMono> CameraSystemController;  // that of its scene without one
+  Ref<CameraSystemControllerMono> CameraSystemController;  // if this is null, that of the piece's own scene
+  // While the camera looks at a point in RoofHideArea, the renderers have the ShadowMaterial, and the lights are on.
   Ref<Engine::BoxCollider> RoofHideArea;
   Ref<Engine::Material> ShadowMaterial;
   std::vector<Ref<Engine::Renderer>> RoofRenderers;
@@ -90,10 +97,11 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
   void CheckInside(ICameraPositionContext&);
 
-  std::vector<Ref<Engine::Material>> _materials;
+  std::vector<Ref<Engine::Material>> _materials;  // of RoofRenderers, while the camera looks elsewhere
   Framework::Subscription _cameraMoved;
 };
 
+// A beam, whose texture is scaled to the length of the beam.
 struct BuildingRoofBeamMono : BuildingRoofPartMono {
   float LenghtMult = 1, Offset = 0;
   Ref<Engine::Renderer> BeamRenderer;
@@ -104,6 +112,7 @@ struct BuildingRoofBeamMono : BuildingRoofPartMono {
       DeclareFields{};
 };
 
+// Shows some groups of parts together with the roof, and hides other objects.
 class BuilderRoofBasePartsHiderMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<BuildingPartsMono>> AppearGroups;
@@ -116,7 +125,7 @@ class BuilderRoofBasePartsHiderMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// Lets particles flow, such as a chimney's smoke.
+// Particles that are only there together with the roof, such as a chimney's smoke.
 class BuildingRoofPartParticlesTriggerMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<Engine::ParticleSystem>> ParticleSystems;

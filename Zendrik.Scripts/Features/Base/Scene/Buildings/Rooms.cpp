@@ -16,26 +16,29 @@ void BuildingWallPartMono::DeclareFields(Framework::Fields<BuildingWallPartMono>
                &Self::BlockerDefaultMaterial, &Self::BlockerSelectedMaterial>()(fields);
 }
 
+// Lets the wall be cut away if the player looks at its floor, and makes it whole otherwise.
 void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
   if (!CanBeSliced) return;
   if (BuildingPartState.EffectAnimation) BuildingPartState.EffectAnimation->StopAndReset();
   UpdateWallAndBlockerMaterials(isCurrentFloor);
 }
 
+// Gives the wall, its blocker and the walls that belong to it their materials: one that can be cut, or one that can't.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
-  const auto dress = [=](const BuildingWallMaterialAssociation& wall) {
+  const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
     wall.WallMeshRenderer->SharedMaterial = isCurrentFloor ? wall.WallSliceMaterial : wall.WallDefaultMaterial;
   };
-  dress({WallMeshRenderer, WallDefaultMaterial, WallSliceMaterial});
-  dress({BlockerMeshRenderer, BlockerDefaultMaterial, BlockerSelectedMaterial});
-  std::ranges::for_each(AdditionalWalls, dress);
+  setMaterial({WallMeshRenderer, WallDefaultMaterial, WallSliceMaterial});
+  setMaterial({BlockerMeshRenderer, BlockerDefaultMaterial, BlockerSelectedMaterial});
+  std::ranges::for_each(AdditionalWalls, setMaterial);
 }
 
 void BuildingWallPartMono::SetCurrentBlockerMaterial() const {
   if (CanBeSliced && BlockerMeshRenderer) BlockerMeshRenderer->SharedMaterial = BlockerSelectedMaterial;
 }
 
+// Names the members that content files can set.
 void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields) {
   using Self = BuildingRoomControllerMono;
   Members<&Self::Walls, &Self::AdditionalWalls, &Self::Parts, &Self::ObjectsHideOnRoomSelected,
@@ -48,64 +51,92 @@ void BuildingRoomControllerMono::InitWalls() const {
   if (RoomRoofObject) RoomRoofObject->Init();
 }
 
+// Called whenever a part of the room is shown. When all parts have been shown once, the room gets its roof.
 void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately) {
   const bool isNew = _builtParts.insert(part.InstanceId()).second;
-  if (isNew && _builtParts.size() == Parts.size() && RoomRoofObject) RoomRoofObject->UpdateView(true, immediately);
+  const bool isComplete = isNew && _builtParts.size() == Parts.size();
+  if (isComplete && RoomRoofObject) RoomRoofObject->UpdateView(/*state=*/true, immediately);
 }
 
+// Lets the walls be cut away if the player looks at their floor, and makes them whole otherwise. If `immediately` is
+// false, a wave runs through the walls first.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;
     for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
   } else if (HasWallsAnimation()) {
-    BuildingWallPartMono& last = *Walls.back();
-    if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(3);
-    const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
-    _wave = {std::move(calls), isCurrentFloor, blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
-             last.BuildingPartState.GetAnimationTime() / 3};
+    StartWave(isCurrentFloor, std::move(calls));
   }
 }
 
+// Begins a wave, which waits until the last wall has appeared. This wall may just have been built, so it appears at
+// three times its usual speed.
+void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
+  constexpr float speed = 3;
+  BuildingWallPartMono& last = *Walls.back();
+  if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(speed);
+  const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
+  _wave = {.Calls = std::move(calls),
+           .IsCurrentFloor = isCurrentFloor,
+           .StartColor = blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
+           .WaitLeft = last.BuildingPartState.GetAnimationTime() / speed};
+}
+
+// Continues the wave, if one is running or waiting to begin.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
   if (_wave->WaitLeft) {
-    if ((*_wave->WaitLeft -= Engine::Time::Delta()) > 0) return;
+    *_wave->WaitLeft -= Engine::Time::Delta();
+    if (*_wave->WaitLeft > 0) return;
     _wave->WaitLeft.reset();
     if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
     return;
   }
-  ShowWave(_wave->Elapsed += Engine::Time::Delta());
+
+  _wave->Elapsed += Engine::Time::Delta();
+  ShowWave(_wave->Elapsed);
   const auto steps = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + std::ssize(Walls) - 1);
-  if (_wave->Elapsed <= WallAnimationParameters->PositionAnimationDuration * steps / 3) return;
+  const float duration = WallAnimationParameters->PositionAnimationDuration * steps / 3;
+  if (_wave->Elapsed <= duration) return;
+
+  // Call back last, because the callback may start another wave.
   const std::function<void()> onComplete = std::move(_wave->Calls.OnComplete);
   EndWave();
   if (onComplete) onComplete();
 }
 
+// Called when the base is hidden. A wave that is running ends at once.
 void BuildingRoomControllerMono::OnDisabled() {
   if (_wave && !IsDestroyed()) EndWave();
 }
 
+// Moves and colours the walls as they are that many seconds after the beginning of the wave. Each wall begins a bit
+// later than the one before.
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
   const Game::WallAnimationParameters& wave = *WallAnimationParameters;
-  float share = seconds / wave.PositionAnimationDuration;
+  const float delayOfNextWall = 1 / static_cast<float>(wave.WallColorEffectFlowCount);
+  float share = seconds / wave.PositionAnimationDuration;  // how much of its movement the wall has made
   for (const auto& wall : Walls) {
     wall->MeshTransform->SetLocalPosition({0, wave.PositionAnimationCurve.At(share) * wave.MaxHeight, 0});
     wall->MeshTransform->SetLocalRotation({});
     if (wall->BlockerMeshRenderer) {
       const float flash = std::clamp(wave.ColorAnimationCurve.At(share), 0.0f, 1.0f);
-      wall->BlockerMeshRenderer->OwnMaterial().SetColor(
-          ShaderConstants::DummyColor, DataBinding::Mix(_wave->StartColor, wave.WallEffectColor, flash));
+      const Color color = DataBinding::Mix(_wave->StartColor, wave.WallEffectColor, flash);
+      wall->BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
     }
-    share -= 1 / static_cast<float>(wave.WallColorEffectFlowCount);
+    share -= delayOfNextWall;
   }
 }
 
+// Puts the walls where they are after the wave, and gives them the materials that had to wait for its end.
 void BuildingRoomControllerMono::EndWave() {
-  ShowWave(INFINITY);
-  UpdateWallsMaterial(true, std::exchange(_wave, std::nullopt)->IsCurrentFloor);
+  ShowWave(/*seconds=*/INFINITY);
+  const bool isCurrentFloor = _wave->IsCurrentFloor;
+  _wave.reset();
+  UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);
 }
 
+// Called when the player begins or stops looking at this room. What would be in the way is hidden meanwhile.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();

@@ -7,11 +7,13 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/BuildingParts.h"
 
-// Rooms and their walls. A wall stands on its blocker, a low ledge that stays when the wall is cut away.
+// Rooms and their walls. Each wall stands on a low ledge, the blocker. When the camera looks into the room, the wall is
+// cut away, and only its blocker stays.
 namespace Zendrik::Game {
 
 class BuildingRoofMono;
 
+// The materials of a wall: one for the whole wall, and one that lets the wall be cut away.
 struct BuildingWallMaterialAssociation {
   Ref<Engine::Renderer> WallMeshRenderer;
   Ref<Engine::Material> WallDefaultMaterial, WallSliceMaterial;
@@ -20,16 +22,18 @@ struct BuildingWallMaterialAssociation {
   static constexpr Members<&Self::WallMeshRenderer, &Self::WallDefaultMaterial, &Self::WallSliceMaterial> DeclareFields;
 };
 
+// A wall with its blocker.
 class BuildingWallPartMono : public BuildingFoundationPartMono {
  public:
-  bool CanBeSliced = true;
-  Ref<Engine::Object> MeshTransform;  // what the wave moves
+  bool CanBeSliced = true;            // whether the wall can be cut away
+  Ref<Engine::Object> MeshTransform;  // moves up and down in the wave; see WallAnimationParameters
   Ref<Engine::Renderer> WallMeshRenderer, BlockerMeshRenderer;
   Ref<Engine::Material> WallDefaultMaterial, WallSliceMaterial, BlockerDefaultMaterial, BlockerSelectedMaterial;
   std::vector<BuildingWallMaterialAssociation> AdditionalWalls;
 
-  // Only on the current floor is it cut.
+  // Lets the wall be cut away if the player looks at its floor. On other floors, the wall stays whole.
   void UpdateWallMaterials(bool isCurrentFloor);
+  // Shows the blocker as it looks on the current floor.
   void SetCurrentBlockerMaterial() const;
 
   static void DeclareFields(Framework::Fields<BuildingWallPartMono> fields);
@@ -41,20 +45,21 @@ class BuildingWallPartMono : public BuildingFoundationPartMono {
 enum class DoorType { Wood, ChainLink, Metal };
 
 struct BuildingDoorPartMono : BuildingWallPartMono {
-  Ref<Engine::Object> DoorTransform;  // a raider takes its parent off the wall
+  Ref<Engine::Object> DoorTransform;  // its parent is moved when a raider kicks in the door
   Game::DoorType DoorType = Game::DoorType::Wood;
 
   using Self = BuildingDoorPartMono;
   static constexpr MembersAfter<BuildingWallPartMono, &Self::DoorTransform, &Self::DoorType> DeclareFields{};
 };
 
-// The wave that runs through the walls of a room when the last of them is built.
+// When a building's floor and walls are finished, a wave runs through the walls of each room: one wall after the other
+// rises and sinks again, and flashes in a colour. These are the settings of this wave.
 struct WallAnimationParameters : DataAsset {
   float MaxHeight = 0;
   Curve PositionAnimationCurve, ColorAnimationCurve;
-  float PositionAnimationDuration = 1;  // of one wall
+  float PositionAnimationDuration = 1;  // how many seconds one wall moves
   Color WallEffectColor;
-  int WallColorEffectFlowCount = 3;  // how many move at once
+  int WallColorEffectFlowCount = 3;  // how many walls move at the same time
 
   using Self = WallAnimationParameters;
   static constexpr Members<&Self::MaxHeight, &Self::PositionAnimationCurve, &Self::PositionAnimationDuration,
@@ -62,37 +67,45 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
+// What a wave does besides moving the walls.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
-  bool IsLastWallSection = false;  // the last wall hurries into place first
+  bool IsLastWallSection = false;  // if true, the last wall first appears at three times its speed
 };
 
+// A room of a building.
 class BuildingRoomControllerMono : public Engine::Component {
  public:
-  std::vector<Ref<BuildingWallPartMono>> Walls;            // in the order of the wave
-  std::vector<Ref<BuildingWallPartMono>> AdditionalWalls;  // outside it
-  BuildingPartList Parts;                                  // without a list, all of its building
+  std::vector<Ref<BuildingWallPartMono>> Walls;            // in the order in which the wave reaches them
+  std::vector<Ref<BuildingWallPartMono>> AdditionalWalls;  // walls that the wave leaves out
+  BuildingPartList Parts;                                  // if this is empty, Init fills in all parts of the building
   std::vector<Ref<Engine::Object>> ObjectsHideOnRoomSelected;
-  Ref<Game::WallAnimationParameters> WallAnimationParameters;  // no wave without
-  Ref<Engine::Object> RoomFocusObject;
-  Ref<Engine::Object> RoomSliceObject, RoomSliceBorderObject;  // the middle of the cut, and a corner below it
-  bool SeparateFocusPoints = false;
-  Ref<BuildingRoofMono> RoomRoofObject;  // comes with the last part
+  Ref<Game::WallAnimationParameters> WallAnimationParameters;  // if this is null, the room has no wave
+  Ref<Engine::Object> RoomFocusObject;                         // what the camera looks at
+  // The walls are cut away around RoomSliceObject, as far as RoomSliceBorderObject, which is one of its children.
+  Ref<Engine::Object> RoomSliceObject, RoomSliceBorderObject;
+  bool SeparateFocusPoints = false;      // if true, the camera looks at the FocusPoint of each part instead
+  Ref<BuildingRoofMono> RoomRoofObject;  // appears when all parts of the room are built
 
+  // How raiders come in: the door that they kick in, the direction in which they enter, what the camera looks at, the
+  // step before the door, and how near the camera comes.
   Ref<BuildingDoorPartMono> RadingDoor;
   Ref<Engine::Object> RaidingDirectionTransform, RaidFocusPoint;
   Ref<Engine::SplineContainer> RaidDoorstepSplineContainer;
   float RaidZoomInCoefficient = 0.7f;
 
   bool HasWallsAnimation() const { return WallAnimationParameters && !Walls.empty(); }
+  // How far the cut reaches from RoomSliceObject.
   Vector3 SliceDistances() const { return RoomSliceBorderObject->Local().Position; }
 
   void InitWalls() const;
-  // A part counts once, however often it is shown.
+  // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
-  // Otherwise than at once it needs a wave, and happens at the end of that.
+  // Cuts the walls if the player looks at their floor, or makes them whole. If `immediately` is false, a wave runs
+  // through the walls first; a room without a wave then stays as it is.
   void UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls = {});
+  // Hides what would be in the way when the player looks at this room.
   void UpdateRoomSelection(bool isSelected) const;
 
   void Update() override;
@@ -100,6 +113,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields);
 
  private:
+  // A wave that is running. It begins when WaitLeft is over.
   struct WallAnimation {
     WallAnimationCalls Calls;
     bool IsCurrentFloor;
@@ -107,10 +121,12 @@ class BuildingRoomControllerMono : public Engine::Component {
     std::optional<float> WaitLeft;
     float Elapsed = 0;
   };
+  // Shows the walls as they are that many seconds after the wave's beginning.
+  void StartWave(bool isCurrentFloor, WallAnimationCalls calls);
   void ShowWave(float seconds) const;
   void EndWave();
 
-  std::set<std::uint64_t> _builtParts;
+  std::set<std::uint64_t> _builtParts;  // the ids of the parts that have been shown
   std::optional<WallAnimation> _wave;
 };
 

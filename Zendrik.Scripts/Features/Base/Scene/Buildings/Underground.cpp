@@ -6,6 +6,7 @@ const Engine::Register<BuildingFoundationUndergroundMonoPart, BuildingWallUnderg
                        BuildingUndergroundDrillPartMono, WiresAnimationController, BuildingTransformatorPartMono>
     classes;
 
+// Shows the finished wall, so the ground before it must be gone.
 void BuildingWallUndergroundMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   BuildingWallPartMono::UpdateWallAndBlockerMaterials(isCurrentFloor);
   HideGround();
@@ -17,29 +18,44 @@ void BuildingUndergroundDrillPartMono::DeclareMethods(Engine::Methods<BuildingUn
   methods("FinishAnimation", &BuildingUndergroundDrillPartMono::FinishAnimation);
 }
 
-// The parts that stand are shown anew after this, and count from the start.
+// Called when the base is shown. The steps of the drill that the player has built are shown again after this call, and
+// are counted from the start.
 void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   ShowAtRest();
-  PartAnimator->SetInteger("PartState", _stateIndex = 0);
+  _stateIndex = 0;
+  PartAnimator->SetInteger("PartState", _stateIndex);
 }
 
+// Shows the next step of the drill, with or without its animation.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;
-  PartAnimator->SetInteger("PartState", _shownIndex = ++_stateIndex);
-  immediately ? ShowAtRest() : PlayPartAnimationParamsSound();
+  ++_stateIndex;
+  _shownIndex = _stateIndex;
+  PartAnimator->SetInteger("PartState", _stateIndex);
+  if (immediately) {
+    ShowAtRest();
+  } else {
+    PlayPartAnimationParamsSound();
+  }
 }
 
-// An animator forgets its state whenever its floor is hidden.
+// Shows the present step of the drill without movement. This is also needed whenever the drill's floor is shown again,
+// because an animator forgets its state while it is hidden.
 void BuildingUndergroundDrillPartMono::ShowAtRest() {
-  PartAnimator->Play("Immidiate_" + std::to_string(_shownIndex), 0, 1);
-  if (_shownIndex > 0) FinishAnimation();
+  const std::string restingState = "Immidiate_" + std::to_string(_shownIndex);
+  PartAnimator->Play(restingState, /*layer=*/0, /*normalizedTime=*/1);
+  const bool isBuilt = _shownIndex > 0;
+  if (isBuilt) FinishAnimation();
 }
 
+// Called at the end of each step's animation.
 void BuildingUndergroundDrillPartMono::FinishAnimation() {
   _isAnimationFinished = true;
-  if (const auto call = std::exchange(_animateFinished, {})) call();
+  const auto call = std::exchange(_animateFinished, {});
+  if (call) call();
 }
 
+// Makes the call when the drill's animation has ended, or now if none is running.
 void BuildingUndergroundDrillPartMono::CheckForAnimationFinished(std::function<void()> call) {
   _animateFinished = std::move(call);
   if (_isAnimationFinished) FinishAnimation();
@@ -57,15 +73,18 @@ void WiresAnimationController::Animate() {
   StartRoutine(Run());
 }
 
+// Moves the spark along the wires, which light up behind it.
 Framework::Awaiter<> WiresAnimationController::Run() {
+  constexpr float end = 0.965f;  // the spark stops a little before the end of the spline
   for (float left = AnimationTime; left > 0; left -= Engine::Time::Delta()) {
-    const float share = 0.965f - left / AnimationTime;
+    const float share = end - left / AnimationTime;
     VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
     if (WiresRenderer->SharedMaterial) WiresRenderer->SharedMaterial->SetFloat("_AnimationTimer", share);
     co_await Engine::NextFrame();
   }
 }
 
+// Lets a spark run along the wires, as soon as the drill is ready.
 void BuildingTransformatorPartMono::StartPartAnimation(bool immediately, bool) {
   SourcePart->CheckForAnimationFinished([wires = WiresAnimationController] {
     if (wires) wires->Animate();

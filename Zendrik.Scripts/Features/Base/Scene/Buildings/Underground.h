@@ -4,10 +4,10 @@
 #include "Engine/Frames/Waits.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Rooms.h"
 
-// The parts of a cellar.
+// The parts of a cellar or a cave.
 namespace Zendrik::Game {
 
-// Lies in the ground, which is dug away as it is built.
+// A part that is hidden in the ground at first. When the part is built, the ground before it disappears after a delay.
 template <class Part>
 class UndergroundPart : public Part {
  public:
@@ -20,7 +20,11 @@ class UndergroundPart : public Part {
   }
   void StartPartAnimation(bool immediately, bool isObjectPart) override {
     _hideRoutine.Stop();
-    immediately ? HideGround() : void(_hideRoutine = this->StartRoutine(HideLater()));
+    if (immediately) {
+      HideGround();
+    } else {
+      _hideRoutine = this->StartRoutine(HideLater());
+    }
     Part::StartPartAnimation(immediately, isObjectPart);
   }
 
@@ -39,20 +43,23 @@ class UndergroundPart : public Part {
   Engine::Routine _hideRoutine;
 };
 
+// A floor in the ground.
 struct BuildingFoundationUndergroundMonoPart : UndergroundPart<BuildingFoundationPartMono> {};
 
+// A wall in the ground.
 class BuildingWallUndergroundMono : public UndergroundPart<BuildingWallPartMono> {
   void UpdateWallAndBlockerMaterials(bool isCurrentFloor) override;
 };
 
-// Each showing takes its animator one "PartState" further. Its states "Immidiate_0", "Immidiate_1" and so on show it at
-// rest, and its clips end in FinishAnimation.
+// A drill, which is improved step by step. Each time the part is shown, the animator's number "PartState" rises by 1,
+// and the animator plays the step with this number. The states "Immidiate_0", "Immidiate_1" and so on show the same
+// steps without movement. At the end of each step's clip, an event calls FinishAnimation.
 class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
  public:
   Ref<Engine::Animator> PartAnimator;
 
   void FinishAnimation();
-  // Calls once: now, or when it has finished.
+  // Makes the call when the drill's animation has ended, or now if none is running.
   void CheckForAnimationFinished(std::function<void()> call);
 
   void SetPartState(bool reset) override;
@@ -64,14 +71,17 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
   static void DeclareMethods(Engine::Methods<BuildingUndergroundDrillPartMono> methods);
 
  private:
+  // Shows the present step without movement.
   void ShowAtRest();
 
+  // The number of steps that have been built, and the step that was shown last. They differ only after SetPartState,
+  // which begins to count again.
   int _stateIndex = 0, _shownIndex = 0;
   bool _isAnimationFinished = false;
-  std::function<void()> _animateFinished;
+  std::function<void()> _animateFinished;  // what CheckForAnimationFinished has to call
 };
 
-// A spark that runs along wires.
+// Lets a spark run along wires.
 class WiresAnimationController : public Engine::Component {
  public:
   float AnimationTime = 0.7714286f;
@@ -87,7 +97,7 @@ class WiresAnimationController : public Engine::Component {
   Framework::Awaiter<> Run();
 };
 
-// Its wires come alive once the drill stands.
+// A transformer. A spark runs along its wires as soon as the drill is ready.
 struct BuildingTransformatorPartMono : BuildingAbstractPartMono {
   Ref<BuildingUndergroundDrillPartMono> SourcePart;
   Ref<Game::WiresAnimationController> WiresAnimationController;
