@@ -297,6 +297,9 @@ TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
   restart = -1;
   EXPECT_EQ(SendNext(SoftReconnectedRequest()), Ok);
   RunUntil([&] { return restart == StartTime + 1; });
+  _now.Set(StartTime + 6);
+  RunUntil([&] { return restart == 0; });
+  EXPECT_FALSE(_services->Web.Maintenance);
 
   EXPECT_EQ(SendNext(SetUserNameRequest("Ann")), Ok);
   EXPECT_EQ(SendNext(SetUserNameRequest("")), "refused: error");
