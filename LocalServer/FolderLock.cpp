@@ -21,8 +21,9 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
   for (; flock(_descriptor, LOCK_EX | LOCK_NB) != 0; std::this_thread::sleep_for(10ms)) {
     if (std::chrono::steady_clock::now() < end) continue;
     close(_descriptor);
-    throw Framework::InvalidOperationError("Another game is using " + folder.string() +
-                                           "; name another folder by --data.");
+    throw Framework::InvalidOperationError(
+        "Another game is using " + folder.string() +
+        ". Close that one first; --data names another folder, with a game of its own.");
   }
 }
 

@@ -52,6 +52,10 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
 LocalServices::~LocalServices() = default;
 
 void LocalServices::Serve(int milliseconds) {
+  // Nobody can start the game while a maintenance is announced, so it is called off when it is over.
+  const std::optional<WebService::Window>& maintenance = Web.Maintenance;
+  if (maintenance && Room.Now() >= maintenance->Start + maintenance->Duration) AnnounceMaintenance(std::nullopt);
+
   Http.Serve();
   Room.Serve();
   Game.Serve();

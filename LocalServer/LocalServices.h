@@ -48,7 +48,8 @@ class LocalServices {
   std::string Url() const { return Http.Url(); }
   // Does what there is to do, and waits up to that long for more.
   void Serve(int milliseconds = 0);
-  // To those who start from now on, and to those who are playing. Nothing calls it off.
+  // Announces maintenance to everybody who is playing or starts the game later, until it is over. Pass std::nullopt to
+  // call it off earlier.
   void AnnounceMaintenance(std::optional<WebService::Window> window);
 
   std::string StartAt;

@@ -46,14 +46,24 @@ std::string WebService::ClientConfiguration() const {
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
   std::filesystem::create_directories(_files.Folder());
-  std::error_code isNew;
-  const std::uintmax_t size = std::filesystem::file_size(_files.Path(AnalyticsFile), isNew);
-  if (!isNew && size >= MaxAnalytics) {
-    std::filesystem::rename(_files.Path(AnalyticsFile), _files.Path(OldAnalyticsFile));
+  const std::filesystem::path path = _files.Path(AnalyticsFile);
+  if (std::filesystem::exists(path) && std::filesystem::file_size(path) >= MaxAnalytics) {
+    std::filesystem::rename(path, _files.Path(OldAnalyticsFile));
   }
-  std::ofstream file(_files.Path(AnalyticsFile), std::ios::app | std::ios::binary);
-  file << lines << (lines.ends_with('\n') ? "" : "\n") << std::flush;
-  return {file ? 200 : 500, ""};
+
+  std::ofstream file(path, std::ios::app | std::ios::binary);
+  // Others on this machine must not read what the player does.
+  using std::filesystem::perms;
+  std::filesystem::permissions(path, perms::owner_read | perms::owner_write);
+
+  const std::uintmax_t sizeBefore = std::filesystem::file_size(path);
+  file << lines << (lines.ends_with('\n') ? "" : "\n");
+  file.close();
+  if (file) return {200, ""};
+
+  // The disk may be full. Half a row would spoil the next one, so it is cut off again.
+  std::filesystem::resize_file(path, sizeBefore);
+  return {500, ""};
 }
 
 }  // namespace LocalServer

@@ -11,6 +11,7 @@
 #include "Orvane.Local.Shared/Names/NicknameValidator.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 
 namespace LocalServer {
@@ -38,6 +39,9 @@ void ForEachNamed(Player& player, const Call& call) {
   for (RevengePlayerStateData& attacker : state.RevengePlayers) onCard(attacker.UserInfo);
   for (const auto& [index, report] : state.RaidedEvents) onCard(report.Attacker);
   for (const auto& [index, report] : state.HeistedEvents) onCard(report.Attacker);
+  for (const auto& [index, tournament] : state.Tournaments) {
+    for (UserTournamentData& contestant : tournament.Users) onCard(contestant.UserInfo);
+  }
   for (auto* requests :
        {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
     for (const auto& [id, request] : *requests) onCard(request.User);
@@ -72,6 +76,7 @@ class Profiles final : public Feature {
       if (card->second.PublicId.Value() != 0) Rename(card->second, name, avatar);
     });
   }
+  void OnReconnect(Player& player) override { OnSignIn(player); }
 
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;

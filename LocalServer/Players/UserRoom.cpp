@@ -137,6 +137,7 @@ bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
 }
 
 void UserRoom::AnnounceRestart(std::int64_t time) {
+  _announcedRestart = time;
   Change([&] {
     for (auto& [uid, player] : _players) player.Tell(Events().RestartTsChanged, time);
   });
@@ -242,7 +243,11 @@ void UserRoom::Tick(Player& player) {
 
 void UserRoom::Serve() {
   SettleOutsideChanges();
-  for (Player* const player : std::exchange(_arriving, {})) Notify(&Feature::OnArrive, *player);
+  for (Player* const player : std::exchange(_arriving, {})) {
+    // The player's line may have been cut when the restart was announced or called off.
+    if (_announcedRestart) Change([&] { player->Tell(Events().RestartTsChanged, *_announcedRestart); });
+    Notify(&Feature::OnArrive, *player);
+  }
 
   const std::int64_t tick = Now() / TickMs;
   const bool isTickDue = tick != _lastTick;

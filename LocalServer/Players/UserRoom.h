@@ -107,7 +107,7 @@ class UserRoom {
   bool Change(const std::function<void()>& change);
   // Returns the player of this account. Makes a new one if the account has none yet.
   Player& PlayerOf(const std::string& uid);
-  // Tells the clients when the server will stop. Pass 0 if it won't stop after all.
+  // Tells the clients when the server will stop, also those that connect later. Pass 0 if it won't stop after all.
   void AnnounceRestart(std::int64_t time);
 
  private:
@@ -164,6 +164,8 @@ class UserRoom {
   Records::Texts _settledWorld, _storedWorld;
   bool _isWorldTouched = false;   // whether _world may have changed since the last Settle
   bool _isWorldUnstored = false;  // whether _settledWorld has changed since the last Commit
+
+  std::optional<std::int64_t> _announcedRestart;  // the time that AnnounceRestart was given last
 
   std::optional<std::int64_t> _lastTick;
   std::int64_t _nextNote = 0;  // when NoteTime stores the time again

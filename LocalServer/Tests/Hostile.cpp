@@ -3,8 +3,11 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
+
+#include <csignal>
 
 #include "Engine/Tests/BytesInUse.h"
 #include "LocalServer/Companion.h"
@@ -226,6 +229,30 @@ TEST_F(HostileGuests, FillNoDiskWithAnalytics) {
     EXPECT_EQ(Engine::ReadWholeFile(file), line + "\n");
     EXPECT_EQ(std::filesystem::file_size(Folder / WebService::OldAnalyticsFile), WebService::MaxAnalytics);
   }
+}
+
+TEST_F(HostileGuests, ReadNobodysAnalyticsAndAFullDiskLeavesNoHalfRow) {
+  const auto send = [this](const std::string& line) {
+    return Services.Web.Handle({"POST", "/analytics", {}, line})->Status;
+  };
+  const std::filesystem::path file = Folder / WebService::AnalyticsFile;
+  EXPECT_EQ(send("first"), 200);
+  using std::filesystem::perms;
+  EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write);
+
+  // No file can grow beyond ten bytes, so only half of the second row fits.
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit tight{.rlim_cur = 10, .rlim_max = before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &tight);
+  const int status = send("second");
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, handler);
+  EXPECT_EQ(status, 500);
+
+  EXPECT_EQ(send("third"), 200);
+  EXPECT_EQ(Engine::ReadWholeFile(file), "first\nthird\n");
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
+#include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Tiles/TileDescription.h"
@@ -320,6 +321,14 @@ TEST_F(LiveEvents, PlayersShareARoomWithRivalsAndArePaidOnceWhenItIsFinished) {
   EXPECT_EQ(EntryOf(Ann())->Users[0].UserInfo.PublicId.Value(), Bob().Id);
   EXPECT_EQ(EntryOf(Bob())->PlaceNumber.Value(), 0);
   EXPECT_EQ(PointsAt(*EntryOf(Ann()), EntryOf(Ann())->PlaceNumber.Value()), 20);
+
+  const auto nameOfTheFirst = [&] { return EntryOf(Ann())->Users[0].UserInfo.Name.Value(); };
+  Bob().Send(SetUserNameRequest("Bobby"));
+  EXPECT_EQ(nameOfTheFirst(), "Bobby");
+  Ann().Leave();
+  Bob().Send(SetUserNameRequest("Robert"));
+  Ann().Reconnect();
+  EXPECT_EQ(nameOfTheFirst(), "Robert");
 
   const std::int64_t bestRival = PointsAt(*EntryOf(Ann()), 1);
   GoTo(289);

@@ -295,6 +295,12 @@ TEST_F(Players, WhatTheServerOwnsReachesTheClientBeforeTheReply) {
   const Listener listener(_events.RestartTsChanged.Handler, [&](std::int64_t time) { restart = time; });
   _services->AnnounceMaintenance(WebService::Window{StartTime + 1, 5});
   RunUntil([&] { return restart == StartTime + 1; });
+  restart = -1;
+  EXPECT_EQ(SendNext(SoftReconnectedRequest()), Ok);
+  RunUntil([&] { return restart == StartTime + 1; });
+  _now.Set(StartTime + 6);
+  RunUntil([&] { return restart == 0; });
+  EXPECT_FALSE(_services->Web.Maintenance);
 
   EXPECT_EQ(SendNext(SetUserNameRequest("Ann")), Ok);
   EXPECT_EQ(SendNext(SetUserNameRequest("")), "refused: error");

@@ -109,7 +109,7 @@ TEST_F(Program, HasItsFolderToItselfUntilWhoeverStartedItIsKilled) {
     pause();
   });
   WaitUntil("the server listens", [&] { return client.Output().starts_with("http"); });
-  EXPECT_THAT(Start().Output(), HasSubstr("Another game is using"));
+  EXPECT_THAT(Start().Output(), testing::AllOf(HasSubstr("Another game is using"), HasSubstr("Close that one first")));
   ASSERT_TRUE(client.Kill());
   WaitUntil("the folder is free", [&] { return !Start().Url.empty(); });
 }

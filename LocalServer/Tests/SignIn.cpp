@@ -184,6 +184,22 @@ TEST_F(SignIn, GuestGivesUpAfterItsAttemptsAndBeginsAnew) {
   }
 }
 
+TEST_F(SignIn, ASignInThatSucceedsGivesTheNextOneAllAttemptsAgain) {
+  const auto client = Start("phone");
+  const Listener critical(client->Errors.CriticalErrorReceived.OnCall, [](const std::string&) { FAIL(); });
+  for (int time = 0; time < 2; ++time) {
+    client->Log.Lines.clear();
+    _http.AnswerWith = {503, ""};
+    const Awaiter<ValidToken> token = client->Auth.RequestNewToken(SocialType::Guest);
+    const std::string failure = "E: Receive an error during guest auth: StatusCode is 503";
+    RunUntil(*client, [&] { return std::ranges::count(client->Log.Lines, failure) == Client::Attempts - 1; });
+    _http.AnswerWith.reset();
+    client->Auth.SetToken(Wait(*client, token));
+    RunUntil(*client, [&] { return client->SignIn.State() == NetworkAuthState::Disabled; });
+    client->Auth.ClearToken();
+  }
+}
+
 TEST_F(SignIn, EachAnswerForTheGrantHasItsResult) {
   const struct {
     HttpAnswer Answer;
