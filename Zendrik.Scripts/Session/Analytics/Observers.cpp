@@ -1,4 +1,5 @@
-// What is reported without any feature's doing: the connection, sign-ins, game states and the trophy road.
+// Reports some things to the analytics by itself, without a call by a feature: the connection, sign-ins, the game
+// states, and how far the player has come on the trophy road.
 
 #include <fmt/format.h>
 
@@ -18,7 +19,7 @@
 
 namespace Zendrik::Game {
 
-// Once a minute: which host the player is on.
+// Reports once a minute to which server the player is connected.
 class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller> {
  public:
   SendNetworkAnalyticsSystem(const Network::NetworkModel& network, AnalyticsModel& analytics)
@@ -39,7 +40,7 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
   float _expiredTime = 0;
 };
 
-// Each grant for the game server, with the kind of sign-in behind it.
+// Reports each time the player is let into the game server, and how they have signed in, such as "guest".
 class NetworkAuthorizationAnalyticsController final : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   NetworkAuthorizationAnalyticsController(const Network::NetworkModel& network, AnalyticsModel& analytics)
@@ -65,7 +66,7 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
   Framework::Subscription _grants;
 };
 
-// The attribution service follows the sign-ins of one network.
+// Tells the attribution service when the player signs in at a social network.
 class UserLoginAnalyticsObserver final : public IScopeStarter<LobbyInstaller>, public IDisposable {
  public:
   UserLoginAnalyticsObserver(AnalyticsModel& analytics, Network::ISocialServiceModel& social)
@@ -90,7 +91,8 @@ class UserLoginAnalyticsObserver final : public IScopeStarter<LobbyInstaller>, p
   Framework::Subscription _signIns;
 };
 
-// With each change of power, the quest of a trophy road that was completed since the one before, if any.
+// Reports each change of the player's power. If the player has completed a quest of the trophy road since the last
+// change, the report names it.
 class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
@@ -121,7 +123,7 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
   std::vector<Framework::Subscription> _changes;
 };
 
-// A game state counts as a screen.
+// Reports each change of the game state as a new screen.
 class GameStateSwitchAnalyticsController final : public IScopeStarter<LobbyInstaller>, public IDisposable {
  public:
   GameStateSwitchAnalyticsController(const GameStateMachineModel& states, AnalyticsModel& analytics)
@@ -144,7 +146,8 @@ class GameStateSwitchAnalyticsController final : public IScopeStarter<LobbyInsta
   Framework::Subscription _switches;
 };
 
-// It listens from the session's build on, for the first switch comes while that loads.
+// Logs each change of the game state, so that a crash report shows where the player was. It listens from its
+// constructor on, because the first state is entered while the session is still loading.
 class CrashReporterLogStateController final : public IDisposable {
  public:
   explicit CrashReporterLogStateController(const GameStateMachineModel& states)

@@ -43,7 +43,8 @@ void AnalyticsConfig::DeclareFields(Framework::Fields<AnalyticsConfig> fields) {
   Framework::Members<&AnalyticsConfig::PerfomanceTestBuilders>()(fields);
 }
 
-// Measures one stay in a game state at a time, from the tick after the switch. Pauses don't count.
+// Measures the frame rate while the player stays on the board or in a listed base, and reports it. A measurement begins
+// in the tick after the player has arrived, and stands still while the game is paused.
 class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionInstaller>,
                                                    public IScopeTickable<SessionInstaller>,
                                                    public IDisposable {

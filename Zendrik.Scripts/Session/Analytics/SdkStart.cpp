@@ -1,4 +1,4 @@
-// Each session tells the outside services who plays, and starts them.
+// Starts the SDKs of outside services at the beginning of each session, and tells them who plays.
 
 #include <fmt/format.h>
 
@@ -20,6 +20,7 @@
 
 namespace Zendrik::Game {
 
+// Adds the player's ids to all crash reports.
 class CrashReporterSessionKeysController {
  public:
   CrashReporterSessionKeysController(Shared::IUser& user, const Network::NetworkModel& network, ICrashReporterSdk& sdk)
@@ -40,6 +41,7 @@ class CrashReporterSessionKeysController {
   ICrashReporterSdk& _sdk;
 };
 
+// Starts the service that finds out by which advertisement or invitation a player has come.
 class AttributionInitController {
  public:
   AttributionInitController(const AppClientInfo& info, Shared::IUser& user, IAttributionSdk& sdk,
@@ -75,6 +77,7 @@ class AttributionInitController {
   const AnalyticsModel& _analytics;
 };
 
+// Starts the outside service for analytics.
 class AnalyticsInitController {
  public:
   AnalyticsInitController(Shared::IUser& user, const AppClientInfo& info, IAnalyticsSdk& sdk)
@@ -93,6 +96,7 @@ class AnalyticsInitController {
   IAnalyticsSdk& _sdk;
 };
 
+// The step at the beginning of a session that does all this.
 class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
  public:
   InitThirdPartyAnalyticsStep(CrashReporterSessionKeysController& crashReporter, AttributionInitController& attribution,
@@ -112,7 +116,7 @@ class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
   AnalyticsInitController& _analytics;
 };
 
-// Logs where the player came from.
+// Logs what the attribution service has found out: by which advertisement the player has come, if any.
 class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}

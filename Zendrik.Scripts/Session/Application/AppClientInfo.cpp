@@ -11,7 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Those that the services know; anything else counts as English.
+// Returns the language's code for the outside services. They know only these languages, so all others count as English.
 std::string GetLanguageCode(std::string_view systemLanguage) {
   constexpr std::string_view known[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en",
                                         "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id", "it",

@@ -15,7 +15,8 @@ namespace Zendrik::Game {
 
 const Services<CommandManagerModel> services;
 
-// Keeps the gate shut for as long as it lives, however the send ends.
+// Exists while a request is under way. As long as it does, the queue sends nothing else. It also ends if sending throws
+// an error.
 class CommandManagerModel::Sending {
  public:
   explicit Sending(CommandManagerModel& queue) : _queue(queue) { _queue._isSending.SetValue(true); }

@@ -16,13 +16,14 @@ namespace {
 using Framework::IValue;
 using MessagePointer = std::unique_ptr<Shared::UserMessage>;
 
+// Returns an empty command of this type, or null if there is no such type.
 MessagePointer Build(const std::string& type, const Shared::Metadata& metadata) {
   auto built = Shared::BuildUserRoomMessage(metadata, type, true);
   if (!dynamic_cast<Shared::UserMessage*>(built.get())) return nullptr;
   return MessagePointer(static_cast<Shared::UserMessage*>(built.release()));
 }
 
-// Not where a value lies beyond its bounds.
+// Returns false if a value in the message is too big to be sent.
 bool CanBeSent(const Framework::Replication::IData& data) {
   try {
     Framework::BinaryWriteStream stream;

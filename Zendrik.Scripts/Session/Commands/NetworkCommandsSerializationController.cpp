@@ -22,7 +22,8 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-// By the rules that the server has too, so that it refuses none. The others only ask, and may come too late.
+// Returns true for commands that repeat at the server what the client has already done by the same rules. So the server
+// should never refuse them. All other commands only ask for something, and may come too late for it.
 bool WasMadeHere(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||

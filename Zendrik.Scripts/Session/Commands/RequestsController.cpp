@@ -26,8 +26,9 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   if (isFirst) _lobby.Reload();
 }
 
-// Tells the server of every action and every exchange that is made, in their order. It listens from the moment that it
-// is built, which is before any start of its scope can make one.
+// Sends each action that the client makes to the server, which runs it again by the same rules. The same goes for the
+// exchange of duplicate cards. The controller listens from its constructor on, because services may make actions as
+// soon as they are started.
 class RequestsController final : public IDisposable {
  public:
   RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)

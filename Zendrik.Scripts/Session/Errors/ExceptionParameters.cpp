@@ -7,6 +7,7 @@ namespace {
 
 using Terms = ExceptionDialogConstants;
 
+// What is the same for all errors of a kind.
 struct KindOfException {
   const char* Name;
   bool IsErrorRestartNeed;
@@ -15,7 +16,7 @@ struct KindOfException {
   bool SendToCrashReporter;
 };
 
-// In the order of ExceptionKind.
+// These are in the same order as in ExceptionKind.
 constexpr KindOfException KindsOfExceptions[] = {
     {"ExceptionParameters", false, "", "", false},
     {"SystemExceptionParameters", true, Terms::HeaderTerm, Terms::SystemExceptionTerm, false},

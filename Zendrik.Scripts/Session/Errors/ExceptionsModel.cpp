@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Makes a system error of every exception that is written to the engine's log while its scope lives.
+// Stops the game when an exception is written to the engine's log, because nobody has dealt with it.
 class LogMessageExceptionController final : public IStartable, public IDisposable {
  public:
   explicit LogMessageExceptionController(ExceptionsModel& exceptions) : _exceptions(exceptions) {}

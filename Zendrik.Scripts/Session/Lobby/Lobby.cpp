@@ -41,6 +41,7 @@ void LobbyLifetimeScopeService::Close() {
   if (_lobby) _lobby->Dispose();
 }
 
+// Carries out the steps that Lobby.h describes, and cleans up when the lobby is closed.
 class LobbyController final : public IAsyncStartable, public IDisposable {
  public:
   LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,
@@ -91,7 +92,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
   const All<ILobbyListener> _listeners;
 };
 
-// The bad words arrive in the background.
+// Loads the list of forbidden words in the background.
 struct ProfanityController final : IStartable {
   explicit ProfanityController(Shared::ProfanityValidator* validator) : Validator(validator) {}
   void Start() override {

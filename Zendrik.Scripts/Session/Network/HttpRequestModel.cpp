@@ -10,7 +10,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// With the "?" in front, unless it is empty.
+// Returns the arguments as they are written in a web address, such as "?name=Ann&level=3". Returns an empty text if
+// there are none.
 std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
   std::string query;
   for (const auto& [name, value] : arguments) {

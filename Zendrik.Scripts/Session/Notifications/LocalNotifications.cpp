@@ -1,4 +1,5 @@
-// The reminders of the configuration are scheduled whenever the player looks away, and taken back when they return.
+// Reminders that the device shows while the player isn't playing, such as "Your energy is full". They are scheduled
+// whenever the player leaves the game, and cancelled when they return. The configuration lists them.
 
 #include <fmt/format.h>
 
@@ -19,6 +20,7 @@
 
 namespace Zendrik::Game {
 
+// Schedules reminders at the device.
 class MobileNotificationScheduler final : public Service {
  public:
   MobileNotificationScheduler(Shared::IUser& user, INotificationCenter& center, const Framework::INow& now)
@@ -26,7 +28,8 @@ class MobileNotificationScheduler final : public Service {
     _center.Initialize("default");
   }
 
-  // A player who doesn't answer has refused.
+  // Asks the player whether the game may show notifications. If there is no answer for 30 seconds, this counts as a
+  // refusal.
   Awaiter<bool> RequestPermissions() {
     constexpr double timeoutMs = 30000;
     _center.RequestPermission();
@@ -67,6 +70,7 @@ class MobileNotificationScheduler final : public Service {
   const Framework::INow& _now;
 };
 
+// Decides when reminders are scheduled and cancelled.
 class NotificationsController final : public IAsyncStartable, public IDisposable {
  public:
   NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics)
@@ -108,7 +112,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   Framework::Subscription _focus;
 };
 
-// In the test environment the player is asked nothing.
+// In the test environment, there are no reminders, so that the player isn't asked for permission.
 const Engine::ServiceGroup localNotifications("NotificationsController", [](Engine::ScopeBuilder& builder) {
   if (!StaticOptions::TestEnvironment) builder.Add<NotificationsController>(Engine::As::EntryPoint);
 });

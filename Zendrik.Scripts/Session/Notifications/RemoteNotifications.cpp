@@ -1,4 +1,5 @@
-// What the server needs to send push messages: the device's token, and the player's language.
+// Tells the server what it needs to send push messages to the player: the device's address, which is called a token,
+// and the player's language.
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
@@ -12,6 +13,7 @@
 
 namespace Zendrik::Game {
 
+// Registers the token, and receives the push messages.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,
@@ -58,6 +60,7 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
   Framework::Subscription _tokens, _messages;
 };
 
+// Tells the server the language at the start, and whenever the player changes it.
 class NotifyLanguageController final : public IStartable, public IDisposable {
  public:
   NotifyLanguageController(Shared::IUser& user, CommandManagerModel& commands)

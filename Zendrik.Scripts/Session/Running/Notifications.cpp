@@ -1,4 +1,5 @@
-// What the client tells the server, and the analytics, of its own accord.
+// Things that the client tells the server and the analytics by itself when a session begins or the connection comes
+// back.
 
 #include "Zendrik.Scripts/Session/Running/Notifications.h"
 
@@ -15,6 +16,7 @@
 
 namespace Zendrik::Game {
 
+// Tells the server on which platform the player plays now.
 struct NotifyPlatformController {
   NotifyPlatformController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
     const std::string platform = info.PlatformName();
@@ -22,6 +24,7 @@ struct NotifyPlatformController {
   }
 };
 
+// Tells the server with which version of the game the player has begun.
 struct NotifyFirstVersionController {
   NotifyFirstVersionController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
     if (user.ReadOnly().FirstVersion.Value().value_or("").empty()) {
@@ -30,6 +33,7 @@ struct NotifyFirstVersionController {
   }
 };
 
+// Reports the start of the session to the analytics, as soon as the server has sent what the report contains.
 class NotifyInitController final : public IAsyncStartable {
  public:
   NotifyInitController(Shared::IUser& user, IInitAnalytics& analytics)
@@ -50,8 +54,8 @@ class NotifyInitController final : public IAsyncStartable {
   IInitAnalytics& _analytics;
 };
 
-// Tells the server each time that the connection has come back during a session. With a new grant it also says which
-// configuration this client goes by: another may have played in between.
+// Tells the server when the connection has come back after it was lost. If the player had to be let in anew, another
+// client may have played meanwhile, so this is checked first.
 class SoftReconnectionController final : public IStartable, public IDisposable {
  public:
   SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,

@@ -1,4 +1,4 @@
-// What goes by the clock while a session runs.
+// Services that watch the time while a session runs.
 
 #include <fmt/format.h>
 
@@ -19,6 +19,7 @@
 
 namespace Zendrik::Game {
 
+// Gives the rules the current time in each frame.
 class UserTimeController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
   UserTimeController(const TimeModel& time, Shared::IUser& user) : _now(time.UserNow()), _user(user) {}
@@ -29,10 +30,11 @@ class UserTimeController final : public IScopeTickableUnpausable<SessionInstalle
   Shared::IUser& _user;
 };
 
-// Stops the player shortly before the server restarts.
+// Stops the game five minutes before the server restarts for maintenance.
 class RestartTsController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
-  // A time that is pushed while the session loads counts from its first tick.
+  // The server can announce the restart while the session still loads. The announcement then takes effect in the first
+  // tick.
   RestartTsController(GameConfig& config, Shared::ClientEvents& events, Shared::UserClientData& user,
                       ExceptionsModel& exceptions, const TimeModel& time)
       : _works(config.TechnicalWorks()),
@@ -65,7 +67,8 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   Framework::Subscription _changed;
 };
 
-// Reloads the game when the player comes back after too long.
+// Loads the game anew when the player comes back after more than a minute, for example. The start options say how long
+// they may be away.
 class AfkReloadController final : public IStartable, public IDisposable {
  public:
   AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)

@@ -19,7 +19,8 @@ Engine::Scope* ActualResolverProvider::ActualResolver() const {
   return _scopes.Get(state->ScopeName()).LifetimeScope();
 }
 
-// Those of fights and heists are made by the board's scope, below itself.
+// Creates the scopes that are opened directly below the session. Those of duels and heists are missing, because they
+// are opened below the board's scope.
 struct SessionScopesManagerInitializer {
   explicit SessionScopesManagerInitializer(ScopesManager& scopes) {
     scopes.CreateScopeModel<PathInstaller>(ScopeNames::Path);
@@ -34,6 +35,7 @@ struct SessionScopesManagerInitializer {
   }
 };
 
+// Runs all steps at the beginning of a session.
 class StartGameSessionLoader final : public IInitialStepsLoader {
  public:
   explicit StartGameSessionLoader(All<IInitialSessionStep> steps) : _steps(std::move(steps)) {}
@@ -50,6 +52,7 @@ class StartGameSessionLoader final : public IInitialStepsLoader {
   const All<IInitialSessionStep> _steps;
 };
 
+// Loads a session, and takes the player to the board.
 class SessionController final : public Service {
  public:
   SessionController(GameLoadingStateProvider& loadingState, ZendrikStateMachine& stateMachine,
@@ -76,7 +79,8 @@ class SessionController final : public Service {
   }
 
  private:
-  // It chooses the first scene itself, but for a state that has lost its step.
+  // Returns true if the player is in the tutorial. The tutorial then decides where the player begins. If the tutorial
+  // isn't complete but has no active step, the stored state is damaged, and the result is false.
   bool IsInTutorial() const {
     if (!_user.Metadata().StoryLines.Contains("tutorial")) return !IsTutorialComplete(_user);
     return _user.GetStoryLine("tutorial").TryGetActiveStep() != nullptr;
@@ -89,6 +93,7 @@ class SessionController final : public Service {
   ScopesManager& _scopes;
 };
 
+// Begins the loading when the session's scope opens.
 class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
  public:
   SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)

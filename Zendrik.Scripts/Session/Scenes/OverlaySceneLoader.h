@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// For a scene that is shown over that of a game state. Unlike a state's, its root comes back active.
+// Loads a scene that is shown over the scene of the current game state, such as that of a chance card. The scene is
+// active as soon as it is loaded.
 template <class TRoot>
 class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
  public:
@@ -28,11 +29,11 @@ class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
   }
 
  protected:
-  // The key is one of SceneKeys.
+  // `key` is one of SceneKeys.
   OverlaySceneLoader(SceneManager& scenes, const SceneStage& stage, std::string_view key)
       : _scenes(scenes), _stage(stage), _key(key) {}
 
-  // Asked once the scene has loaded.
+  // Called when the scene has been loaded. If it returns false, the scene is closed again.
   virtual bool MayShow() const { return true; }
 
  private:

@@ -27,6 +27,7 @@ using Framework::ToAsync;
 
 constexpr std::string_view ExpirationKey = "LocalSocialLogin.ExpirationTime";
 
+// Adds a line, and drops the oldest one when there are too many.
 void KeepLatest(std::deque<std::string>& lines, std::string line) {
   constexpr std::size_t capacity = 1000;
   if (lines.size() == capacity) lines.pop_front();
@@ -50,7 +51,7 @@ std::string Print(const SupportScreenConfig& config) {
                      fmt::join(config.Tags, ", "));
 }
 
-// The same in each run on this device, and of no use for any other purpose.
+// Returns a text that is the same in each run on this device. For another purpose, it is a different one.
 std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose) {
   return Framework::Sha256(fmt::format("{} {}", purpose, info.DeviceId));
 }

@@ -76,7 +76,7 @@ void SocialServiceModel::SetAuthorization(SocialType type, Authorization authori
   _authorizations[type].SetValue(std::move(authorization));
 }
 
-// Starts the SDK, and carries out what is asked of the model.
+// Starts the SDK, and carries out the requests that features make by the SocialServiceModel.
 class SocialServiceController final : public IAsyncStartable, public IDisposable {
  public:
   SocialServiceController(const SocialServiceData& data, SocialServiceModel& model, ISocialLoginSdk& sdk)

@@ -16,7 +16,7 @@
 
 namespace Zendrik::Game {
 
-// Installs the SDK, and carries out what is asked of the model.
+// Starts the SDK of the support, and carries out the requests that features make by the SupportChatModel.
 class SupportChatController final : public IStartable, public IDisposable {
  public:
   SupportChatController(SupportChatModel& model, ISupportChatSdk& sdk, Shared::IUser& user,
@@ -48,7 +48,8 @@ class SupportChatController final : public IStartable, public IDisposable {
     if (TryLogIn()) _sdk.ShowConversation(WithPlayer(config));
   }
 
-  // Each time, for the id and the language may have changed.
+  // Tells the support who the player is and which language they speak. This is done each time that a screen opens,
+  // because both may have changed. Returns false on a desktop, where there is no support chat.
   bool TryLogIn() {
     if (!_info.IsMobile()) {
       Engine::Logger::LogWarning("The support chat is not enabled", "client");

@@ -9,12 +9,13 @@
 namespace Zendrik::Game::ProgressHelper {
 namespace {
 
+// A countdown that is running or has ended.
 struct Countdown {
   std::function<void(float)> Progress;
   bool IsOver = false;
 };
 
-// It belongs to its coroutine, and so ends with the frame loop.
+// The latest countdown. It is owned by its coroutine, so it is destroyed when the coroutine ends.
 std::weak_ptr<Countdown> Running;
 
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
