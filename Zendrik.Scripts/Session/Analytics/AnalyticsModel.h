@@ -112,8 +112,8 @@ class AnalyticsModel final : public IInitAnalytics {
 
 namespace AnalyticsHelper {
 
-// Returns how much of a path the player has walked, from 0 to 100. The result can be one too low: 29 of 100 tiles give
-// 28.
+// Returns how many percent of the way to the next boss the player has walked. The result can be one too low: 29 of 100
+// tiles give 28.
 int GetPathProgress(int tilesPassed, int progressMax);
 // Return the id of the path or the base where the player is now, or an empty text if there is none.
 std::string CurrentPathId(const Shared::IUser& user);

@@ -22,6 +22,7 @@ class HttpAnalyticsSink final : public Framework::ISink {
   const std::string _url;
 };
 
+// Registers the Analytics object by which all events are sent.
 const Engine::ServiceGroup rowWriter("Analytics", [](Engine::ScopeBuilder& builder) {
   builder.Add<HttpAnalyticsSink>();
   builder.AddFactory<Framework::Analytics>([](Engine::Scope& scope) {

@@ -25,19 +25,21 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
   SendNetworkAnalyticsSystem(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _peer(network.UserPeer), _analytics(analytics) {}
 
+  // Reports once a minute to which server the player is connected.
   void ScopeTick() override {
-    constexpr float tickInterval = 60;
-    _expiredTime += Engine::Time::Delta();
-    if (_expiredTime < tickInterval) return;
-    _expiredTime = 0;
-    if (_peer.IsConnected().Value() && _peer.ConnectionData)
-      _analytics.SendPingInfo({"user", _peer.ConnectionData->Host});
+    constexpr float secondsBetweenReports = 60;
+    _secondsSinceReport += Engine::Time::Delta();
+    if (_secondsSinceReport < secondsBetweenReports) return;
+    _secondsSinceReport = 0;
+
+    const bool isConnected = _peer.IsConnected().Value() && _peer.ConnectionData;
+    if (isConnected) _analytics.SendPingInfo({.RoomType = "user", .Host = _peer.ConnectionData->Host});
   }
 
  private:
   const Network::NetworkPeerModel& _peer;
   AnalyticsModel& _analytics;
-  float _expiredTime = 0;
+  float _secondsSinceReport = 0;
 };
 
 // Reports each time the player is let into the game server, and how they have signed in, such as "guest".
@@ -46,6 +48,7 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
   NetworkAuthorizationAnalyticsController(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _auth(network.AuthModel), _analytics(analytics) {}
 
+  // Also reports the sign-in that has led to this session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _grants =
         _auth.AuthData().Changed.Listen(Framework::On<&NetworkAuthorizationAnalyticsController::OnAuthChanged>(this));
@@ -57,8 +60,10 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
  private:
   using Grant = std::optional<Network::AuthData>;
 
+  // A grant is the permission to enter the game server. The token tells how the player has signed in.
   void OnAuthChanged(const Grant&, const Grant& grant) {
-    if (const Network::Token& token = _auth.Token().Value(); grant && token) _analytics.SendAuthCompleted(token->Type);
+    const Network::Token& token = _auth.Token().Value();
+    if (grant && token) _analytics.SendAuthCompleted(token->Type);
   }
 
   const Network::NetworkAuthModel& _auth;
@@ -97,6 +102,7 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
+  // Listens to all quests of the trophy road that aren't complete yet, and to the player's power.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
@@ -115,11 +121,12 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
   void OnQuestCompleted(Shared::QuestData& quest, const Shared::SharedAwardResult&) {
     _lastCompletedQuest = quest.Description.Id();
   }
+  // Called when the player's power has changed.
   void OnStatDirty(Shared::StatData&) { _analytics.SendTrophyRoadAnalytics(std::exchange(_lastCompletedQuest, {})); }
 
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
-  std::string _lastCompletedQuest;
+  std::string _lastCompletedQuest;  // its id; empty if no quest has been completed since the last report
   std::vector<Framework::Subscription> _changes;
 };
 

@@ -29,8 +29,8 @@ namespace Replies {
 // Returns true if the reply is Left with this text.
 bool IsLeft(const Framework::Reply& reply, std::string_view text);
 
-// The server has already run a message with this number successfully. So the message was sent twice, because the reply
-// to the first time got lost.
+// The server has already run a message with this number successfully. So the message was sent twice, because the first
+// reply got lost.
 inline bool IsDuplicate(const Framework::Reply& reply) {
   return IsLeft(reply, "duplicate");
 }

@@ -90,11 +90,11 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   };
   class Sending;
 
-  Awaiter<> SendHead(std::size_t count);
-  void Handle(std::size_t count, const Framework::Reply& reply);
-  void Answer(std::span<const Framework::Reply> replies);
-  void Number(std::size_t count);
-  void Report(const std::string& subject, const Framework::IValue& left);
+  void AssignNumbers(std::size_t count);
+  Awaiter<> SendFirst(std::size_t count);
+  void HandleReply(std::size_t count, const Framework::Reply& reply);
+  void RemoveAnswered(std::span<const Framework::Reply> replies);
+  void ReportFailure(const std::string& subject, const Framework::IValue& left);
 
   ICommandChannel& _channel;
   const Network::NetworkOptions& _options;

@@ -31,6 +31,7 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
  private:
   SavedMessages Load() const;
   Awaiter<bool> Resend(SavedMessages saved);
+  static void RemoveRun(SavedMessages& saved, std::int64_t nextIndex);
   void Write(std::span<const Shared::UserMessage* const> messages) const;
   void Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const;
   void OnQueueChanged();

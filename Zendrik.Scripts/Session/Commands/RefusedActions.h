@@ -22,7 +22,7 @@ class RefusedActions : public Service {
 
  private:
   ILobbyReloadController& _lobby;
-  std::set<std::string, std::less<>> _ids;  // what the server has refused
+  std::set<std::string, std::less<>> _refusedIds;  // those that the server has accepted again are removed
 };
 
 }  // namespace Zendrik::Game

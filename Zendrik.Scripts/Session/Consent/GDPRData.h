@@ -7,7 +7,7 @@
 // What the player has allowed the game to do with their data.
 namespace Zendrik::Game {
 
-// The purposes for which data can be used, as the TCF defines them. This is the framework by which applications ask for
+// The purposes for which data can be used. They are defined by the TCF, a framework by which applications ask for
 // consent.
 enum class PurposeFlags : std::uint64_t {
   None = 0,

@@ -17,8 +17,8 @@ class LogMessageExceptionController final : public IStartable, public IDisposabl
 
  private:
   void OnWritten(const Engine::LogEntry& entry) {
-    if (entry.Kind == Engine::LogKind::Exception)
-      _exceptions.Process(SystemExceptionParameters(entry.Text, entry.Stack));
+    if (entry.Kind != Engine::LogKind::Exception) return;
+    _exceptions.Process(SystemExceptionParameters(entry.Text, entry.Stack));
   }
 
   ExceptionsModel& _exceptions;

@@ -90,6 +90,7 @@ const Services<NetworkHostUpdateSystemWrapper, NetworkPeerUpdateSystemWrapper, S
                Network::NetworkStatMachineLogController>
     services;
 
+// Registers the service that logs the states of the connection to the game server.
 const Engine::ServiceGroup peerLog("NetworkPeerStatMachineLogController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<Network::NetworkPeerStatMachineLogController>([](Engine::Scope& scope) {
     return std::make_unique<Network::NetworkPeerStatMachineLogController>(

@@ -37,19 +37,23 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
     Engine::Logger::Log("Received Registration Token");
   }
 
+  // Tells the support and the game server the device's token, by which they can send messages to this device.
   void TryRegisterToken(const std::string& token) {
-    if (token.find_first_not_of(" \t\r\n") == token.npos)
-      return Engine::Logger::LogWarning("Received an empty FCM token");
+    const bool isBlank = token.find_first_not_of(" \t\r\n") == token.npos;
+    if (isBlank) return Engine::Logger::LogWarning("Received an empty FCM token");
     _support.RegisterToken(token);
+
     for (const auto& known : _state.FCMTokens) {
-      if (known.Value() == token) return;
+      if (known.Value() == token) return;  // the game server already has it
     }
     _commands.Send<Shared::RegisterFCMTokenRequest>(token);
   }
 
+  // Passes the answers of the support on to the SupportChatModel. All other messages are only logged.
   void OnMessageReceived(const PushMessage& message) {
     const auto origin = message.Data.find("origin");
-    if (origin != message.Data.end() && origin->second == "helpshift") _support.HandleMessage(message.Data);
+    const bool isFromSupport = origin != message.Data.end() && origin->second == "helpshift";
+    if (isFromSupport) _support.HandleMessage(message.Data);
     Engine::Logger::Log("Received a new message from: " + message.From);
   }
 
@@ -74,16 +78,19 @@ class NotifyLanguageController final : public IStartable, public IDisposable {
   void Dispose() override { _changes = {}; }
 
  private:
+  // Tells the server the language in which the player plays, unless it already knows.
   void OnLocalizationChanged() {
     const std::string& code = Engine::Localization::CurrentLanguage().Code;
-    // While an earlier change is under way, the state doesn't tell what the server will hold.
-    const bool isSettled = !_request || _request->IsCompleted();
-    if (!isSettled || _state.Language.Value() != code) _request = _commands.Send<Shared::SetLanguageRequest>(code);
+    // Nothing is sent if the server already has this language. But while an earlier change is still under way, _state
+    // doesn't show what the server will have afterwards, so the language is sent in any case.
+    const bool isChangeUnderWay = _request && !_request->IsCompleted();
+    const bool isKnown = !isChangeUnderWay && _state.Language.Value() == code;
+    if (!isKnown) _request = _commands.Send<Shared::SetLanguageRequest>(code);
   }
 
   const Shared::ReadOnlyData& _state;
   CommandManagerModel& _commands;
-  std::optional<Awaiter<Framework::Reply>> _request;
+  std::optional<Awaiter<Framework::Reply>> _request;  // the last change; empty if there was none
   Framework::Subscription _changes;
 };
 

@@ -44,12 +44,16 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
         _changed(
             events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
 
+  // Stops the game if the server will restart in less than five minutes.
   void ScopeTick() override {
-    if (const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt)) {
+    // The server has announced a restart, or has called it off, which it tells by a time of 0.
+    const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt);
+    if (restartTs) {
       _user.RestartTs().SetValue(*restartTs);
       _works.Enable = *restartTs != 0;
       _works.StartTs = *restartTs;
     }
+
     if (_works.ConnectionRestartReady(_now)) {
       _exceptions.Process(
           TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
@@ -63,7 +67,7 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   Shared::UserClientData& _user;
   ExceptionsModel& _exceptions;
   const Framework::INow& _now;
-  std::optional<std::int64_t> _lastReceivedValue;
+  std::optional<std::int64_t> _lastReceivedValue;  // empty if there is nothing new
   Framework::Subscription _changed;
 };
 
@@ -74,6 +78,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
   AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)
       : _lobby(lobby), _settings(options.Options), _now(now) {}
 
+  // Developers can change how long a player may be away, by the cheat _reloadAfkTimeout.
   void Start() override {
     using Framework::On;
     _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&AfkReloadController::OnFocusChanged>(this));
@@ -85,15 +90,21 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
+  // Called when the player leaves the game, or returns to it.
   void OnFocusChanged(bool hasFocus) {
-    if (hasFocus != _afkStartTime.has_value()) return;
-    if (!hasFocus) {
+    const bool wasAway = _afkStartTime.has_value();
+    const bool hasLeft = !hasFocus && !wasAway;
+    const bool hasReturned = hasFocus && wasAway;
+    if (hasLeft) {
       _afkStartTime = _now.Get();
       Engine::Logger::Log("Afk timer start");
-      return;
     }
-    const double seconds = (_now.Get() - *std::exchange(_afkStartTime, std::nullopt)) / 1000;
-    if (seconds > _settings->AfkReloadTimeoutSeconds && !_disableReloadAfk) {
+    if (!hasReturned) return;
+
+    const double seconds = (_now.Get() - *_afkStartTime) / 1000;
+    _afkStartTime.reset();
+    const bool wasAwayTooLong = seconds > _settings->AfkReloadTimeoutSeconds;
+    if (wasAwayTooLong && !_disableReloadAfk) {
       Engine::Logger::LogWarning(fmt::format("Reload game because afk duration is {0}", seconds));
       _lobby.Reload();
     } else {
@@ -106,7 +117,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
   ILobbyReloadController& _lobby;
   Engine::Ref<StartOptions> _settings;
   const Framework::INow& _now;
-  std::optional<double> _afkStartTime;
+  std::optional<double> _afkStartTime;  // when the player has left; empty while they are here
   Framework::Subscription _focusChanged, _timeoutChanged;
 };
 

@@ -12,11 +12,14 @@ template <class TRoot>
 class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
  public:
   Awaiter<TRoot*> Load(CancellationToken token, LoadProgress progress) override {
-    const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(_key), true, progress);
-    if (token.IsCancelled() || !MayShow()) {
+    const SceneContainer opened =
+        co_await _scenes.OpenScene(LoadSceneDescription(_key), /*activateOnLoad=*/true, progress);
+    const bool isStillWanted = !token.IsCancelled() && MayShow();
+    if (!isStillWanted) {
       co_await _scenes.CloseSceneAsync(opened);
       co_return nullptr;
     }
+
     Engine::Scene& scene = *opened.SceneInstance;
     scene.InWorld().SetActiveScene(scene);
     const Ref<TRoot> root = scene.Find<TRoot>();

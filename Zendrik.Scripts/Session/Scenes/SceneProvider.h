@@ -92,7 +92,8 @@ class ISceneRootController : public IDisposable {
 
  private:
   ISceneProvider& _provider;
-  // The scene's light and fog when it was left: its state sets them only after a frame or two.
+  // The light and fog that the scene had when it was hidden. They are shown again at once, because the game state sets
+  // new ones only after a frame or two.
   std::optional<Engine::RenderSettings> _air;
 };
 

@@ -10,8 +10,14 @@ class ControllersEntryPointDispatcher final : public IStartable, public IDisposa
   explicit ControllersEntryPointDispatcher(All<Tools::IController> controllers)
       : _controllers(std::move(controllers)) {}
 
+  // Activates all controllers.
   void Start() override {
-    while (_active < _controllers.size()) _controllers[_active++].Activate();
+    while (_active < _controllers.size()) {
+      // Counted first, so that a controller is also deactivated if its Activate throws an error or ends the scope.
+      Tools::IController& next = _controllers[_active];
+      ++_active;
+      next.Activate();
+    }
   }
   void Dispose() override {
     for (std::size_t i = 0; i < _active; ++i) _controllers[i].Deactivate();

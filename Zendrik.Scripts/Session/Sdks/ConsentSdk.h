@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// Asks the player what the game may do with their data. The answers are stored on the device under the names that the
-// TCF defines, such as "IABTCF_gdprApplies". This is the framework by which applications ask for consent.
+// Asks the player what the game may do with their data. This follows the TCF, a framework by which applications ask for
+// consent. The answers are stored on the device under the names that the TCF defines, such as "IABTCF_gdprApplies".
 class IConsentSdk {
  public:
   using Failure = std::optional<std::string>;  // what went wrong; empty if nothing did
