@@ -28,9 +28,9 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
   // Reports once a minute to which server the player is connected.
   void ScopeTick() override {
     constexpr float secondsBetweenReports = 60;
-    _secondsSinceReport += Engine::Time::Delta();
-    if (_secondsSinceReport < secondsBetweenReports) return;
-    _secondsSinceReport = 0;
+    _expiredTime += Engine::Time::Delta();
+    if (_expiredTime < secondsBetweenReports) return;
+    _expiredTime = 0;
 
     const bool isConnected = _peer.IsConnected().Value() && _peer.ConnectionData;
     if (isConnected) _analytics.SendPingInfo({.RoomType = "user", .Host = _peer.ConnectionData->Host});
@@ -39,7 +39,7 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
  private:
   const Network::NetworkPeerModel& _peer;
   AnalyticsModel& _analytics;
-  float _secondsSinceReport = 0;
+  float _expiredTime = 0;  // seconds since the last report
 };
 
 // Reports each time the player is let into the game server, and how they have signed in, such as "guest".

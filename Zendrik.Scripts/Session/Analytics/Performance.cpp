@@ -82,7 +82,7 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     if (frameSeconds > 0) _stay->Fps.AddFps(std::trunc(1 / frameSeconds));
 
     _stay->SecondsSinceReport += Engine::Time::Delta();
-    if (_stay->SecondsSinceReport < SecondsBetweenReports) return;
+    if (_stay->SecondsSinceReport < SendInterval) return;
     SendFpsAnalytics();
     _stay->SecondsSinceReport = 0;
   }
@@ -93,7 +93,7 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
   }
 
  private:
-  static constexpr float SecondsBetweenReports = 60;
+  static constexpr float SendInterval = 60;  // seconds
 
   // One visit to the board or a base, while the frame rate is measured.
   struct Stay {
