@@ -71,9 +71,8 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // Before SetCommandIndex, the result is empty.
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
 
-  // Sends a request that gets no number, before all waiting commands. If the reply is lost, the request is sent again,
-  // up to RequestTryResendCount times. If no reply comes at all, the result is the last failure. The message must exist
-  // until the result is there.
+  // Sends a request that gets no number, before all waiting commands. If the reply is lost, the request is sent again.
+  // If this has been tried too often, the result is the last failure. The message must exist until the result is there.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
   // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
   // returns true. If this has happened before, and the game has got the same old configuration again, it returns false.

@@ -13,7 +13,8 @@ namespace Zendrik::Game {
 
 using Tools::StateMachine::StateMachineModel;
 
-// Reads and sends packets.
+// Watches the host, which sends and receives in a thread of its own. If the host reports an error, it is stopped, and
+// another one is started.
 struct NetworkHostUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInstaller> {
   NetworkHostUpdateSystemWrapper(Network::NetworkContext& context, Network::NetworkModel& model,
                                  Network::NetworkComponent& component)
@@ -23,7 +24,7 @@ struct NetworkHostUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
   Network::NetworkHostUpdateSystem System;
 };
 
-// Watches the connection to the game server.
+// Passes on what has come from the game server, and tells when the connection has ended.
 struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInstaller> {
   NetworkPeerUpdateSystemWrapper(Network::NetworkModel& model, Network::NetworkComponent& component)
       : System(model.UserPeer, component) {}
@@ -58,7 +59,7 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   Framework::Subscription _closing;
 };
 
-// Opens and closes the network.
+// Keeps a host running, which sends and receives.
 struct NetworkStateMachineWrapper final
     : LobbyMachine<Network::HostState, Network::NetworkContext, Network::NetworkModel> {
   NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state,
