@@ -36,6 +36,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Lets the analytics library write one of the records in AnalyticsRecords.h.
 template <class TRecord>
 class RecordRequest final : public Framework::IAnalyticsRequest {
  public:
@@ -48,23 +49,39 @@ class RecordRequest final : public Framework::IAnalyticsRequest {
   const TRecord _record;
 };
 
+// Returns the id of the schedule by which the offer comes and goes, or null if it has none.
 const std::string* ScheduleOf(const Shared::OfferDescription& offer) {
-  const auto* found = offer.Requirement ? Shared::TryGet<Shared::ScheduleRequirement>(*offer.Requirement) : nullptr;
-  return found ? &found->Schedule : nullptr;
+  if (!offer.Requirement) return nullptr;
+  const auto* const requirement = Shared::TryGet<Shared::ScheduleRequirement>(*offer.Requirement);
+  return requirement ? &requirement->Schedule : nullptr;
 }
 
+// Returns the name by which the collector knows the place from where an offer was opened.
 const char* ToAnalyticString(OfferOpenSource source) {
-  return source == OfferOpenSource::MainScreen ? "mainscreen" : source == OfferOpenSource::Popup ? "popup" : "unknown";
+  switch (source) {
+    case OfferOpenSource::MainScreen:
+      return "mainscreen";
+    case OfferOpenSource::Popup:
+      return "popup";
+    case OfferOpenSource::Unknown:
+      break;
+  }
+  return "unknown";
 }
 
 const Engine::Services<AnalyticsModel> services;
 
 }  // namespace
 
+// Returns how many percent of the way to the next boss the player has walked. progressMax is the whole way in steps.
 int AnalyticsHelper::GetPathProgress(int tilesPassed, int progressMax) {
   if (progressMax == 0) return tilesPassed > 0 ? 100 : 0;
   const double share = std::clamp(static_cast<float>(tilesPassed) / static_cast<float>(progressMax), 0.f, 1.f);
-  return static_cast<int>(std::nearbyint(share * 100) / 100 * 100);
+
+  // The share is rounded to hundredths first, and only then made a percentage. So some results are one too low: 0.29 *
+  // 100 is a little less than 29, and gives 28.
+  const double roundedShare = std::nearbyint(share * 100) / 100;
+  return static_cast<int>(roundedShare * 100);
 }
 
 std::string AnalyticsHelper::CurrentPathId(const Shared::IUser& user) {
@@ -109,11 +126,10 @@ AnalyticsData AnalyticsModel::WithFigures(AnalyticsData data) const {
   return WithIdentity(std::move(data));
 }
 
+// Sends an event to our collector, together with the player's id, power and so on.
 void AnalyticsModel::Send(AnalyticsData data) {
   _collector.Send(RecordRequest(WithFigures(std::move(data))));
 }
-
-// What the player does
 
 void AnalyticsModel::SendScreenSwitch(const std::string& tabId) {
   Engine::Logger::Log("Switch screen to " + tabId);
@@ -128,11 +144,12 @@ void AnalyticsModel::SendPathLeave() {
   SendJourney("leave");
 }
 
+// Reports that the player stays on the path ("stay") or leaves it ("leave"), and how far they have come.
 void AnalyticsModel::SendJourney(const char* action) {
   const Shared::CurrentPathData& current = _user.CurrentPath();
-  const int progress =
-      AnalyticsHelper::GetPathProgress(current.GraphData.TilesPassedProgressData.Value(),
-                                       _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax);
+  const int tilesPassed = current.GraphData.TilesPassedProgressData.Value();
+  const int progressMax = _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax;
+  const int progress = AnalyticsHelper::GetPathProgress(tilesPassed, progressMax);
   Send({.Category = "journey", .Action = action, .Info = current.Path().Id(), .Value = progress});
 }
 
@@ -140,10 +157,12 @@ void AnalyticsModel::SendTutorialSkinChange() {
   Send({.Category = "tutorial", .Action = "skin", .Label = "change"});
 }
 
+// Reports that the player has got energy from one of the people in the base.
 void AnalyticsModel::SendShelterGetNpcBubble(const std::string& builderId, std::int64_t amount) {
   Send({.Category = "shelter", .Action = "energy_get", .Label = builderId, .Prize = amount});
 }
 
+// Reports that somebody in the base has said something that belongs to a story line.
 void AnalyticsModel::SendShelterStoryLineBubbleShow(const std::string& bubbleId) {
   Send({.Category = "shelter",
         .Action = "story",
@@ -175,10 +194,13 @@ void AnalyticsModel::SendChatMessage() {
   Send({.Category = "chat", .Action = "message"});
 }
 
+// Reports a reward of the trophy road. Unlike the other events, this one goes only to the analytics SDK.
 void AnalyticsModel::SendTrophyRoadAnalytics(const std::string& rewardId) {
   if (!_info.IsMobile()) return;
+
   const AnalyticsData data = WithFigures({.Category = "trophy_road", .Action = "get", .Label = rewardId});
-  _analyticsSdk.SetCurrentLevel(static_cast<std::int32_t>(std::min<std::int64_t>(data.Level, INT32_MAX)));
+  const std::int64_t level = std::min<std::int64_t>(data.Level, INT32_MAX);  // the SDK takes no higher one
+  _analyticsSdk.SetCurrentLevel(static_cast<std::int32_t>(level));
   _analyticsSdk.CustomEvent(data.Category, {{"action", data.Action},
                                             {"label", data.Label},
                                             {"subLabel", data.SubLabel},
@@ -193,8 +215,6 @@ void AnalyticsModel::SendTrophyRoadAnalytics(const std::string& rewardId) {
                                             {"user", data.User},
                                             {"language", data.Language}});
 }
-
-// The store
 
 void AnalyticsModel::SendShopOpen() {
   Send({.Category = "shop", .Action = "open"});
@@ -228,10 +248,13 @@ void AnalyticsModel::SendOfferBuy(const Shared::OfferCollectionDescription& offe
   SendOffer("click_buy", from, &offer.Schedule);
 }
 
+// Reports that the player has looked at an offer or bought it, and how long it would still have been available.
 void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const std::string* schedule) {
   const std::int64_t now = _user.Time().Now();
-  const std::int64_t remaining =
-      schedule ? _user.Metadata().Schedules.Get(*schedule).Calculate(_user, now).RangeState.GetRemainingTime(now) : 0;
+  std::int64_t remaining = 0;
+  if (schedule) {
+    remaining = _user.Metadata().Schedules.Get(*schedule).Calculate(_user, now).RangeState.GetRemainingTime(now);
+  }
   Send({.Category = "shop",
         .Action = "offer",
         .Label = click,
@@ -240,6 +263,7 @@ void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const st
         .Value = remaining});
 }
 
+// Reports a payment with real money.
 void AnalyticsModel::SendRealPaymentAnalytics(const std::string& paymentId, float inAppPrice,
                                               const std::string& inAppName, const std::string& isoCode) {
   _collector.Send(RecordRequest(PaymentAnalyticsData{.UserId = UserId(),
@@ -253,8 +277,7 @@ void AnalyticsModel::SendRealPaymentAnalytics(const std::string& paymentId, floa
   if (_info.IsMobile()) _analyticsSdk.RealCurrencyPayment(paymentId, inAppPrice, inAppName, isoCode);
 }
 
-// How the client runs
-
+// Reports the start of a session.
 void AnalyticsModel::SendInitAnalytics() {
   const Shared::ReadOnlyData& state = _user.ReadOnly();
   const auto* created = state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);
@@ -275,6 +298,7 @@ void AnalyticsModel::SendAuthCompleted(Network::SocialType type) {
   _collector.Send(RecordRequest(WithIdentity({.Category = "login", .Action = std::string(Network::IdOf(type))})));
 }
 
+// Reports the connection to a server. The collector's rows have no columns for these values, so they use others.
 void AnalyticsModel::SendPingInfo(const PingStatisticInfo& info) {
   Send({.Tag = "internal",
         .Category = "ping",
@@ -292,12 +316,14 @@ void AnalyticsModel::SendTestRequest() {
   Send({.Tag = "internal", .Category = "test", .Action = "test_client"});
 }
 
+// Reports the graphics quality with which the player starts, and whether it was measured or preset for the device.
 void AnalyticsModel::SendFpsStartAnalytics(QualityTier tier, bool isFromBench) {
   SendPerformance({.Category = "fps_start",
                    .Graphics = std::string(Framework::EnumName(tier)),
                    .Preset = isFromBench ? "bench" : "preset"});
 }
 
+// Reports how many frames per second the game has reached in a location.
 void AnalyticsModel::SendFpsAnalytics(const std::string& locationId, QualityTier qualityTier, std::int64_t avgFps,
                                       int percentile10, int percentile50, int percentile90) {
   SendPerformance({.Category = "fps",
@@ -309,6 +335,7 @@ void AnalyticsModel::SendFpsAnalytics(const std::string& locationId, QualityTier
                    .Percentile90 = percentile90});
 }
 
+// Adds what is known about the device, and sends the event to our collector and, on phones, to the analytics SDK.
 void AnalyticsModel::SendPerformance(PerformanceAnalyticsData data) {
   const Engine::DeviceInfo& device = Engine::DeviceInfo::Current();
   data.UserId = UserId();
@@ -339,19 +366,21 @@ void AnalyticsModel::SendPerformance(PerformanceAnalyticsData data) {
                                             {"focus", data.Focus}});
 }
 
-// Attribution
-
 TextMap AnalyticsModel::AttributionIds() const {
   TextMap ids{{"devtodev_id", UserId()}};
   if (_crashReporter.IsRunning()) ids["app_instance_id"] = _info.AnalyticsAppInstanceId;
   return ids;
 }
 
+// Reports an event to the attribution service, which finds out how players have come to the game.
 void AnalyticsModel::SendAttributionEvent(const std::string& eventName, const TextMap& values) {
   if (!_info.IsMobile()) return;
+
+  // These data go with each event.
   TextMap data = AttributionIds();
   data["user_level"] = std::to_string(Power());
   _attribution.SetAdditionalData(data);
+
   _attribution.SendEvent(eventName, values);
   Engine::Logger::Log("Attribution event sent: " + eventName, "client");
 }

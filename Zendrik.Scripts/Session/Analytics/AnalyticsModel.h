@@ -28,24 +28,27 @@ struct AnalyticsData;
 struct AppClientInfo;
 struct PerformanceAnalyticsData;
 
-// Where an offer's screen was opened from.
+// Says from where the player has opened the screen of an offer: from a button at the board's edge, or from a popup.
 enum class OfferOpenSource { Unknown, MainScreen, Popup };
 
+// The connection to a server: the server's kind and host, and how many milliseconds a message takes.
 struct PingStatisticInfo {
   std::string RoomType, Host;
   int Percentile50 = 0, Percentile90 = 0;
 };
 
-// The one way to report what happens in the game; a service of the lobby. Each event goes out with the player's present
-// figures, to our collector unless it says otherwise. Nothing waits, and no failure comes back. The SDKs hear nothing
-// of a desktop.
+// Reports what happens in the game, so that its makers learn how it is played. All features report through this class,
+// which is a service of the lobby. Each event is sent together with the player's power, energy and supplies. It goes to
+// our own collector, unless the function says otherwise. The caller doesn't wait for the answer, and isn't told of
+// failures. Nothing is sent to the SDKs of outside services when the game runs on a desktop.
 class AnalyticsModel final : public IInitAnalytics {
  public:
   AnalyticsModel(const AppClientInfo& info, Shared::IUser& user, Framework::Analytics& collector,
                  IAnalyticsSdk& analyticsSdk, IAttributionSdk& attribution, const ICrashReporterSdk& crashReporter);
 
-  // "PathState" is reported as "path_state".
+  // Reports that the player has come to another screen. The id "PathState" is reported as "path_state".
   void SendScreenSwitch(const std::string& tabId);
+  // Report whether the player stays on the present path of the board, or leaves it for a new location.
   void SendPathStay();
   void SendPathLeave();
   void SendTutorialSkinChange();
@@ -56,7 +59,7 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendDeeplinkCopyToClipboard();
   void SendChatOpen();
   void SendChatMessage();
-  // To the analytics SDK alone.
+  // Goes only to the analytics SDK.
   void SendTrophyRoadAnalytics(const std::string& rewardId);
 
   void SendShopOpen();
@@ -74,21 +77,24 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendPushState(bool state);
   void SendTestRequest();
 
-  // To the analytics SDK as well.
+  // These three also go to the analytics SDK.
   void SendRealPaymentAnalytics(const std::string& paymentId, float inAppPrice, const std::string& inAppName,
                                 const std::string& isoCode);
   void SendFpsStartAnalytics(QualityTier tier, bool isFromBench);
   void SendFpsAnalytics(const std::string& locationId, QualityTier qualityTier, std::int64_t avgFps, int percentile10,
                         int percentile50, int percentile90);
 
-  // To the attribution SDK alone.
+  // Goes only to the attribution SDK.
   void SendAttributionEvent(const std::string& eventName, const TextMap& values);
-  // By which the attribution service finds the player at the other services.
+  // Returns the ids that the player has at other services. The attribution service needs them to match its data with
+  // theirs.
   TextMap AttributionIds() const;
 
  private:
   std::string UserId() const;
   std::int64_t Power() const;
+  // Returns the same event with the player's id, platform and language filled in. WithFigures also fills in their
+  // power, energy and supplies.
   AnalyticsData WithIdentity(AnalyticsData data) const;
   AnalyticsData WithFigures(AnalyticsData data) const;
   void Send(AnalyticsData data);
@@ -106,9 +112,10 @@ class AnalyticsModel final : public IInitAnalytics {
 
 namespace AnalyticsHelper {
 
-// From 0 to 100. The share is rounded, the percentage then cut off: 29 of 100 give 28.
+// Returns how many percent of the way to the next boss the player has walked. The result can be one too low: 29 of 100
+// tiles give 28.
 int GetPathProgress(int tilesPassed, int progressMax);
-// Both are empty where the player has none.
+// Return the id of the path or the base where the player is now, or an empty text if there is none.
 std::string CurrentPathId(const Shared::IUser& user);
 std::string CurrentBuilderId(const Shared::IUser& user);
 

@@ -8,12 +8,15 @@ namespace Framework {
 class Csv;
 }
 
-// The four kinds of rows that the collector takes. Each begins with its tag, the version and the time; a record writes
-// the rest, in an order on which the collector's tables rely.
+// The four kinds of rows that our analytics collector stores. Framework::Analytics begins each row with its tag, the
+// game's version and the time. Write adds the other fields. The collector knows them only by their order, so the order
+// must not change.
 namespace Zendrik::Game {
 
+// Something that the player or the game has done, such as Category "shop" and Action "open". What the other fields mean
+// depends on these two.
 struct AnalyticsData {
-  std::string Tag = "events";  // or "internal", for what is technical
+  std::string Tag = "events";  // "internal" for technical events
   std::string Category, Action, Label = {}, SubLabel = {}, Info = {};
   std::int64_t Value = 0, Prize = 0, Value2 = 0, Bet = 0;
   std::int64_t Level = 0, Energy = 0, Supply = 0;
@@ -22,6 +25,7 @@ struct AnalyticsData {
   void Write(Framework::Csv& csv) const;
 };
 
+// How smoothly the game runs on a device, in frames per second.
 struct PerformanceAnalyticsData {
   static constexpr std::string_view Tag = "performance";
 
@@ -34,6 +38,7 @@ struct PerformanceAnalyticsData {
   void Write(Framework::Csv& csv) const;
 };
 
+// The start of a session.
 struct InitAnalyticsData {
   static constexpr std::string_view Tag = "init";
 
@@ -46,6 +51,7 @@ struct InitAnalyticsData {
   void Write(Framework::Csv& csv) const;
 };
 
+// A payment with real money.
 struct PaymentAnalyticsData {
   static constexpr std::string_view Tag = "payments";
 

@@ -7,7 +7,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Posts each row by itself. A build that names no collector sends none.
+// Sends the rows of analytics to the collector, each in a web request of its own. If the build settings name no
+// collector, nothing is sent.
 class HttpAnalyticsSink final : public Framework::ISink {
  public:
   HttpAnalyticsSink(HttpRequestModel& model, const GameConfig& config) : _model(model), _url(config.AnalyticUrl) {}
@@ -21,6 +22,7 @@ class HttpAnalyticsSink final : public Framework::ISink {
   const std::string _url;
 };
 
+// Registers the Analytics object by which all events are sent.
 const Engine::ServiceGroup rowWriter("Analytics", [](Engine::ScopeBuilder& builder) {
   builder.Add<HttpAnalyticsSink>();
   builder.AddFactory<Framework::Analytics>([](Engine::Scope& scope) {

@@ -1,4 +1,5 @@
-// What is reported without any feature's doing: the connection, sign-ins, game states and the trophy road.
+// Reports some things to the analytics by itself, without a call by a feature: the connection, sign-ins, the game
+// states, and how far the player has come on the trophy road.
 
 #include <fmt/format.h>
 
@@ -18,33 +19,36 @@
 
 namespace Zendrik::Game {
 
-// Once a minute: which host the player is on.
+// Reports once a minute to which server the player is connected.
 class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller> {
  public:
   SendNetworkAnalyticsSystem(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _peer(network.UserPeer), _analytics(analytics) {}
 
+  // Reports once a minute to which server the player is connected.
   void ScopeTick() override {
-    constexpr float tickInterval = 60;
+    constexpr float secondsBetweenReports = 60;
     _expiredTime += Engine::Time::Delta();
-    if (_expiredTime < tickInterval) return;
+    if (_expiredTime < secondsBetweenReports) return;
     _expiredTime = 0;
-    if (_peer.IsConnected().Value() && _peer.ConnectionData)
-      _analytics.SendPingInfo({"user", _peer.ConnectionData->Host});
+
+    const bool isConnected = _peer.IsConnected().Value() && _peer.ConnectionData;
+    if (isConnected) _analytics.SendPingInfo({.RoomType = "user", .Host = _peer.ConnectionData->Host});
   }
 
  private:
   const Network::NetworkPeerModel& _peer;
   AnalyticsModel& _analytics;
-  float _expiredTime = 0;
+  float _expiredTime = 0;  // seconds since the last report
 };
 
-// Each grant for the game server, with the kind of sign-in behind it.
+// Reports each time the player is let into the game server, and how they have signed in, such as "guest".
 class NetworkAuthorizationAnalyticsController final : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   NetworkAuthorizationAnalyticsController(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _auth(network.AuthModel), _analytics(analytics) {}
 
+  // Also reports the sign-in that has led to this session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _grants =
         _auth.AuthData().Changed.Listen(Framework::On<&NetworkAuthorizationAnalyticsController::OnAuthChanged>(this));
@@ -56,8 +60,10 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
  private:
   using Grant = std::optional<Network::AuthData>;
 
+  // A grant is the permission to enter the game server. The token tells how the player has signed in.
   void OnAuthChanged(const Grant&, const Grant& grant) {
-    if (const Network::Token& token = _auth.Token().Value(); grant && token) _analytics.SendAuthCompleted(token->Type);
+    const Network::Token& token = _auth.Token().Value();
+    if (grant && token) _analytics.SendAuthCompleted(token->Type);
   }
 
   const Network::NetworkAuthModel& _auth;
@@ -65,7 +71,7 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
   Framework::Subscription _grants;
 };
 
-// The attribution service follows the sign-ins of one network.
+// Tells the attribution service when the player signs in at a social network.
 class UserLoginAnalyticsObserver final : public IScopeStarter<LobbyInstaller>, public IDisposable {
  public:
   UserLoginAnalyticsObserver(AnalyticsModel& analytics, Network::ISocialServiceModel& social)
@@ -90,11 +96,13 @@ class UserLoginAnalyticsObserver final : public IScopeStarter<LobbyInstaller>, p
   Framework::Subscription _signIns;
 };
 
-// With each change of power, the quest of a trophy road that was completed since the one before, if any.
+// Reports each change of the player's power. If the player has completed a quest of the trophy road since the last
+// change, the report names it.
 class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
+  // Listens to all quests of the trophy road that aren't complete yet, and to the player's power.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
@@ -113,15 +121,16 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
   void OnQuestCompleted(Shared::QuestData& quest, const Shared::SharedAwardResult&) {
     _lastCompletedQuest = quest.Description.Id();
   }
+  // Called when the player's power has changed.
   void OnStatDirty(Shared::StatData&) { _analytics.SendTrophyRoadAnalytics(std::exchange(_lastCompletedQuest, {})); }
 
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
-  std::string _lastCompletedQuest;
+  std::string _lastCompletedQuest;  // its id; empty if no quest has been completed since the last report
   std::vector<Framework::Subscription> _changes;
 };
 
-// A game state counts as a screen.
+// Reports each change of the game state as a new screen.
 class GameStateSwitchAnalyticsController final : public IScopeStarter<LobbyInstaller>, public IDisposable {
  public:
   GameStateSwitchAnalyticsController(const GameStateMachineModel& states, AnalyticsModel& analytics)
@@ -144,7 +153,8 @@ class GameStateSwitchAnalyticsController final : public IScopeStarter<LobbyInsta
   Framework::Subscription _switches;
 };
 
-// It listens from the session's build on, for the first switch comes while that loads.
+// Logs each change of the game state, so that a crash report shows where the player was. It listens from its
+// constructor on, because the first state is entered while the session is still loading.
 class CrashReporterLogStateController final : public IDisposable {
  public:
   explicit CrashReporterLogStateController(const GameStateMachineModel& states)

@@ -16,6 +16,7 @@ namespace Zendrik::Game {
 class BuilderState;
 class PathState;
 
+// Stores the frame rate in place of the oldest one.
 void FpsStatisticModel::AddFps(float fps) {
   if (_lastFps.empty()) return;
   _lastFps[_currentIndex] = fps;
@@ -27,6 +28,7 @@ float FpsStatisticModel::GetAverageFps() const {
   return std::accumulate(_lastFps.begin(), _lastFps.end(), 0.f) / static_cast<float>(_lastFps.size());
 }
 
+// Returns the frame rate that `level` percent of the frames don't exceed.
 float FpsStatisticModel::GetPercentile(double level) const {
   if (_lastFps.empty()) return 0;
   std::vector<float> sorted = _lastFps;
@@ -43,7 +45,8 @@ void AnalyticsConfig::DeclareFields(Framework::Fields<AnalyticsConfig> fields) {
   Framework::Members<&AnalyticsConfig::PerfomanceTestBuilders>()(fields);
 }
 
-// Measures one stay in a game state at a time, from the tick after the switch. Pauses don't count.
+// Measures the frame rate while the player stays on the board or in a listed base, and reports it. A measurement begins
+// in the tick after the player has arrived, and stands still while the game is paused.
 class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionInstaller>,
                                                    public IScopeTickable<SessionInstaller>,
                                                    public IDisposable {
@@ -65,17 +68,23 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     return Framework::ToAsync();
   }
 
+  // Measures the time of this frame, and reports the frame rate once a minute. _stay is empty where nothing is
+  // measured.
   void ScopeTick() override {
-    if (std::exchange(_hasSwitched, false)) {
+    if (_hasSwitched) {
+      _hasSwitched = false;
       EndStay();
       BeginStay();
     }
     if (!_stay) return;
-    if (const float frame = Engine::Time::UnscaledDelta(); frame > 0) _stay->Fps.AddFps(std::trunc(1 / frame));
-    _stay->ExpiredTime += Engine::Time::Delta();
-    if (_stay->ExpiredTime < SendInterval) return;
+
+    const float frameSeconds = Engine::Time::UnscaledDelta();
+    if (frameSeconds > 0) _stay->Fps.AddFps(std::trunc(1 / frameSeconds));
+
+    _stay->SecondsSinceReport += Engine::Time::Delta();
+    if (_stay->SecondsSinceReport < SendInterval) return;
     SendFpsAnalytics();
-    _stay->ExpiredTime = 0;
+    _stay->SecondsSinceReport = 0;
   }
 
   void Dispose() override {
@@ -84,42 +93,50 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
   }
 
  private:
-  static constexpr float SendInterval = 60;
+  static constexpr float SendInterval = 60;  // seconds
 
+  // One visit to the board or a base, while the frame rate is measured.
   struct Stay {
     bool IsInBase;
-    bool IsSentOnClose = false;
-    float ExpiredTime = 0;
+    bool IsSentOnClose = false;  // whether the last report of this visit has already been sent
+    float SecondsSinceReport = 0;
     FpsStatisticModel Fps{100};
   };
 
   void OnGameStateChanged(IState*, IState&) { _hasSwitched = true; }
 
+  // Called when the player closes the base. The last report is sent at once, so that the frames in which the base is
+  // left don't spoil it.
   void OnBuilderClosed() {
     if (!_stay || !_stay->IsInBase) return;
     SendFpsAnalytics();
     _stay->IsSentOnClose = true;
   }
 
+  // Begins to measure if the player is on the board, or in one of the bases that are listed for this.
   void BeginStay() {
     if (!_quality) return;
-    const bool isInTestBase =
+    const bool isInListedBase =
         _states.IsIn<BuilderState>() && _config && _config->IsTestBuilder(AnalyticsHelper::CurrentBuilderId(_user));
-    if (isInTestBase || _states.IsIn<PathState>()) _stay = Stay{isInTestBase};
+    if (isInListedBase || _states.IsIn<PathState>()) _stay = Stay{.IsInBase = isInListedBase};
   }
 
+  // Ends the measurement. Players often stay in a base for less than a minute, so there is a report at the end too.
   void EndStay() {
-    if (_stay && _stay->IsInBase && !_stay->IsSentOnClose) SendFpsAnalytics();
+    const bool needsReport = _stay && _stay->IsInBase && !_stay->IsSentOnClose;
+    if (needsReport) SendFpsAnalytics();
     _stay.reset();
   }
 
+  // Reports the average and three percentiles of the frame rate.
   void SendFpsAnalytics() {
-    const auto up = [](float fps) { return static_cast<int>(std::ceil(fps)); };
+    const std::string location =
+        _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);
+    const auto roundUp = [](float fps) { return static_cast<int>(std::ceil(fps)); };
     const FpsStatisticModel& fps = _stay->Fps;
-    _analytics.SendFpsAnalytics(
-        _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user),
-        _quality->CurrentProfile().QualityTier, up(fps.GetAverageFps()), up(fps.GetPercentile(10)),
-        up(fps.GetPercentile(50)), up(fps.GetPercentile(90)));
+    _analytics.SendFpsAnalytics(location, _quality->CurrentProfile().QualityTier, roundUp(fps.GetAverageFps()),
+                                roundUp(fps.GetPercentile(10)), roundUp(fps.GetPercentile(50)),
+                                roundUp(fps.GetPercentile(90)));
   }
 
   Shared::IUser& _user;
@@ -128,8 +145,8 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
   const AnalyticsConfig* _config;
   const DeviceQualitySettingModel* _quality;
   BuilderCloseButton& _builderScreen;
-  bool _hasSwitched = true;
-  std::optional<Stay> _stay;
+  bool _hasSwitched = true;   // whether the game state has changed since the last tick
+  std::optional<Stay> _stay;  // empty where nothing is measured
   Framework::Subscription _switches, _closes;
 };
 

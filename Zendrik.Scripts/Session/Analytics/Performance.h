@@ -6,17 +6,18 @@
 #include "Engine/Content/DataAsset.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// The frame rate is reported once a minute on the board, and in the bases that are picked for it.
+// Measures how smoothly the game runs. Once a minute, its frame rate is reported to the analytics, but only on the
+// board and in the bases that AnalyticsConfig lists.
 namespace Zendrik::Game {
 
-// The rates of the latest frames. Until there have been so many, the missing ones count as 0.
+// Keeps the frame rates of the latest frames, as many as `storeFpsCount` says. At the beginning, all of them are 0.
 class FpsStatisticModel {
  public:
   explicit FpsStatisticModel(std::size_t storeFpsCount) : _lastFps(storeFpsCount) {}
 
   void AddFps(float fps);
   float GetAverageFps() const;
-  // From 0 to 100.
+  // Returns the frame rate that `level` percent of the frames don't exceed. With a level of 50, this is the median.
   float GetPercentile(double level) const;
 
  private:
@@ -24,15 +25,17 @@ class FpsStatisticModel {
   std::size_t _currentIndex = 0;
 };
 
+// Says in which bases the frame rate is measured.
 struct AnalyticsConfig : Engine::DataAsset {
-  std::vector<std::string> PerfomanceTestBuilders;  // the ids of the bases
+  std::vector<std::string> PerfomanceTestBuilders;  // their ids
 
   bool IsTestBuilder(const std::string& builderId) const;
 
   static void DeclareFields(Framework::Fields<AnalyticsConfig> fields);
 };
 
-// Called when the player leaves the base: its frame rate is reported before the leaving spoils the figures.
+// Called when the player closes the base. The frame rate is reported at this moment, so that the frames in which the
+// base is left don't spoil it.
 struct BuilderCloseButton {
   Tools::Trigger OnClickCloseTrigger;
 };

@@ -1,4 +1,4 @@
-// Each session tells the outside services who plays, and starts them.
+// Starts the SDKs of outside services at the beginning of each session, and tells them who plays.
 
 #include <fmt/format.h>
 
@@ -20,14 +20,15 @@
 
 namespace Zendrik::Game {
 
+// Adds the player's ids to all crash reports.
 class CrashReporterSessionKeysController {
  public:
   CrashReporterSessionKeysController(Shared::IUser& user, const Network::NetworkModel& network, ICrashReporterSdk& sdk)
       : _user(user), _network(network), _sdk(sdk) {}
 
+  // Adds the player's ids to all crash reports.
   void Init() {
-    // It runs only with the player's consent.
-    if (!_sdk.IsRunning()) return;
+    if (!_sdk.IsRunning()) return;  // the player hasn't allowed crash reports
     const std::optional<Network::AuthData>& grant = _network.AuthModel.AuthData().Value();
     _sdk.SetCustomKey("pid", std::to_string(_user.PublicId().Value()));
     _sdk.SetUserId(grant ? grant->Uid : "");
@@ -40,6 +41,7 @@ class CrashReporterSessionKeysController {
   ICrashReporterSdk& _sdk;
 };
 
+// Starts the service that finds out by which advertisement or invitation a player has come.
 class AttributionInitController {
  public:
   AttributionInitController(const AppClientInfo& info, Shared::IUser& user, IAttributionSdk& sdk,
@@ -52,8 +54,11 @@ class AttributionInitController {
         _invitations(invitations),
         _analytics(analytics) {}
 
+  // Starts the attribution service, which finds out by which advertisement or invitation the player has come.
   void Init() {
     if (!_config.Enabled) return;
+
+    // First everything is set up, so that nothing is missed when the service starts.
     _sdk.EnableTcfDataCollection();
     _sdk.Initialize(_config.DevKey, _config.AppId);
     _invitations.Init(_config.InvitationsConfig);
@@ -75,11 +80,13 @@ class AttributionInitController {
   const AnalyticsModel& _analytics;
 };
 
+// Starts the outside service for analytics.
 class AnalyticsInitController {
  public:
   AnalyticsInitController(Shared::IUser& user, const AppClientInfo& info, IAnalyticsSdk& sdk)
       : _user(user), _info(info), _sdk(sdk) {}
 
+  // Starts the outside service for analytics, and reports the start of the session to it.
   void Init() {
     if (!_info.IsMobile()) return;
     _sdk.Initialize(_info.AnalyticsAppKey, std::to_string(_user.PublicId().Value()), _info.Version);
@@ -93,6 +100,7 @@ class AnalyticsInitController {
   IAnalyticsSdk& _sdk;
 };
 
+// The step at the beginning of a session that does all this.
 class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
  public:
   InitThirdPartyAnalyticsStep(CrashReporterSessionKeysController& crashReporter, AttributionInitController& attribution,
@@ -112,11 +120,12 @@ class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
   AnalyticsInitController& _analytics;
 };
 
-// Logs where the player came from.
+// Logs what the attribution service has found out: by which advertisement the player has come, if any.
 class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}
 
+  // Listens to what the attribution service finds out.
   void Start() override {
     using Framework::On;
     using Self = AttributionConversionController;
@@ -130,20 +139,25 @@ class AttributionConversionController final : public IStartable {
  private:
   static constexpr std::string_view Name = "AttributionConversionController";
 
+  // Called when the service knows how the player has come to install the game. The data is a JSON object.
   void OnConversionDataSuccess(const std::string& conversionData) {
     _sdk.Log("onConversionDataSuccess", conversionData);
     const auto data = nlohmann::json::parse(conversionData, nullptr, false);
     if (!data.is_object() || data.empty()) {
       return Engine::Logger::LogError("[OnConversionDataSuccess]: cannot read callback conversion data!", "client");
     }
-    const auto text = [&](const char* key) {
+
+    // Returns the text under this key, or an empty one if there is none.
+    const auto textOf = [&](const char* key) {
       const auto found = data.find(key);
       return found != data.end() && found->is_string() ? found->get<std::string>() : "";
     };
-    Engine::Logger::Log(fmt::format("[{0}]: install status: {1}", Name, text("af_status")), "client");
-    if (text("af_status") != "Non-organic") return;
+    Engine::Logger::Log(fmt::format("[{0}]: install status: {1}", Name, textOf("af_status")), "client");
+
+    const bool isByAdvertisement = textOf("af_status") == "Non-organic";
+    if (!isByAdvertisement) return;
     Engine::Logger::Log(fmt::format("[OnConversionDataSuccess]: paid install with media source: {0}, campaign: {1}",
-                                    text("media_source"), text("campaign")),
+                                    textOf("media_source"), textOf("campaign")),
                         "client");
   }
 

@@ -11,32 +11,39 @@
 namespace Zendrik::Game {
 namespace {
 
-// Those that the services know; anything else counts as English.
+// Returns the language's code for the outside services. They know only these languages, so all others count as English.
 std::string GetLanguageCode(std::string_view systemLanguage) {
   constexpr std::string_view known[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en",
                                         "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id", "it",
                                         "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru", "sr", "sk",
                                         "sl", "es", "sv", "th", "tr", "uk", "vi", "hi"};
-  if (systemLanguage == "nb" || systemLanguage == "nn") return "no";
-  return std::string(std::ranges::count(known, systemLanguage) ? systemLanguage : "en");
+  const bool isNorwegian = systemLanguage == "nb" || systemLanguage == "nn";  // its two written forms
+  if (isNorwegian) return "no";
+  const bool isKnown = std::ranges::count(known, systemLanguage) > 0;
+  return std::string(isKnown ? systemLanguage : "en");
 }
 
 }  // namespace
 
+// Copies what the rest of the game needs from the build settings, and finds out the device's language.
 void AppClientInfo::Fill(const BuildSettings& build) {
   Version = build.ApplicationVersion;
   LanguageCode = GetLanguageCode(Engine::DeviceInfo::Current().Language);
   AnalyticsAppKey = build.AnalyticsAppKey;
-  Attribution = {IsMobile(), build.AttributionDevKey, build.PackageId, {.TemplateID = build.InvitationTemplateId}};
+  Attribution = {.Enabled = IsMobile(),
+                 .DevKey = build.AttributionDevKey,
+                 .AppId = build.PackageId,
+                 .InvitationsConfig = {.TemplateID = build.InvitationTemplateId}};
   SupportChatAppId = build.SupportChatAppId;
   SupportChatDomain = build.SupportChatDomain;
-  SettingsConstants = {build.PrivacyUrl, build.TermsOfServiceUrl};
+  SettingsConstants = {.PrivacyUrl = build.PrivacyUrl, .TermsOfServiceUrl = build.TermsOfServiceUrl};
 }
 
 std::string AppClientInfo::DeviceDigest() const {
   return Framework::Sha256(DeviceId);
 }
 
+// Returns the name that the game server and the analytics use for the platform.
 const char* AppClientInfo::PlatformName() const {
   switch (Platform) {
     case StorePlatform::google_android:

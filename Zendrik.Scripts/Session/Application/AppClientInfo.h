@@ -9,9 +9,10 @@ namespace Zendrik::Game {
 
 struct BuildSettings;
 
+// The platforms on which the game is sold. The names are sent to the services.
 enum class StorePlatform { google_android, ios, windows, macos };
 
-// The legal pages.
+// The web addresses of the legal pages.
 struct SettingsConstants {
   std::string PrivacyUrl;
   std::string TermsOfServiceUrl;
@@ -19,11 +20,12 @@ struct SettingsConstants {
   bool operator==(const SettingsConstants&) const = default;
 };
 
-// Facts about the application and the device. There is one, which outlasts reloads.
+// What the game knows about itself and the device. There is only one such object, and it stays the same when the game
+// is loaded anew.
 struct AppClientInfo {
   StorePlatform Platform = StorePlatform::google_android;
   std::string Version = "1.0.0";
-  std::string DeviceId;  // a guest signs in with it: it is a secret
+  std::string DeviceId;  // secret, because a guest signs in with it
   std::string LanguageCode = "en";
   GDPRData GdprData;
   AttributionConfig Attribution;
@@ -34,14 +36,14 @@ struct AppClientInfo {
   bool ServerCheatsEnabled = false;
   bool FacebookAvailable = false;
 
-  // Takes what the build and the device say.
+  // Fills in what the build settings and the device say.
   void Fill(const BuildSettings& build);
   std::string PlatformId() const;
-  // As the game server and the analytics call it.
+  // Returns the platform's name for the game server and the analytics, such as "google".
   const char* PlatformName() const;
-  // The outside services exist for these alone.
+  // Returns true on phones. The outside services are used only there.
   bool IsMobile() const { return Platform == StorePlatform::google_android || Platform == StorePlatform::ios; }
-  // What stands for the device's id wherever the device is only to be told from others.
+  // Returns a text that is different for each device, but doesn't give away the secret DeviceId.
   std::string DeviceDigest() const;
   static constexpr const char* BundlePlatform = "android";
 };

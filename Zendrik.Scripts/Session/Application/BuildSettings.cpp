@@ -8,20 +8,24 @@ namespace {
 
 const Engine::Register<BuildSettings> classes;
 
-void NameServices(std::string& address) {
-  constexpr std::string_view mark = "{services}";
-  if (address.starts_with(mark)) address.replace(0, mark.size(), StaticOptions::ServicesUrl);
+// If the address begins with "{services}", replaces this by the address under which all online services run.
+void InsertServicesUrl(std::string& address) {
+  constexpr std::string_view placeholder = "{services}";
+  if (address.starts_with(placeholder)) address.replace(0, placeholder.size(), StaticOptions::ServicesUrl);
 }
 
 }  // namespace
 
+// Called when the settings have been read from their file. Completes the addresses of the services.
 void BuildSettings::OnLoaded() {
-  for (std::string& address : ConfigUrls) NameServices(address);
-  for (std::string& address : CdnUrls) NameServices(address);
-  for (std::string* address : {&AnalyticUrl, &ShopUrl, &GooglePlayUrl, &PrivacyUrl, &TermsOfServiceUrl})
-    NameServices(*address);
+  for (std::string& address : ConfigUrls) InsertServicesUrl(address);
+  for (std::string& address : CdnUrls) InsertServicesUrl(address);
+  for (std::string* address : {&AnalyticUrl, &ShopUrl, &GooglePlayUrl, &PrivacyUrl, &TermsOfServiceUrl}) {
+    InsertServicesUrl(*address);
+  }
 }
 
+// Lists the fields that are read from Content/Settings/BuildSettings.json.
 void BuildSettings::DeclareFields(Framework::Fields<BuildSettings> fields) {
   using Self = BuildSettings;
   Framework::Members<&Self::ApplicationVersion, &Self::BuildNumber, &Self::ConfigVersion, &Self::ConfigUrls,

@@ -8,17 +8,17 @@
 
 namespace Zendrik::Game {
 
-// What tells one build of the client from another: its version, and every address and key of the outside world. A
-// service of the root, from Content/Settings/BuildSettings.json.
+// All settings that may differ between two builds of the client: its version, and the addresses and keys of the
+// services that it uses. They come from Content/Settings/BuildSettings.json.
 //
-// In an address, "{services}" stands for StaticOptions::ServicesUrl.
+// An address can begin with "{services}". When the settings are loaded, this is replaced by StaticOptions::ServicesUrl.
 struct BuildSettings : Engine::DataAsset {
   std::string ApplicationVersion;
   int BuildNumber = 0;
-  int ConfigVersion = 0;  // which entry of the client configuration is this build's
+  int ConfigVersion = 0;  // the version of the entry for this build in the client configuration
 
   std::vector<std::string> ConfigUrls;
-  std::vector<std::string> CdnUrls;  // their hosts tell whether there is a connection
+  std::vector<std::string> CdnUrls;  // hosts that are asked to find out whether there is a connection
   std::string AnalyticUrl;
   std::string ShopUrl;
   std::string GooglePlayUrl;
@@ -27,7 +27,7 @@ struct BuildSettings : Engine::DataAsset {
 
   std::string AnalyticsAppKey;
   std::string AttributionDevKey;
-  std::string PackageId;  // the application's, in the store
+  std::string PackageId;  // of the application in the store
   std::string InvitationTemplateId;
   std::string SupportChatAppId;
   std::string SupportChatDomain;

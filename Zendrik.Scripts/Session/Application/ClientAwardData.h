@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Keeps an award aside that is to be shown later than the action which earned it.
+// Keeps a reward that the player has already got, but that will be shown to them only later.
 class ClientAwardData {
  public:
   Framework::Event<const Shared::IAwardResult&> OnAwardChanged;
@@ -14,9 +14,10 @@ class ClientAwardData {
     _award = award;
     OnAwardChanged.Raise(GetAward());
   }
-  // The empty result while it holds none.
+  // Returns the kept reward, or the result of an EmptyReward if there is none.
   const Shared::IAwardResult& GetAward() const { return _award ? *_award : _empty; }
   bool IsEmpty() const { return dynamic_cast<const Shared::EmptyReward::Result*>(&GetAward()) != nullptr; }
+  // Forgets the reward.
   void Dispose() { SetAward(nullptr); }
 
  private:

@@ -16,23 +16,28 @@ namespace Zendrik::Game {
 class CharacterCustomizeBuilderFacade;
 class ISceneProvider;
 
-// Where the camera of the global map starts.
+// Where the camera of the map looks first: at the base or at the player's character.
 enum class GlobalMapFocus { Builder, Character };
 
-// What the client alone knows of a session; the server never hears of it. A service of the lobby.
+// What the client remembers during a session, and never sends to the server. This is a service of the lobby.
 struct ClientData {
+  // True while the player fights on the board.
   Tools::Property<bool> IsInCombat{false};
-  std::int64_t PvpHealth = -1;  // none
+  std::int64_t PvpHealth = -1;  // the player's health after a duel, for the next fight; -1 if there was no duel
   Game::StoryLinesData StoryLinesData;
   Game::EventsData EventsData;
+  // The reward for a finished building or weapon, until the base shows it.
   ClientAwardData RewardToShowInBuilder;
   Game::ZombiesData ZombiesData;
   CollectionsData CollectionData;
+  // The name of the player who was raided last. Story dialogs mention it.
   std::optional<std::string> CachedRaidedUserName;
   GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;
+  // True while the dice keep rolling by themselves.
   Tools::Property<bool> IsAutoDiceRoll{false};
-  ISceneProvider* CharacterCustomizationProvider = nullptr;
-  // The looks of the character's copies; null while there is no session.
+  ISceneProvider* CharacterCustomizationProvider = nullptr;  // loads the scene where players make their character
+  // These give each copy of a character its clothes and face: the player on the board, the enemy in a duel, and the
+  // player in the inventory and on the trophy road. Null while there is no session.
   CharacterCustomizeBuilderFacade* SelfCustomizationBuilder = nullptr;
   CharacterCustomizeBuilderFacade* EnemyCustomizationBuilder = nullptr;
   CharacterCustomizeBuilderFacade* InventoryCustomizationBuilder = nullptr;

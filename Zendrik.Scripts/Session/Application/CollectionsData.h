@@ -8,13 +8,14 @@ struct CollectionAlbumDescription;
 
 namespace Zendrik::Game {
 
-// The album that packs fill now. The state doesn't hold it: the client works it out from the events.
+// Knows which album is filled by the packs of cards that the player gets now. This isn't part of the player's state:
+// the client finds it out from the live events.
 class CollectionsData {
  public:
-  // Also for the one that was active already.
+  // Raised by each SetActiveAlbum, even if the album stays the same.
   Framework::Event<const Shared::CollectionAlbumDescription*> OnActiveAlbumChanged;
 
-  // Null for none.
+  // Returns null if no album is active.
   const Shared::CollectionAlbumDescription* TryGetActiveAlbum() const { return _activeAlbum; }
   void SetActiveAlbum(const Shared::CollectionAlbumDescription* album) {
     OnActiveAlbumChanged.Raise(_activeAlbum = album);

@@ -14,12 +14,14 @@ struct EventData;
 
 namespace Zendrik::Game {
 
-// One event of the player, as icons and popups talk to it. The kinds are in Features/LiveEvents/Models.
+// A live event, such as a boost or a tournament, as its icon and its popup see it. Each kind of event has a class of
+// its own in Features/LiveEvents/Models.
 class IEventModel {
  public:
   virtual ~IEventModel() = default;
 
-  // With whether it is active, from Init on. It is raised inside the rules: make no action here.
+  // Raised when the event begins or ends, after Init has been called. The value is true if the event is active now. It
+  // is raised while an action of the rules runs, so whoever listens must not make another action.
   Framework::Event<IEventModel&, bool> OnStateChanged;
 
   virtual const std::string& Id() const = 0;
@@ -31,15 +33,18 @@ class IEventModel {
   virtual Shared::EventData& GetEvent() const = 0;
 };
 
-// The models are there from the loading of the session on, and are initialized when the board is first entered.
+// Keeps the models of all live events. They are added while the session loads, and initialized when the player enters
+// the board for the first time.
 class EventsData {
  public:
   Framework::Event<EventsData&> OnEventsInitialized;
 
-  // These two throw for an id that is there already, and for one that is not.
+  // Throws a DuplicateKeyError if there is already an event with the same id.
   void Add(std::unique_ptr<IEventModel> model);
+  // Throws a KeyNotFoundError if there is no event with this id.
   IEventModel& GetEvent(std::string_view id) const;
   const std::vector<std::unique_ptr<IEventModel>>& GetAll() const { return _events; }
+  // Returns the models of this class.
   template <class T>
   std::vector<T*> GetOfType() const {
     std::vector<T*> found;
@@ -50,6 +55,7 @@ class EventsData {
   }
 
   bool IsEventsInitialized() const { return _isEventsInitialized; }
+  // Called when all models have been initialized.
   void EnableEvents();
 
  private:

@@ -7,22 +7,32 @@
 
 namespace Zendrik::Game {
 
+// Returns the address with the port in the right place: "example.com/v1" and port 80 give "http://example.com:80/v1".
 std::string QVConnectionInfo::GetUrl() const {
-  std::string_view rest = Address, scheme = "http";
-  if (const std::size_t end = rest.find("://"); end != rest.npos) {
-    scheme = rest.substr(0, end);
-    rest.remove_prefix(end + 3);
+  // Take the address apart: first the scheme, then the host. What is left over is the path.
+  std::string_view rest = Address;
+  std::string_view scheme = "http";
+  constexpr std::string_view schemeEnd = "://";
+  const std::size_t schemeLength = rest.find(schemeEnd);
+  if (schemeLength != rest.npos) {
+    scheme = rest.substr(0, schemeLength);
+    rest.remove_prefix(schemeLength + schemeEnd.size());
   }
   std::string_view host = rest.substr(0, rest.find_first_of("/?#"));
   rest.remove_prefix(host.size());
-  // The colons of an IPv6 address stand in brackets.
-  if (const std::size_t port = host.find_last_of(":]"); port != host.npos && host[port] == ':')
-    host = host.substr(0, port);
-  return fmt::format("{}://{}:{}{}{}", scheme, host, Port, rest.starts_with('/') ? "" : "/", rest);
+
+  // If the host already has a port, as in "example.com:8080", drop it. An IPv6 address, such as "[::1]", has colons
+  // too, but they are in brackets. So only a colon after the last bracket begins a port.
+  const std::size_t last = host.find_last_of(":]");
+  const bool hasPort = last != host.npos && host[last] == ':';
+  if (hasPort) host = host.substr(0, last);
+
+  const std::string_view slash = rest.starts_with('/') ? "" : "/";
+  return fmt::format("{}://{}:{}{}{}", scheme, host, Port, slash, rest);
 }
 
 bool TechnicalWorksConfig::ConnectionRestartReady(const Framework::INow& now) const {
-  constexpr double fiveMinutes = 300'000;
+  constexpr double fiveMinutes = 300'000;  // in milliseconds
   return Enable && now.Get() >= static_cast<double>(StartTs) - fiveMinutes;
 }
 

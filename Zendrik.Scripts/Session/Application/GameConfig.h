@@ -7,54 +7,61 @@
 
 #include "Orvane.Local.Network/NetworkContext.h"
 
-// What the client fetches at every start to learn where its services are.
+// The client configuration. The client downloads it at every start, to learn at which addresses the services are, and
+// whether there is maintenance ("technical works").
 namespace Zendrik::Game {
 
+// The address of an account service, which is also called "QV".
 struct QVConnectionInfo {
   std::string Address;
   std::int32_t Port = 0;
 
-  // With a scheme, "http" where it has none, the port, and a path.
+  // Returns the whole URL: Address "example.com/v1" and Port 80 give "http://example.com:80/v1".
   std::string GetUrl() const;
 };
 
-// Times are milliseconds, since 1970-01-01 UTC.
+// When the services will be down for maintenance.
 struct TechnicalWorksConfig {
   bool Enable = false;
-  std::int64_t StartTs = 0;
-  std::int64_t Duration = 0;
+  std::int64_t StartTs = 0;   // milliseconds since 1970-01-01 UTC
+  std::int64_t Duration = 0;  // milliseconds
 
-  // From five minutes before the start, for as long as it is enabled.
+  // Returns whether players have to stop now, which is from five minutes before the start. It ends only when Enable is
+  // set to false.
   bool ConnectionRestartReady(const Framework::INow& now) const;
 };
 
+// An entry of the client configuration. Each version of the client has its own. "Metadata" is the configuration of the
+// game's rules, which the client downloads afterwards.
 struct ClientConfig {
   std::int32_t Version = 0;
   TechnicalWorksConfig TechnicalWorks;
-  std::vector<QVConnectionInfo> ServerAddresses;  // of the account service
+  std::vector<QVConnectionInfo> ServerAddresses;  // of account services
   std::vector<std::string> CdnUrls;
   std::optional<std::int32_t> MetadataVersion;
   std::vector<std::string> MetadataUrlPatterns;
   bool FacebookAvailable = true;
 };
 
-// The entry for this build as the rest of the client reads it, until the next reload.
+// The client configuration for this build, and other settings for the connection. It is made anew whenever the game is
+// loaded anew.
 class GameConfig : public Network::NetworkSettings {
  public:
-  // For each of the game's web requests, in seconds.
+  // The time-out for requests by HttpRequestModel, in seconds.
   static constexpr int TimeoutServer = 10000;
 
   explicit GameConfig(ClientConfig clientConfig, std::string analyticUrl = {});
 
   const std::string AnalyticUrl;
 
-  // One of them becomes the QvUrl.
+  // Returns the addresses of the account services. The client tries them at the start, and calls InitializeQvUrl with
+  // the one that it will use.
   std::vector<std::string> ConnectionUrls() const;
   void InitializeQvUrl(std::string url);
   const std::vector<std::string>& CdnUrls() const { return _clientConfig.CdnUrls; }
-  // The server may move it while the game runs.
+  // The announced maintenance. The server may change it while the game runs.
   TechnicalWorksConfig& TechnicalWorks() { return _clientConfig.TechnicalWorks; }
-  // Of the game's configuration.
+  // Returns the version of the configuration of the game's rules.
   std::optional<std::int32_t> Version() const { return _clientConfig.MetadataVersion; }
   const std::vector<std::string>& UrlPatterns() const { return _clientConfig.MetadataUrlPatterns; }
 

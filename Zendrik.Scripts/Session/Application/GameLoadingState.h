@@ -5,12 +5,15 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 
-// How far the game has come, and the way back to the start.
+// Interfaces around the loading of the game: how far it has come, the screens that are shown meanwhile, and a function
+// that loads the game anew.
 namespace Zendrik::Game {
 
+// What the client is doing: the steps before the sign-in, the sign-in and the loading of the player, or the loading of
+// the session. Then either the game can be played, or a new player makes their character.
 enum class GameLoadStateType { BaseLoad, LobbyLoad, SessionLoad, GameReady, FirstLaunchInitialize };
 
-// A reload leaves the last value in place.
+// When the game is loaded anew, the last value stays until the lobby opens.
 struct GameLoadingStateProvider {
   Tools::Property<GameLoadStateType> GameLoadingState{GameLoadStateType::BaseLoad};
 };
@@ -18,27 +21,30 @@ struct GameLoadingStateProvider {
 class ILoadingScreen {
  public:
   virtual ~ILoadingScreen() = default;
-  // The first state of a session is ready: the screen runs to its end and goes.
+  // Call this when the first game state of a session is ready. The loading screen then fills its bar and closes.
   virtual void CompleteProgress() = 0;
   virtual bool IsOnScreen() const = 0;
 };
 
+// The dialog that tells the player that the game is reconnecting.
 class IConnectionTimeoutController {
  public:
   virtual ~IConnectionTimeoutController() = default;
 
-  // The reconnection dialog, whether the game is connected or not.
+  // Shows the dialog, even if the game is connected.
   virtual void ShowDialog() = 0;
   Framework::Event<> OnDialogShow;
 };
 
+// Loads the game anew, without ending the program.
 class ILobbyReloadController {
  public:
   virtual ~ILobbyReloadController() = default;
-  // Returns at once; the lobby ends with the frame, and the game starts again.
+  // Returns at once. At the end of the frame, the lobby is closed, and the game starts again.
   virtual void Reload() = 0;
 
-  // The version of the configuration of which the server has said that it has another, until a game has loaded.
+  // The version of the game's rules that the server has refused, because it has another one. Set until the game has
+  // been loaded successfully.
   std::optional<std::int32_t> Outdated;
 };
 

@@ -4,11 +4,11 @@
 
 namespace Zendrik::Game {
 
-// How the commands of story lines hold back the cards of the base's screen. Neither saved nor told to the server.
+// Says how a story line hides the building cards in the base. This is neither saved nor sent to the server.
 struct StoryLinesData {
-  // The cards are not brought into view once they are built.
+  // If true, the cards don't appear when the screen of the base has been built.
   Tools::Property<bool> DoNotShowCardsInBuilder{false};
-  // They are all hidden at once, without an animation.
+  // If true, all cards are hidden at once, without an animation.
   Tools::Property<bool> LockCardsImmediately{false};
 
   void Clear() {

@@ -17,9 +17,11 @@ Awaiter<> TextList::LoadEntries(std::string_view key) {
 
 const std::string& TextList::RandomEntry() {
   if (_entries.empty()) throw Framework::InvalidOperationError("The list is empty, or not loaded.");
-  return _entries[std::uniform_int_distribution<std::size_t>(0, _entries.size() - 1)(_random)];
+  std::uniform_int_distribution<std::size_t> anyIndex(0, _entries.size() - 1);
+  return _entries[anyIndex(_random)];
 }
 
+// Loads the list, sorts it so that Contains is fast, and removes entries that occur twice.
 Awaiter<> ClientBotAvatarsProvider::Load() {
   co_await LoadEntries("BotAvatars");
   std::ranges::sort(_entries);
@@ -36,6 +38,7 @@ Awaiter<> BytesAsset::Load() {
   _bytes.assign(bytes.begin(), bytes.end());
 }
 
+// Rules that say which words players can't use in their names and messages.
 struct ClientProfanityRulesProvider final : Shared::ProfanityRulesProvider, TextList {
   Awaiter<> Load() override { return LoadEntries("ProfanityRules"); }
   std::span<const std::string> Rules() const override { return _entries; }
@@ -45,6 +48,7 @@ const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientB
                ClientBotAvatarsProvider, ClientFakeUsersBytesProvider, TournamentBotsMapLoader>
     services;
 
+// Registers the avatars that anybody can have, and the list of all avatars: these, and those that only bots have.
 const Engine::ServiceGroup allAvatars("AllAvatarsProvider", [](Engine::ScopeBuilder& builder) {
   builder.Add<Shared::BotDefaultAvatarsProvider>(Engine::As::Itself);
   builder.AddFactory<Shared::BotAllAvatarsProvider>([](Engine::Scope& root) {

@@ -10,13 +10,13 @@
 #include "Orvane.Local.Shared/Avatars/BotAvatars.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// Lists of words that come with the game, one entry on each line. Each is empty until somebody has it loaded.
+// Lists that come with the game as text files, with one entry in each line. Each list is empty until it is loaded.
 namespace Zendrik::Game {
 
 class TextList : public Service {
  protected:
   Awaiter<> LoadEntries(std::string_view key);
-  // Throws while there is none.
+  // Throws an InvalidOperationError if the list is empty.
   const std::string& RandomEntry();
 
   std::vector<std::string> _entries;
@@ -25,13 +25,14 @@ class TextList : public Service {
   std::minstd_rand _random{std::random_device()()};
 };
 
+// Names for bots, which are players without a person behind them.
 struct ClientBotNamesProvider final : TextList {
   void Load() { Framework::Forget(LoadEntries("BotNames")); }
   std::span<const std::string> GetAll() const { return _entries; }
   const std::string& GetRandom() { return RandomEntry(); }
 };
 
-// The pictures that only bots have.
+// The avatars that only bots have.
 struct ClientBotAvatarsProvider final : Shared::IBotAvatarsProvider, TextList {
   Awaiter<> Load() override;
   std::set<std::string> GetAll() const override { return {_entries.begin(), _entries.end()}; }
@@ -39,7 +40,7 @@ struct ClientBotAvatarsProvider final : Shared::IBotAvatarsProvider, TextList {
   bool Contains(std::string_view id) const;
 };
 
-// A file of the content as it is, once it has been loaded.
+// A file of the content whose bytes are used as they are. It is empty until it is loaded.
 class BytesAsset : public virtual Service {
  public:
   explicit BytesAsset(std::string address) : _address(std::move(address)) {}
@@ -52,7 +53,8 @@ class BytesAsset : public virtual Service {
   Framework::Bytes _bytes;
 };
 
-// For services that run inside the client, which ours don't: nothing loads these two.
+// These two are needed only by services that run inside the client. Ours run in a program of their own, so nobody loads
+// these files.
 struct ClientFakeUsersBytesProvider final : BytesAsset {
   ClientFakeUsersBytesProvider() : BytesAsset("FakeUsers") {}
   const Framework::Bytes& GetFakeUsersBytes() const { return Bytes(); }

@@ -24,9 +24,13 @@ void ZombiesData::SaveBoss(const std::string& pathId, std::string_view id) {
   OnChanged.Raise();
 }
 
+// Removes the boss of this path.
 void ZombiesData::ForgetBoss(const std::string& pathId) {
   if (!TryGetSavedBoss(pathId)) return;
-  for (const auto& [path, boss] : std::exchange(Memory.SavedBosses, {})) {
+
+  // An OrderedMap can't remove an entry, so a new one is made from all the others.
+  const auto before = std::exchange(Memory.SavedBosses, {});
+  for (const auto& [path, boss] : before) {
     if (path != pathId) Memory.SavedBosses.Set(path, boss);
   }
   OnChanged.Raise();

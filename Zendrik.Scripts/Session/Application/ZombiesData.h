@@ -10,22 +10,25 @@
 
 namespace Zendrik::Game {
 
-// What this device remembers of the board's enemies, each by the key of its look's template.
+// Remembers on this device which enemies the player has met on the board. An id is the key of the template that the
+// enemy looks like.
 class ZombiesData {
  public:
   struct Stored {
     std::vector<std::string> ShownZombies;
-    Framework::OrderedMap<std::string, std::string> SavedBosses;  // by the id of their path
+    Framework::OrderedMap<std::string, std::string> SavedBosses;  // the boss of each path, by the path's id
 
     static constexpr Framework::Members<&Stored::ShownZombies, &Stored::SavedBosses> DeclareFields;
   };
 
   Stored Memory;
+  // Raised when Memory has to be saved.
   Framework::Event<> OnChanged;
 
+  // Returns true if the player hasn't met this enemy yet.
   bool IsFirstZombie(std::string_view id) const;
   void AddShownZombie(std::string_view id);
-  // Null for none.
+  // Returns the boss that the player has seen on this path, or null if there is none.
   const std::string* TryGetSavedBoss(const std::string& pathId) const;
   void SaveBoss(const std::string& pathId, std::string_view id);
   void ForgetBoss(const std::string& pathId);

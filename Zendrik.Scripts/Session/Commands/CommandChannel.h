@@ -8,60 +8,68 @@
 #include "Orvane.Framework/Network.Client/NetworkPeer.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionParameters.h"
 
-// The line to the game server as the command queue sees it, and what comes back over it.
+// The connection to the game server, as the command queue (CommandManagerModel.h) uses it, and functions that say what
+// a reply of the server means. A reply is either Right, with the result, or Left, with the reason why there is none.
 namespace Zendrik::Game {
 
+// Sends messages to the game server.
 class ICommandChannel {
  public:
   virtual ~ICommandChannel() = default;
   virtual bool IsConnected() const = 0;
-  // The account that it is connected as.
+  // Returns the id of the player's account.
   virtual std::string Uid() const = 0;
-  // The message is encoded within the call.
+  // Sends a message and waits for the reply. The message is needed only until this function returns its Awaiter.
+  // `attempt` is 0 when the message is sent for the first time.
   virtual Framework::Awaiter<Framework::Reply> Request(const Framework::Message& message, int attempt) = 0;
 };
 
 namespace Replies {
 
+// Returns true if the reply is Left with this text.
 bool IsLeft(const Framework::Reply& reply, std::string_view text);
 
-// The server has run this number before, and not refused it: the answer to an earlier sending was lost.
+// The server has already run a message with this number successfully. So the message was sent twice, because the first
+// reply got lost.
 inline bool IsDuplicate(const Framework::Reply& reply) {
   return IsLeft(reply, "duplicate");
 }
-// For messages whose answer says no more than that.
+// The server has run the message, now or before. Use this for messages whose result doesn't matter.
 inline bool HasRun(const Framework::Reply& reply) {
   return reply.IsRight() || IsDuplicate(reply);
 }
-// The server expects a lower number, and has not run the message.
+// The server hasn't run the message, because it expects one with a lower number first.
 inline bool IsOutOfSync(const Framework::Reply& reply) {
   return IsLeft(reply, "out_of_sync");
 }
-// The server can't write to its disk, and has not run the message.
+// The server hasn't run the message, because it can't write to its disk.
 inline bool IsNotStored(const Framework::Reply& reply) {
   return IsLeft(reply, "not_stored");
 }
-// The client has loaded another configuration than the server, which has not run the message: it would read it as
-// something else.
+// The server hasn't run the message, because it has another configuration of the rules than the client, and would take
+// the message for something else.
 inline bool IsOfOtherConfiguration(const Framework::Reply& reply) {
   return IsLeft(reply, "other_configuration");
 }
+// The server hasn't run the message, for one of these three reasons.
 inline bool IsNotRun(const Framework::Reply& reply) {
   return IsOutOfSync(reply) || IsNotStored(reply) || IsOfOtherConfiguration(reply);
 }
-// No answer came. The server may or may not have run the message.
+// No reply came. Nobody knows whether the server has run the message.
 inline bool IsLost(const Framework::Reply& reply) {
   return IsLeft(reply, "timeout") || IsLeft(reply, "disconnect");
 }
-// An answer came that can't be read.
+// A reply came, but can't be read.
 inline bool IsInvalid(const Framework::Reply& reply) {
   return IsLeft(reply, "invalid_reply");
 }
 
-// What the player is told where the game can't go on after such a reply.
+// Returns the error that the player sees if the game can't go on after this reply. `condition` is the text for the log.
 ExceptionParameters ErrorOf(const Framework::Reply& reply, std::string condition);
 
-// The answer to each of so many messages in a batch; nothing where the value is not just that.
+// Messages can be sent together, as a batch. This function takes the server's result for a batch of `count` messages,
+// and returns the reply to each message. Returns std::nullopt if the result can't be read or has another number of
+// replies.
 std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count);
 
 }  // namespace Replies

@@ -15,7 +15,8 @@ namespace Zendrik::Game {
 
 const Services<CommandManagerModel> services;
 
-// Keeps the gate shut for as long as it lives, however the send ends.
+// Exists while a request is under way. As long as it does, the queue sends nothing else. It also ends if sending throws
+// an error.
 class CommandManagerModel::Sending {
  public:
   explicit Sending(CommandManagerModel& queue) : _queue(queue) { _queue._isSending.SetValue(true); }
@@ -37,8 +38,9 @@ CommandManagerModel::~CommandManagerModel() {
   OwnCoroutines().Abandon();
 }
 
+// Adds a command to the end of the queue.
 CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> message) {
-  _encoder.Encode(*message);
+  _encoder.Encode(*message);  // only to find out whether it is possible: this throws an error if it isn't
   const Command& command = _commands.emplace_back(std::move(message));
   const CommandModel model{command.Answer.GetAwaiter()};
   _queueChanged.Call();
@@ -52,63 +54,89 @@ void CommandManagerModel::SetCommandIndex(std::int64_t index) {
   if (!_commands.empty()) _queueChanged.Call();
 }
 
+// Returns all commands that the server hasn't answered yet, each with its number.
 std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() {
   if (!_isIndexKnown) return {};
-  Number(_commands.size());
+  AssignNumbers(_commands.size());
   std::vector<const Shared::UserMessage*> messages;
   for (const Command& command : _commands) messages.push_back(command.Message.get());
   return messages;
 }
 
-// Each command takes exactly one number, and none leaves unanswered: so a command's number never changes.
-void CommandManagerModel::Number(std::size_t count) {
+// Gives the first commands of the queue their numbers. A command always gets the same number again, because commands
+// leave the queue only in order, and _index rises by one for each.
+void CommandManagerModel::AssignNumbers(std::size_t count) {
   for (std::size_t i = 0; i < count; ++i) _commands[i].Message->Index.SetValue(_index + static_cast<std::int64_t>(i));
 }
 
+// Sends the next commands, unless the reply to an earlier request is still missing.
 void CommandManagerModel::ScopeTick() {
-  if (_commands.empty() || !_isIndexKnown || _isSending.Value() || _waitingAside > 0 || !_channel.IsConnected()) return;
-  constexpr std::size_t batch = Network::NetworkOptions::MessagesMergingLimitMax;
-  Framework::Forget(SendHead(_commands.size() >= batch ? batch : 1));
+  const bool canSend =
+      !_commands.empty() && _isIndexKnown && !_isSending.Value() && _waitingAside == 0 && _channel.IsConnected();
+  if (!canSend) return;
+
+  // Commands are sent one by one. Only if many are waiting, such as after a lost connection, they are sent in batches.
+  constexpr std::size_t batchSize = Network::NetworkOptions::MessagesMergingLimitMax;
+  const std::size_t count = _commands.size() >= batchSize ? batchSize : 1;
+  Framework::Forget(SendFirst(count));
 }
 
-Awaiter<> CommandManagerModel::SendHead(std::size_t count) {
-  const Sending sending(*this);
-  Number(count);
+// Sends the first commands of the queue in one request, and deals with the reply.
+Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
+  const Sending sending(*this);  // nothing else is sent until this function ends
+  AssignNumbers(count);
   _endOfSent = std::max(_endOfSent, _index + static_cast<std::int64_t>(count));
+
+  // A single command is sent as it is, and several as a batch.
   Shared::SendMessagesRequest batch;
   const Framework::Message* request = _commands.front().Message.get();
   if (count > 1) {
     for (std::size_t i = 0; i < count; ++i) batch.Add(*_commands[i].Message, _encoder);
     request = &batch;
   }
+
   const Framework::Reply reply = co_await _channel.Request(*request, _attempts);
-  if (!_isDisposed) Handle(count, reply);
+  if (!_isDisposed) HandleReply(count, reply);
 }
 
-void CommandManagerModel::Handle(std::size_t count, const Framework::Reply& reply) {
+// Deals with the reply to a request that contained the first `count` commands of the queue.
+void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply& reply) {
+  // If there was no reply, the commands stay in the queue, and the next tick sends them again. After too many attempts,
+  // the player is told.
   if (Replies::IsLost(reply)) {
-    if (_attempts <= _options.RequestTryResendCount) {
+    const bool canTryAgain = _attempts <= _options.RequestTryResendCount;
+    if (canTryAgain) {
       ++_attempts;
     } else {
-      Report(std::to_string(std::exchange(_attempts, 0)), reply.AsLeft());
+      const int attempts = std::exchange(_attempts, 0);
+      ReportFailure(std::to_string(attempts), reply.AsLeft());
     }
     return;
   }
 
+  // The result of a batch contains a reply for each command. If the whole batch was refused, its reply counts for each
+  // command.
   std::vector<Framework::Reply> replies(count, reply);
-  if (count > 1 && reply.IsRight()) {
+  const bool isResultOfBatch = count > 1 && reply.IsRight();
+  if (isResultOfBatch) {
     const Framework::Reply invalid = Framework::Left(Framework::StringValue("invalid_reply"));
     replies = Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
   }
-  const auto kept = std::ranges::find_if(
-      replies, [](const Framework::Reply& each) { return Replies::IsNotRun(each) || Replies::IsInvalid(each); });
-  Answer({replies.begin(), kept});
-  if (kept != replies.end()) Report(_commands.front().Message->ToString(), kept->AsLeft());
+
+  // Commands that have been run leave the queue, up to the first one that hasn't. That one and all after it stay.
+  const auto hasNotRun = [](const Framework::Reply& each) {
+    return Replies::IsNotRun(each) || Replies::IsInvalid(each);
+  };
+  const auto firstNotRun = std::ranges::find_if(replies, hasNotRun);
+  RemoveAnswered({replies.begin(), firstNotRun});
+  if (firstNotRun != replies.end()) ReportFailure(_commands.front().Message->ToString(), firstNotRun->AsLeft());
 }
 
-// Whoever hears of an answer finds the queue as it is after all of them.
-void CommandManagerModel::Answer(std::span<const Framework::Reply> replies) {
+// Removes the first commands from the queue, one for each reply, and gives the replies to those who wait for them.
+void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> replies) {
   if (replies.empty()) return;
+
+  // All of them are removed before anybody gets a reply, so that everybody finds the queue in its final state.
   std::vector<Command> answered;
   for (std::size_t i = 0; i < replies.size(); ++i) {
     answered.push_back(std::move(_commands.front()));
@@ -116,34 +144,48 @@ void CommandManagerModel::Answer(std::span<const Framework::Reply> replies) {
     ++_index;
   }
   _attempts = 0;
+
+  // An error in one of those who are told must not keep the others from being told.
   Engine::Guard([this] { _queueChanged.Call(); });
   for (std::size_t i = 0; i < replies.size(); ++i) Engine::Guard([&] { answered[i].Answer.Complete(replies[i]); });
 }
 
-void CommandManagerModel::Report(const std::string& subject, const Framework::IValue& left) {
+// Called when the queue can't go on. Loads the game anew if this helps, and otherwise tells the player.
+void CommandManagerModel::ReportFailure(const std::string& subject, const Framework::IValue& left) {
   const Framework::Reply reply = Framework::Left(left);
   if (TryUpdate(reply)) return;
   _exceptions.Process(Replies::ErrorOf(reply, fmt::format("{0}, Left: {1}", subject, left.ToString())));
 }
 
+// Loads the game anew if the server has another configuration of the rules than this client. Returns whether it does
+// so.
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
-  if (std::exchange(_lobby.Outdated, _metadata.Version) == _metadata.Version) return false;
+
+  // If the server has refused this version before, the game has already been loaded anew, and has got the same version
+  // again. To load it once more wouldn't help.
+  const auto refusedBefore = std::exchange(_lobby.Outdated, _metadata.Version);
+  if (refusedBefore == _metadata.Version) return false;
   _lobby.Reload();
   return true;
 }
 
+// Sends a request that has no number, before all commands that are waiting.
 Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
+  // Wait for the request that is under way. As long as _waitingAside isn't 0, ScopeTick begins no other one.
   ++_waitingAside;
   while (_isSending.Value()) co_await Engine::NextFrame();
   --_waitingAside;
+
+  // Send the request until there is a reply, or until it has been tried too often.
   const Sending sending(*this);
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);
     if (_isDisposed) throw Framework::CancelledError();
-    if (!Replies::IsLost(reply) || attempt > _options.RequestTryResendCount) co_return reply;
-    co_await Engine::NextFrame();  // by when a lost connection reads as lost
+    const bool canTryAgain = attempt <= _options.RequestTryResendCount;
+    if (!Replies::IsLost(reply) || !canTryAgain) co_return reply;
+    co_await Engine::NextFrame();  // only then does IsConnected tell that the connection is lost
   }
 }
 

@@ -18,20 +18,25 @@ namespace Network {
 class NetworkOptions;
 }
 
-// The one road to the game server. Commands go in order, one request at a time, each with the next number. The server
-// runs a number once, so that whatever is not answered can be sent again.
+// The command queue. A command is a message that asks the game server to do something, such as to run an action that
+// the client has already made. Every command goes through this queue:
 //
 //   commands.Send<SetLanguageRequest>("en");
 //   const Reply reply = co_await commands.Send<CreateInvitationRequest>();
 //
-// A command leaves the queue only with the server's answer. Where none can be had, it stays, and the error bus is told.
-// Where the server has got another configuration, it stays too, and the game is loaded anew.
+// The queue sends its commands in order, and waits for a reply before it sends more. Each command gets a number, which
+// is one higher than that of the command before. The server runs each number only once. So if a reply is lost with the
+// connection, the queue can safely send the command again.
+//
+// A command leaves the queue only when the server has replied. If the server can't be reached for too long, the player
+// is told by the ExceptionsModel, and the command stays in the queue. If the server has another configuration of the
+// rules than this client, the command stays too, and the game is loaded anew.
 namespace Zendrik::Game {
 
 class ExceptionsModel;
 class ILobbyReloadController;
 
-// Completes with the server's answer; it need not be waited for. Never, when the lobby ends first.
+// The reply to a command, which the sender can wait for. It never comes if the lobby is closed before.
 struct CommandModel : Awaiter<Framework::Reply> {};
 
 class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller>, public IDisposable {
@@ -40,32 +45,38 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
                       const Shared::Metadata& metadata, ExceptionsModel& exceptions, ILobbyReloadController& lobby);
   ~CommandManagerModel() override;
 
-  // Throws for a message that can't be encoded, which would otherwise hold up all that follow.
+  // Adds a command to the end of the queue. Throws an error if the message can't be encoded. In the queue, such a
+  // message would block all later ones.
   CommandModel Send(std::unique_ptr<Shared::UserMessage> message);
   template <class TMessage, class... Arguments>
   CommandModel Send(Arguments&&... arguments) {
     return Send(std::make_unique<TMessage>(std::forward<Arguments>(arguments)...));
   }
 
-  // Those under way included.
+  // Returns how many commands have no reply yet, including those that are being sent.
   std::size_t Count() const { return _commands.size(); }
+  // True while a request waits for its reply.
   const Tools::Property<bool>& IsSending() const { return _isSending; }
+  // Called for each new command.
   const Tools::Trigger1<const Shared::UserMessage&>& Added() const { return _added; }
+  // Called when commands have been added, numbered or answered.
   const Tools::Trigger& QueueChanged() const { return _queueChanged; }
 
-  // The number that the server expects next. Commands wait until it is known.
+  // Sets the number that the server expects next. Before this is known, the queue sends nothing.
   void SetCommandIndex(std::int64_t index);
-  // Whether the server can expect this number next, after what it has been sent. Else another client has played.
+  // Returns whether the server can expect this number next, after what this client has sent. If not, another client has
+  // played with the same account.
   bool CanExpect(std::int64_t index) const { return index >= _index && index <= std::max(_index, _endOfSent); }
-  // Every message that is not answered yet, in order, each with the number that it has or will get. Nothing before the
-  // server has said which number it expects.
+  // Returns all commands that have no reply yet, in their order. Each has the number with which it was or will be sent.
+  // Before SetCommandIndex, the result is empty.
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
 
-  // Sends one request that the queue does not number, ahead of all that waits, and again until the server answers it.
-  // Where the resends are used up, it gives their last failure. The message outlives the call.
+  // Sends a request that gets no number, before all waiting commands. If the reply is lost, the request is sent again.
+  // If this has been tried too often, the result is the last failure. The message must exist until the result is there.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
-  // True where the answer is that the server has another configuration: the game is then loaded anew. False also where
-  // that has brought the same one again, for it would go on without end.
+  // If the reply says that the server has another configuration of the rules than this client, loads the game anew and
+  // returns true. If this has happened before, and the game has got the same old configuration again, it returns false.
+  // Otherwise the game would be loaded again and again.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;
@@ -78,11 +89,11 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   };
   class Sending;
 
-  Awaiter<> SendHead(std::size_t count);
-  void Handle(std::size_t count, const Framework::Reply& reply);
-  void Answer(std::span<const Framework::Reply> replies);
-  void Number(std::size_t count);
-  void Report(const std::string& subject, const Framework::IValue& left);
+  void AssignNumbers(std::size_t count);
+  Awaiter<> SendFirst(std::size_t count);
+  void HandleReply(std::size_t count, const Framework::Reply& reply);
+  void RemoveAnswered(std::span<const Framework::Reply> replies);
+  void ReportFailure(const std::string& subject, const Framework::IValue& left);
 
   ICommandChannel& _channel;
   const Network::NetworkOptions& _options;
@@ -90,11 +101,11 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   ExceptionsModel& _exceptions;
   ILobbyReloadController& _lobby;
   std::deque<Command> _commands;
-  std::int64_t _index = 0;  // of the first of them
-  std::int64_t _endOfSent = 0;
+  std::int64_t _index = 0;      // the number of the first command in the queue
+  std::int64_t _endOfSent = 0;  // one more than the highest number that has been sent
   bool _isIndexKnown = false;
-  int _attempts = 0;
-  int _waitingAside = 0;
+  int _attempts = 0;      // how often the first command has been sent without a reply
+  int _waitingAside = 0;  // how many calls of SendAside wait for their turn
   bool _isDisposed = false;
   Framework::MessageEncoder _encoder;
   Tools::Property<bool> _isSending;

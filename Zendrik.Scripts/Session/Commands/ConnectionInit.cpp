@@ -6,27 +6,40 @@
 
 namespace Zendrik::Game {
 
+namespace {
+
+// Reads the server's answer: a list with the number of the next command, and whether cheats are enabled. Returns
+// std::nullopt if it can't be read.
+std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer) {
+  ConnectionInit init{};
+  std::span<const Framework::IValue> values;
+  const bool isReadable = answer.TryAsList(values) && values.size() >= 2 && values[0].TryAsLong(init.CommandIndex) &&
+                          init.CommandIndex >= 0 && values[1].TryAsBool(init.ServerCheatsEnabled);
+  return isReadable ? std::optional(init) : std::nullopt;
+}
+
+}  // namespace
+
+// Tells the server which versions this client uses, and returns what the server says about itself.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
   const Framework::Reply reply = co_await commands.SendAside(request);
   if (commands.TryUpdate(reply)) co_return std::nullopt;
+
   if (reply.IsLeft()) {
-    // Only a refusal says anything about the version.
+    // If the server has refused the request, it doesn't know this client's version. In all other cases, the connection
+    // or the server has failed.
     const bool isRefused = !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsOutOfSync(reply) &&
                            !Replies::IsNotStored(reply);
     const std::string text = reply.AsLeft().ToString();
     exceptions.Process(isRefused ? VersionNotFoundParameters(text) : Replies::ErrorOf(reply, text));
     co_return std::nullopt;
   }
-  ConnectionInit init{};
-  std::span<const Framework::IValue> values;
-  if (reply.AsRight().TryAsList(values) && values.size() >= 2 && values[0].TryAsLong(init.CommandIndex) &&
-      init.CommandIndex >= 0 && values[1].TryAsBool(init.ServerCheatsEnabled)) {
-    co_return init;
-  }
-  exceptions.Process(NetworkExceptionParameters("The answer to connection_init_request can't be read"));
-  co_return std::nullopt;
+
+  const std::optional<ConnectionInit> init = ReadConnectionInit(reply.AsRight());
+  if (!init) exceptions.Process(NetworkExceptionParameters("The answer to connection_init_request can't be read"));
+  co_return init;
 }
 
 }  // namespace Zendrik::Game

@@ -6,13 +6,17 @@
 
 namespace Zendrik::Game {
 
+// What the server says when the client introduces itself.
 struct ConnectionInit {
-  std::int64_t CommandIndex;  // the server has run every lower number, and no other
+  std::int64_t CommandIndex;  // the number of the next command; the server has run all lower ones
   bool ServerCheatsEnabled;
 };
 
-// Tells the server the versions of the state's layout and of the configuration. It takes no number, and may be asked
-// any number of times. Nothing after a failure, which is then on the error bus, or where the game is loaded anew.
+// Introduces the client to the server: tells it which version of the configuration and of the stored player state this
+// client uses. This can be done any number of times.
+//
+// Returns std::nullopt if it fails. Then either the ExceptionsModel has got the error, or the game is being loaded
+// anew.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions);
 

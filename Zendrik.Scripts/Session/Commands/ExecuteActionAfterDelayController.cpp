@@ -20,24 +20,30 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
+// Makes the action when its delay is over. _isDirty is true from when the action's requirement has been met.
 void ExecuteActionAfterDelayController::ScopeTick() {
   if (!_isDirty) return;
   _offsetTime -= Engine::Time::Delta();
-  if (_offsetTime > 0 || Action.Check(_user).IsLeft()) return;
+  if (_offsetTime > 0) return;
+  const bool canBeMade = Action.Check(_user).IsRight();
+  if (!canBeMade) return;
+
   _offsetTime = GetOffset();
   Make(_user);
-  _isDirty = Action.Check(_user).IsRight();
+  _isDirty = Action.Check(_user).IsRight();  // if it can be made again, the next delay begins
 }
 
 void ExecuteActionAfterDelayController::Dispose() {
   _stateObserver->Deactivate();
 }
 
+// Marks the heists that the player has suffered as dealt with.
 struct ExecuteHeistedActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteHeistedActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "reset_heisted") {}
 };
 
+// Adds what the mine has dug to its stash.
 struct ExecuteAfkActionAfterDelayController final : ExecuteActionAfterDelayController {
   explicit ExecuteAfkActionAfterDelayController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_stash_reward") {}

@@ -6,7 +6,8 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// Makes an action by itself, a short while after its requirement is met, and again for as long as it can be made:
+// Makes an action of the rules automatically, one second after its requirement is met. If the action can then be made
+// again, it is made again after another second. Each such action has a class of its own:
 //
 //   struct RaidedActionAfterDelayController : ExecuteActionAfterDelayController {
 //     explicit RaidedActionAfterDelayController(IUser& user) : ExecuteActionAfterDelayController(user, "raided") {}
@@ -24,11 +25,12 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
   void Dispose() override;
 
  protected:
-  // Throws where the configuration lacks the action.
+  // Throws a KeyNotFoundError if the configuration doesn't have this action.
   ExecuteActionAfterDelayController(Shared::IUser& user, std::string_view actionId);
 
+  // Makes the action. A derived class can also show its result.
   virtual Shared::IMakeResult Make(Shared::IUser& user) { return Action.Make(user); }
-  // The seconds before each time.
+  // Returns how many seconds to wait before the action is made.
   virtual float GetOffset() { return 1; }
 
   const Shared::ActionDescription& Action;
@@ -38,8 +40,8 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
 
   Shared::IUser& _user;
   std::unique_ptr<Shared::StateObserver> _stateObserver;
-  float _offsetTime = 0;
-  bool _isDirty = false;
+  float _offsetTime = 0;  // seconds left
+  bool _isDirty = false;  // true if the action may be possible
 };
 
 }  // namespace Zendrik::Game

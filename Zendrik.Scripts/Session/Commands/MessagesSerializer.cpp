@@ -16,13 +16,14 @@ namespace {
 using Framework::IValue;
 using MessagePointer = std::unique_ptr<Shared::UserMessage>;
 
+// Returns an empty command of this type, or null if there is no such type.
 MessagePointer Build(const std::string& type, const Shared::Metadata& metadata) {
-  auto built = Shared::BuildUserRoomMessage(metadata, type, true);
+  auto built = Shared::BuildUserRoomMessage(metadata, type, /*withDeveloperMessages=*/true);
   if (!dynamic_cast<Shared::UserMessage*>(built.get())) return nullptr;
   return MessagePointer(static_cast<Shared::UserMessage*>(built.release()));
 }
 
-// Not where a value lies beyond its bounds.
+// Returns false if a value in the message is too big to be sent.
 bool CanBeSent(const Framework::Replication::IData& data) {
   try {
     Framework::BinaryWriteStream stream;
@@ -33,17 +34,24 @@ bool CanBeSent(const Framework::Replication::IData& data) {
   }
 }
 
+// Returns true if each command has a higher number than the one before.
 bool HaveRisingNumbers(const std::vector<MessagePointer>& messages) {
   const auto number = [](const MessagePointer& message) { return message->Index.Value(); };
   return std::ranges::adjacent_find(messages, std::greater_equal(), number) == messages.end();
 }
 
+// Reads the commands of the file, and sorts out those that refer to something that the configuration no longer has.
+// Throws an error if the file has another structure.
 SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
-  SavedMessages saved{file["account"].AsString(), file["configuration"].AsInt(), {}, {}};
+  SavedMessages saved{.Account = file["account"].AsString(),
+                      .Configuration = file["configuration"].AsInt(),
+                      .Messages = {},
+                      .Lost = {}};
   for (const IValue& entry : file["messages"].AsList()) {
     const std::string type = entry["type"].AsString();
     MessagePointer message = Build(type, metadata);
-    if (message && message->ReadValue(entry["fields"]) && CanBeSent(*message)) {
+    const bool isValid = message && message->ReadValue(entry["fields"]) && CanBeSent(*message);
+    if (isValid) {
       saved.Messages.push_back(std::move(message));
     } else {
       std::int64_t index = 0;
@@ -56,6 +64,8 @@ SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
 
 }  // namespace
 
+// Returns the content of "Messages.bin": the account, the version of the configuration, and the commands with their
+// types and fields.
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages) {
   using namespace Framework;
@@ -68,13 +78,16 @@ Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                                            {"messages", ListValue(std::move(entries))}}));
 }
 
+// Reads the content of "Messages.bin". Returns std::nullopt if it is damaged.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata) {
   try {
     SavedMessages saved = ReadFile(Framework::MessagePackDecoder::Decode(bytes), metadata);
-    // What this very configuration wrote can't be outdated.
-    const bool isWhole = saved.Lost.empty() || saved.Configuration != metadata.Version;
+    // Commands can only be outdated if the configuration has been updated since. Otherwise, the file must be damaged.
+    const bool wasUpdated = saved.Configuration != metadata.Version;
+    const bool isWhole = saved.Lost.empty() || wasUpdated;
     if (isWhole && HaveRisingNumbers(saved.Messages)) return saved;
   } catch (const Framework::Error&) {
+    // ReadFile couldn't read it, so it is damaged.
   }
   return std::nullopt;
 }

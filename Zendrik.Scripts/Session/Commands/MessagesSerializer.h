@@ -12,27 +12,29 @@
 
 namespace Zendrik::Game {
 
-// What an account left unanswered. Its file names what the messages refer to, and so outlasts a change of the
-// configuration; on the wire they are positions in it.
+// The commands of an earlier run that the server hasn't answered, as they are stored in "Messages.bin". The file names
+// the things that a command refers to by their ids, such as "dice_roll". So it can still be read after an update of the
+// configuration. In what is sent to the server, these things are only numbers.
 struct SavedMessages {
-  // One that names what the configuration at hand doesn't have.
+  // A command that can't be sent any more, because it refers to something that an update of the configuration has
+  // removed.
   struct Outdated {
     std::int64_t Index;
     std::string Text;
   };
 
   std::string Account;
-  std::int32_t Configuration = 0;  // the version by which they were made
+  std::int32_t Configuration = 0;  // the version with which the commands were made
   std::vector<std::unique_ptr<Shared::UserMessage>> Messages;
   std::vector<Outdated> Lost;
 };
 
-// The format of "Messages.bin".
+// Writes and reads the content of "Messages.bin".
 namespace MessagesSerializer {
 
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages);
-// Nothing unless the bytes are a list of messages with rising numbers, each of which can be sent or is outdated.
+// Returns std::nullopt if the bytes are damaged.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata);
 
 }  // namespace MessagesSerializer

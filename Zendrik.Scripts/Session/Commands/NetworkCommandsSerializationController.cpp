@@ -22,17 +22,41 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-// By the rules that the server has too, so that it refuses none. The others only ask, and may come too late.
-bool WasMadeHere(const Shared::UserMessage& message) {
+// Returns true for commands that repeat at the server what the client has already done by the same rules. So the server
+// should never refuse them. All other commands only ask for something, and may come too late for it.
+bool WasRunByClient(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectMailRequest*>(&message);
+}
+
+// Returns true if the server has refused the whole batch, and would refuse it again each time.
+bool IsRefusedForGood(const Framework::Reply& reply) {
+  return reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply);
+}
+
+// Logs those of the sent commands that the server has refused. This is an error only if the client has run the command
+// by the same rules, and these haven't changed since.
+void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
+                 const std::vector<Framework::Reply>& replies, bool haveRulesChanged) {
+  for (std::size_t i = 0; i < replies.size(); ++i) {
+    if (Replies::HasRun(replies[i])) continue;
+    const std::string refusal = fmt::format("The server refuses {0}, which was left from before, with {1}",
+                                            messages[i]->ToString(), replies[i].AsLeft().ToString());
+    const bool isError = WasRunByClient(*messages[i]) && !haveRulesChanged;
+    if (isError) {
+      Engine::Logger::LogError(refusal);
+    } else {
+      Engine::Logger::Log(refusal);
+    }
+  }
 }
 
 }  // namespace
 
 const Services<NetworkCommandsSerializationController> services;
 
+// Listens to the command queue, to know when the file has to be written, and to the application, to write it in time.
 SavedCommands::NetworkCommandsSerializationController(CommandManagerModel& commands, const ICommandChannel& channel,
                                                       const Shared::Metadata& metadata, ExceptionsModel& exceptions)
     : _commands(commands), _channel(channel), _metadata(metadata), _exceptions(exceptions) {
@@ -44,6 +68,7 @@ SavedCommands::NetworkCommandsSerializationController(CommandManagerModel& comma
   _quitting = application.Quitting.Listen(On<&SavedCommands::SavePending>(this));
 }
 
+// Writes the file two seconds after the first change, and not after each one.
 void SavedCommands::OnQueueChanged() {
   if (!_saveTime) _saveTime = Engine::Time::Now() + SaveDelay;
 }
@@ -65,10 +90,12 @@ void SavedCommands::Dispose() {
   _ownsFile = false;
 }
 
+// Writes the file if the queue has changed. As long as the commands of the last run haven't been sent, the file belongs
+// to them, and isn't changed here.
 void SavedCommands::SavePending() {
   if (!_ownsFile || !_saveTime) return;
-  // A write that fails is tried again after the delay.
-  _saveTime = Engine::Time::Now() + SaveDelay;
+  _saveTime = Engine::Time::Now() + SaveDelay;  // if the file can't be written now, it is tried again after the delay
+
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
   try {
@@ -91,48 +118,50 @@ void SavedCommands::Write(const std::vector<std::unique_ptr<Shared::UserMessage>
   Write(pointers);
 }
 
+// Returns the commands in the file. If the file is damaged or belongs to another account, it is put aside, and the
+// result is empty.
 SavedMessages SavedCommands::Load() const {
   constexpr std::string_view fileName = SaveExtension::MessagesFileName;
   const auto file = SaveExtension::TryLoadFileBytes(fileName);
   if (!file) return {};
+
   std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
-  if (saved && saved->Messages.empty() && saved->Lost.empty()) {
+  const bool isEmpty = saved && saved->Messages.empty() && saved->Lost.empty();
+  if (isEmpty) {
     SaveExtension::RemoveFile(fileName);
     return {};
   }
-  if (saved && saved->Account == _account) return std::move(*saved);
+  const bool isOfThisAccount = saved && saved->Account == _account;
+  if (isOfThisAccount) return std::move(*saved);
+
   SaveExtension::PutAside(fileName, saved ? "it is of another account" : "it is damaged");
   return {};
 }
 
+// Sends the commands that are left from the last run. Returns false if the game can't go on.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
     SavedMessages saved = Load();
     Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.Messages.size()));
-    _ownsFile = (saved.Messages.empty() && saved.Lost.empty()) || co_await Resend(std::move(saved));
+    const bool isEmpty = saved.Messages.empty() && saved.Lost.empty();
+    _ownsFile = isEmpty || co_await Resend(std::move(saved));
   } catch (const std::system_error& error) {
     _exceptions.Process(NotStoredParameters(error.what()));
   }
   co_return _ownsFile;
 }
 
+// Sends the commands that are left from before, several at a time. Returns false if the game can't go on.
 Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
-  // A server with another configuration would read them as other actions.
+  // Find out which commands the server has already run. This also makes sure that it has the same configuration as the
+  // client: otherwise it would take the commands for others.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
   if (!init) co_return false;
+  RemoveRun(saved, init->CommandIndex);
+  Write(saved.Messages);
 
-  // What the server has run is done. It has run none of the others, which may therefore close the gaps of messages that
-  // are never saved; but the file must know their numbers before the server does.
   auto& messages = saved.Messages;
-  std::erase_if(messages, [&](const auto& message) { return message->Index.Value() < init->CommandIndex; });
-  for (std::int64_t index = init->CommandIndex; const auto& message : messages) message->Index.SetValue(index++);
-  for (const auto& [index, text] : saved.Lost) {
-    if (index < init->CommandIndex) continue;
-    Engine::Log::Warning("What was left from before names something that an update has taken away: " + text);
-  }
-  Write(messages);
-
   Framework::MessageEncoder encoder;
   while (!messages.empty()) {
     const std::size_t count = std::min<std::size_t>(messages.size(), Network::NetworkOptions::MessagesMergingLimitMax);
@@ -140,34 +169,52 @@ Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
     for (std::size_t i = 0; i < count; ++i) batch.Add(*messages[i], encoder);
     const Framework::Reply reply = co_await _commands.SendAside(batch);
 
+    // Nothing has been run if the server has another configuration or can't write to its disk.
     if (_commands.TryUpdate(reply)) co_return false;
     if (Replies::IsNotStored(reply)) {
       _exceptions.Process(NotStoredParameters(reply.AsLeft().ToString()));
       co_return false;
     }
-    if (reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply)) {
-      // It would be refused at every start, and the player could never play again.
+
+    // The game goes on without these commands. Otherwise they would be refused at every start, and the player could
+    // never play again.
+    if (IsRefusedForGood(reply)) {
       SaveExtension::PutAside(SaveExtension::MessagesFileName, "the server answers " + reply.AsLeft().ToString());
       co_return true;
     }
+
+    // If there is no valid reply, nobody knows what the server has run. The next start tries again.
     const auto replies = reply.IsRight() ? Replies::Split(reply.AsRight(), count) : std::nullopt;
     if (!replies || std::ranges::any_of(*replies, Replies::IsOutOfSync)) {
       const Framework::IValue& answer = reply.IsLeft() ? reply.AsLeft() : reply.AsRight();
       _exceptions.Process(Replies::ErrorOf(reply, fmt::format("{0}, Left: {1}", batch.ToString(), answer.ToString())));
       co_return false;
     }
-    for (std::size_t i = 0; i < count; ++i) {
-      if (Replies::HasRun((*replies)[i])) continue;
-      const std::string refusal = fmt::format("The server refuses {0}, which was left from before, with {1}",
-                                              messages[i]->ToString(), (*replies)[i].AsLeft().ToString());
-      // Other rules may ask for more.
-      const bool isWrong = WasMadeHere(*messages[i]) && saved.Configuration == _metadata.Version;
-      isWrong ? Engine::Logger::LogError(refusal) : Engine::Logger::Log(refusal);
-    }
+
+    LogRefusals(messages, *replies, /*haveRulesChanged=*/saved.Configuration != _metadata.Version);
     messages.erase(messages.begin(), messages.begin() + static_cast<std::ptrdiff_t>(count));
     Write(messages);
   }
   co_return true;
+}
+
+// Removes the commands that the server has already run, and gives the others new numbers. nextIndex is the number that
+// the server expects next.
+void SavedCommands::RemoveRun(SavedMessages& saved, std::int64_t nextIndex) {
+  std::erase_if(saved.Messages, [&](const auto& message) { return message->Index.Value() < nextIndex; });
+
+  // There may be gaps between the numbers, because some kinds of commands are never saved. The server accepts no gaps.
+  std::int64_t index = nextIndex;
+  for (const auto& message : saved.Messages) {
+    message->Index.SetValue(index);
+    ++index;
+  }
+
+  for (const auto& [lostIndex, text] : saved.Lost) {
+    const bool wasRun = lostIndex < nextIndex;
+    if (wasRun) continue;
+    Engine::Log::Warning("What was left from before names something that an update has taken away: " + text);
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -5,9 +5,12 @@
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Commands/MessagesSerializer.h"
 
-// Carries unanswered commands from one run, or one lobby, to the next. "Messages.bin" is written two seconds after the
-// queue begins to change, and at once when the application loses the focus, pauses, quits or reloads. A command stays
-// in it until it is answered, also when the configuration changes meanwhile.
+// Stores the commands that the server hasn't answered yet, and sends them again at the next start. So nothing that the
+// player has done is lost when the game is killed.
+//
+// The file, "Messages.bin", is written two seconds after the command queue has changed. It is written at once when the
+// game loses the focus, is paused, ends or is loaded anew. A command stays in the file until the server has answered
+// it, even if the configuration is updated meanwhile.
 namespace Zendrik::Game {
 
 class NetworkCommandsSerializationController final : public Engine::IPostLateTickable, public IDisposable {
@@ -17,8 +20,9 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   NetworkCommandsSerializationController(CommandManagerModel& commands, const ICommandChannel& channel,
                                          const Shared::Metadata& metadata, ExceptionsModel& exceptions);
 
-  // Has the server run what an earlier lobby left, before the player is loaded. False after a failure, which is then on
-  // the error bus; the file keeps the rest. Until this has succeeded, nothing else is written to the file.
+  // Sends the commands that are left from before. This must happen before the player's state is loaded, so that the
+  // state contains their results. Returns false after a failure, which the ExceptionsModel has then got. The file keeps
+  // what hasn't been sent. New commands are written to the file only after this function has succeeded.
   Awaiter<bool> SendSavedCommands();
 
   void PostLateTick() override;
@@ -27,6 +31,7 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
  private:
   SavedMessages Load() const;
   Awaiter<bool> Resend(SavedMessages saved);
+  static void RemoveRun(SavedMessages& saved, std::int64_t nextIndex);
   void Write(std::span<const Shared::UserMessage* const> messages) const;
   void Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const;
   void OnQueueChanged();
@@ -38,9 +43,9 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   const ICommandChannel& _channel;
   const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
-  std::optional<double> _saveTime;
-  std::string _account;
-  bool _ownsFile = false;
+  std::optional<double> _saveTime;  // when the file has to be written; empty if nothing has changed
+  std::string _account;             // whose commands these are
+  bool _ownsFile = false;           // true from when the old commands have been sent until the lobby ends
   Framework::Subscription _queueChanged, _focusChanged, _pauseChanged, _quitting;
 };
 

@@ -9,19 +9,20 @@ namespace Zendrik::Game {
 
 class ILobbyReloadController;
 
-// Hears what becomes of what the client has done by itself. Where the server refuses it, the client is left with
-// another state than the server's, and so the game is loaded anew. A service of the root: what is refused again after
-// the reload would be so without end.
+// Checks whether the server accepts the actions that the client has already made. If it refuses one, the states of
+// client and server differ, and so the game is loaded anew. But if the server refuses the same action again afterwards,
+// the game goes on, because it would be loaded again and again. To remember this, the service belongs to the root
+// scope, which isn't closed then.
 class RefusedActions : public Service {
  public:
   explicit RefusedActions(ILobbyReloadController& lobby) : _lobby(lobby) {}
 
-  // Completes with the server's answer, whatever that is.
+  // Waits for the reply to the command of this action or exchange.
   Awaiter<> FollowUp(std::string id, CommandModel command);
 
  private:
   ILobbyReloadController& _lobby;
-  std::set<std::string, std::less<>> _ids;
+  std::set<std::string, std::less<>> _refusedIds;  // those that the server has accepted again are removed
 };
 
 }  // namespace Zendrik::Game

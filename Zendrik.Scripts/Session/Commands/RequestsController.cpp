@@ -14,26 +14,32 @@
 
 namespace Zendrik::Game {
 
+// Waits for the server's reply to an action that the client has already made. If the server refuses the action, the
+// game is loaded anew, because the client's state is wrong.
 Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   const Framework::Reply reply = co_await command;
   if (Replies::HasRun(reply)) {
-    _ids.erase(id);
+    _refusedIds.erase(id);
     co_return;
   }
-  const bool isFirst = _ids.insert(id).second;
+
+  // If the same action has been refused before, it would help nobody to load the game anew again and again.
+  const bool isFirst = _refusedIds.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));
   if (isFirst) _lobby.Reload();
 }
 
-// Tells the server of every action and every exchange that is made, in their order. It listens from the moment that it
-// is built, which is before any start of its scope can make one.
+// Sends each action that the client makes to the server, which runs it again by the same rules. The same goes for the
+// exchange of duplicate cards. The controller listens from its constructor on, because services may make actions as
+// soon as they are started.
 class RequestsController final : public IDisposable {
  public:
+  // Listens to all actions and exchanges that the configuration knows.
   RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)
       : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;
-    ++_debugInfo.RequestsSubscribed;
+    ++_debugInfo.RequestsSubscribed;  // for developers
     for (const Shared::ActionDescription& action : user.Metadata().Actions) {
       _subscriptions.push_back(action.OnCheckedBeforeMake.Listen(On<&RequestsController::OnCheckedBeforeMake>(this)));
     }
@@ -48,19 +54,28 @@ class RequestsController final : public IDisposable {
   }
 
  private:
+  // Called just before the client makes an action that is possible.
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) {
+    // Observers are called when a value of the player's state changes. If one of them makes an action, the client runs
+    // it in the middle of the action that has changed the value, but the server runs it afterwards. So the results may
+    // differ.
     if (Framework::Replication::DataObserver::IsReporting()) {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
-    Framework::Forget(_refused.FollowUp(action.Id(), _commands.Send<Shared::ActionMakeRequest>(
-                                                         _user.Metadata().Actions.Enum(), action, _user.Time().Now())));
+
+    CommandModel command =
+        _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
+    Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));
   }
+
+  // Called when the player has traded duplicate cards.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
-    // The exchange carries no time, so this brings the server's clock to it.
+    // The server runs an exchange at the time of the last action. The action "empty" does nothing but set this time.
     OnCheckedBeforeMake(_user.Metadata().Actions.Get("empty"), _user);
-    Framework::Forget(_refused.FollowUp(exchanger.Id(), _commands.Send<Shared::CollectionExchangeRequest>(
-                                                            _user.Metadata(), exchanger, gradeIndex, duplicates)));
+    CommandModel command =
+        _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);
+    Framework::Forget(_refused.FollowUp(exchanger.Id(), std::move(command)));
   }
 
   Shared::IUser& _user;

@@ -4,6 +4,7 @@
 
 namespace Zendrik::Game {
 
+// Each digit of the text stands for a purpose. "1" means that the player has accepted it.
 void GDPRPurposes::Set(std::string_view binaryString) {
   _purposeFlags = 0;
   for (std::size_t i = 0; i < binaryString.size(); ++i) {
@@ -11,9 +12,12 @@ void GDPRPurposes::Set(std::string_view binaryString) {
   }
 }
 
+// Returns true if all these purposes are accepted.
 bool GDPRPurposes::IsAccepted(std::initializer_list<PurposeFlags> required) const {
-  return std::ranges::none_of(
-      required, [this](PurposeFlags flags) { return static_cast<std::uint64_t>(flags) & ~_purposeFlags; });
+  const auto isMissing = [this](PurposeFlags flags) {
+    return (static_cast<std::uint64_t>(flags) & ~_purposeFlags) != 0;
+  };
+  return std::ranges::none_of(required, isMissing);
 }
 
 bool GDPRData::Allows(std::initializer_list<PurposeFlags> purposes) const {
@@ -28,6 +32,7 @@ bool GDPRData::AllowsCrashCollection() const {
   return Allows({PurposeFlags::Purpose1StoreAndAccessInformation, PurposeFlags::Purpose10DevelopAndImproveServices});
 }
 
+// Finds out from the accepted purposes what analytics services may do.
 AnalyticsConsent GDPRData::GetAnalyticsConsent() const {
   using enum PurposeFlags;
   const bool adProfiles =

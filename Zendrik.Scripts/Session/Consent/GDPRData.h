@@ -4,10 +4,11 @@
 #include <initializer_list>
 #include <string_view>
 
-// What the player allows to be done with their data.
+// What the player has allowed the game to do with their data.
 namespace Zendrik::Game {
 
-// The purposes of the consent framework.
+// The purposes for which data can be used. They are defined by the TCF, a framework by which applications ask for
+// consent.
 enum class PurposeFlags : std::uint64_t {
   None = 0,
   Purpose1StoreAndAccessInformation = 1,
@@ -23,28 +24,30 @@ enum class PurposeFlags : std::uint64_t {
   Purpose11UseLimitedDataToSelectContent = 1024,
 };
 
-// At first, all of them.
+// The purposes that the player has accepted. At first, these are all.
 class GDPRPurposes {
  public:
   GDPRPurposes() { Set("11111111111"); }
 
-  // A "1" for each that is accepted, from the first purpose on.
+  // Sets them from a text with one digit for each purpose: "101" accepts the first and the third purpose.
   void Set(std::string_view binaryString);
+  // Returns true if all these purposes are accepted.
   bool IsAccepted(std::initializer_list<PurposeFlags> required) const;
 
  private:
   std::uint64_t _purposeFlags = 0;
 };
 
-// The kinds of consent by which analytics services go.
+// The answers that analytics services need, made from the accepted purposes.
 struct AnalyticsConsent {
   bool AdStorage, AnalyticsStorage, AdUserData, AdPersonalization;
 
   bool operator==(const AnalyticsConsent&) const = default;
 };
 
+// The player's answers, and what follows from them.
 struct GDPRData {
-  bool UserNeedConsent = false;  // where the law doesn't ask for consent, everything is allowed
+  bool UserNeedConsent = false;  // if the law doesn't ask for consent, everything is allowed
   GDPRPurposes TcfPurposes;
   GDPRPurposes AppPurposes;
 

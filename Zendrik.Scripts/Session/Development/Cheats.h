@@ -5,7 +5,7 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// What a developer's panel can hold on to.
+// Values for a panel on which developers can watch and change the game while they play.
 namespace Zendrik::Game {
 
 struct DebugInfo {
@@ -17,6 +17,7 @@ struct CheatsExecutionService {
   Tools::Property<bool> TutorialSkipCompleted{false};
 };
 
+// The pages of the panel.
 struct CheatCategories {
   static constexpr std::string_view StoryLines = "StoryLines";
   static constexpr std::string_view Products = "Products";

@@ -5,6 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Shows no labels.
 class DummyLogger final : public IDebugLogger {
  public:
   bool IsActiveDebugInfo() const override { return false; }

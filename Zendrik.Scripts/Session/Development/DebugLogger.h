@@ -7,7 +7,7 @@
 #include "Engine/Interface/Text.h"
 #include "Engine/Objects/Object.h"
 
-// Short labels that developers hang on objects of a scene to watch values while they play:
+// Short labels that developers can attach to objects of a scene, to see values while they play:
 //
 //   if (_debug.IsActiveDebugInfo()) _label = &_debug.LogWorld("12", LogParams{tile});
 namespace Zendrik::Game {
@@ -17,20 +17,24 @@ struct LogParams {
   Engine::Vector3 PositionOffset = {};
   std::optional<float> TextSize = {};
   std::optional<Engine::Alignment> Alignment = {};
-  std::function<bool()> CanVisible = {};  // asked only while the object is not active
-  std::function<bool()> CanDispose = {};
+  std::function<bool()> CanVisible = {};  // shows the label even if the object isn't active
+  std::function<bool()> CanDispose = {};  // removes the label when it returns true
 };
+// For a label that is always turned to the camera.
 struct LookToCameraLogParams : LogParams {};
+// For a label that always keeps the same angle.
 struct RotationFixedLogParams : LogParams {
   Engine::Vector3 Angle;  // degrees
 };
 
+// A label.
 class IDebugMessageLog {
  public:
   virtual ~IDebugMessageLog() = default;
   virtual void SetText(std::string_view text) = 0;
 };
 
+// Makes labels, in the scene (LogWorld) or flat on the screen (LogCanvas).
 class IDebugLogger {
  public:
   virtual ~IDebugLogger() = default;

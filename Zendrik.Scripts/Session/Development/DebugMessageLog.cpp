@@ -22,7 +22,10 @@ DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation
   return {params, std::identity(), [rotation] { return rotation; }};
 }
 
+// Returns where a label stands that lies flat on the screen.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas) {
+  // Converts a point of the scene into where it is seen on the canvas. The viewport goes from 0 to 1, and its middle is
+  // the canvas's zero.
   const auto onCanvas = [camera = Engine::Ref(camera), canvas = Engine::Ref(canvas)](const Engine::Vector3& point) {
     const Engine::Vector3 seen = camera->WorldToViewportPoint(point);
     const Engine::Vector2 size = canvas->Size();
@@ -43,14 +46,17 @@ void DebugMessageLogCanvas::UpdatePosition(const Engine::Vector3& position) {
 }
 
 DebugMessageLogManager::Label DebugMessageLogManager::Rent(DebugData data) {
-  return _debugObjectLogs.emplace_back(_pool.Rent<BaseDebugMessageLog>(true), std::move(data)).Rented;
+  return _debugObjectLogs.emplace_back(_pool.Rent<BaseDebugMessageLog>(/*activate=*/true), std::move(data)).Rented;
 }
 
+// Moves all labels with their objects, or hides them if `isActive` is false.
 void DebugMessageLogManager::Refresh(bool isActive) {
-  if (isActive) std::erase_if(_debugObjectLogs, TryReturn);
+  if (isActive) std::erase_if(_debugObjectLogs, TryReturn);  // those that were found to be done at the last call
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
+// Moves a single label with its object, or hides it if `isActive` is false. If it is no longer needed, it goes back to
+// the pool.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
@@ -59,19 +65,25 @@ void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   if (isActive && TryReturn(*entry)) _debugObjectLogs.erase(entry);
 }
 
+// Gives the label back to the pool if it is no longer needed. Returns whether it has done so.
 bool DebugMessageLogManager::TryReturn(const Entry& entry) {
   if (entry.IsDone) entry.Rented.Return();
   return entry.IsDone;
 }
 
+// Shows the label beside its object, or hides it. Only marks the label if it is no longer needed.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   const LogParams& params = entry.Data.Params;
-  if (isActive && (!params.ObjectLinked || (params.CanDispose && params.CanDispose()))) {
-    entry.IsDone = true;
-    return;
+  bool isVisible = false;
+  if (isActive) {
+    const bool isDone = !params.ObjectLinked || (params.CanDispose && params.CanDispose());
+    if (isDone) {
+      entry.IsDone = true;
+      return;
+    }
+    isVisible = params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
   }
-  const bool isVisible =
-      isActive && (params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible()));
+
   entry.Rented.Instance->SetActive(isVisible);
   if (!isVisible) return;
   entry.Rented.Component->UpdatePosition(entry.Data.GetPosition());

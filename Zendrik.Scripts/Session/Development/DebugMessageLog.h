@@ -10,23 +10,27 @@ class Camera;
 class Rectangle;
 }  // namespace Engine
 
-// The labels of a debug logger that shows them, and where they stand.
+// The labels for an IDebugLogger that really shows them, and what keeps each label beside its object.
 namespace Zendrik::Game {
 
+// Says where a label stands and how it is turned.
 struct DebugData {
   LogParams Params;
-  std::function<Engine::Vector3(const Engine::Vector3& point)> ToPosition;  // from the object's place and the offset
+  // Returns where the label stands. It gets the object's position plus the offset.
+  std::function<Engine::Vector3(const Engine::Vector3& point)> ToPosition;
   std::function<Engine::Rotation()> GetRotation;
 
   Engine::Vector3 GetPosition() const { return ToPosition(Params.ObjectLinked->Position() + Params.PositionOffset); }
 };
-// Turned as the object is, as the camera is, or always alike.
+// Return the data of a label in the scene, which is turned like its object, turned like the camera, or always has this
+// rotation.
 DebugData ObjectDebugData(const LogParams& params);
 DebugData LookToCameraDebugData(const LogParams& params, Engine::Camera& camera);
 DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation& rotation);
-// On a canvas, counted from its middle.
+// Returns the data of a label on the screen. Its position is counted from the middle of the canvas.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas);
 
+// The component of a label.
 class BaseDebugMessageLog : public Engine::Component, public IDebugMessageLog {
  public:
   Engine::Ref<Engine::Text> Text;
@@ -49,17 +53,20 @@ struct DebugMessageLogCanvas final : BaseDebugMessageLog {
   void UpdateRotation(const Engine::Rotation&) override {}
 };
 
-// Keeps the labels of one pool with their objects, until each may be disposed or its object is gone.
+// Moves the labels of one pool with their objects. A label goes back to the pool when its CanDispose returns true or
+// its object is destroyed.
 class DebugMessageLogManager {
  public:
   using Label = PooledTypedObject<BaseDebugMessageLog>;
 
   explicit DebugMessageLogManager(Pool& pool) : _pool(pool) {}
 
+  // Takes a label from the pool.
   Label Rent(DebugData data);
-  // All of them. Those that are done go back to the pool with the next call.
+  // Moves all labels. If `isActive` is false, they are hidden. A label that is no longer needed goes back to the pool
+  // at the next call.
   void Refresh(bool isActive);
-  // One, which goes back at once.
+  // Moves one label. If it is no longer needed, it goes back to the pool at once.
   void Refresh(bool isActive, const Label& label);
 
  private:

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Draws lines and marks into a scene for developers.
+// Draws lines and marks in a scene, which help developers. These are called gizmos.
 class IGizmosDrawer {
  public:
   virtual ~IGizmosDrawer() = default;
@@ -13,7 +13,8 @@ class IGizmosDrawer {
   virtual void DrawGizmos() = 0;
 };
 
-// Knows the drawers that there are, for a tool to call; the game calls none. A drawer is removed before it goes.
+// The list of all drawers. The game itself never calls them: that is for a developer's tool. A drawer must be removed
+// before it is destroyed.
 class GizmosController {
  public:
   struct GizmosDrawerWrapper {
@@ -22,7 +23,7 @@ class GizmosController {
   };
 
   void AddGizmosDrawer(IGizmosDrawer& drawer) { _gizmosDrawers.push_back({&drawer}); }
-  // As often as it was added.
+  // Removes the drawer, even if it was added several times.
   void RemoveGizmosDrawer(const IGizmosDrawer* drawer) {
     std::erase_if(_gizmosDrawers, [&](const GizmosDrawerWrapper& each) { return each.GizmosDrawer == drawer; });
   }

@@ -7,6 +7,7 @@ namespace {
 
 using Terms = ExceptionDialogConstants;
 
+// What is the same for all errors of a kind.
 struct KindOfException {
   const char* Name;
   bool IsErrorRestartNeed;
@@ -15,7 +16,7 @@ struct KindOfException {
   bool SendToCrashReporter;
 };
 
-// In the order of ExceptionKind.
+// These are in the same order as in ExceptionKind.
 constexpr KindOfException KindsOfExceptions[] = {
     {"ExceptionParameters", false, "", "", false},
     {"SystemExceptionParameters", true, Terms::HeaderTerm, Terms::SystemExceptionTerm, false},
@@ -29,15 +30,16 @@ constexpr KindOfException KindsOfExceptions[] = {
     {"NotStoredParameters", true, Terms::HeaderTerm, Terms::NotStoredTerm, false},
 };
 
+// Makes an error of this kind. Its texts and what happens to it depend only on the kind.
 ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::string stackTrace) {
   const KindOfException& fixed = KindsOfExceptions[static_cast<int>(kind)];
-  return {fixed.IsErrorRestartNeed,
-          fixed.CaptionTerm,
-          fixed.DescriptionTerm,
-          std::move(condition),
-          std::move(stackTrace),
-          fixed.SendToCrashReporter,
-          kind};
+  return {.IsErrorRestartNeed = fixed.IsErrorRestartNeed,
+          .CaptionTerm = fixed.CaptionTerm,
+          .DescriptionTerm = fixed.DescriptionTerm,
+          .Condition = std::move(condition),
+          .StackTrace = std::move(stackTrace),
+          .SendToCrashReporter = fixed.SendToCrashReporter,
+          .Kind = kind};
 }
 
 }  // namespace
@@ -46,14 +48,16 @@ const char* ExceptionParameters::KindName() const {
   return KindsOfExceptions[static_cast<int>(Kind)].Name;
 }
 
+// Returns all fields as a text for the log. Only errors about maintenance have a time.
 std::string ExceptionParameters::ToString() const {
-  const auto text = [](bool value) { return value ? "True" : "False"; };
+  const auto print = [](bool value) { return value ? "True" : "False"; };
+  std::string time;
+  if (Kind == ExceptionKind::TechnicalWorks) time = fmt::format(", StartTs = {}, Duration = {}", StartTs, Duration);
   return fmt::format(
       "{} {{ IsErrorRestartNeed = {}, CaptionTerm = {}, DescriptionTerm = {}, Condition = {}, StackTrace = {}, "
       "SendToCrashReporter = {}{} }}",
-      KindName(), text(IsErrorRestartNeed), CaptionTerm, DescriptionTerm, Condition, StackTrace,
-      text(SendToCrashReporter),
-      Kind == ExceptionKind::TechnicalWorks ? fmt::format(", StartTs = {}, Duration = {}", StartTs, Duration) : "");
+      KindName(), print(IsErrorRestartNeed), CaptionTerm, DescriptionTerm, Condition, StackTrace,
+      print(SendToCrashReporter), time);
 }
 
 ExceptionParameters SystemExceptionParameters(std::string condition, std::string stackTrace) {
@@ -74,6 +78,7 @@ ExceptionParameters LocationLoadingExceptionParameters(std::string condition, st
 ExceptionParameters TestExceptionParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::Test, std::move(condition), std::move(stackTrace));
 }
+// Makes the error that tells the player about maintenance: when it begins, and how long it lasts.
 ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std::string stackTrace,
                                                       std::int64_t startTs, std::int64_t duration) {
   ExceptionParameters error = OfKind(ExceptionKind::TechnicalWorks, std::move(condition), std::move(stackTrace));

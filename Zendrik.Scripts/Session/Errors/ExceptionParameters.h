@@ -3,12 +3,13 @@
 #include <cstdint>
 #include <string>
 
-// The errors that stop the player, with what their dialog needs:
+// The errors that stop the game, with the texts for the dialog that tells the player:
 //
 //   exceptions.Process(NetworkExceptionParameters("authorization attempts expired"));
 //   if (error.Kind == ExceptionKind::NoEthernet) ...
 namespace Zendrik::Game {
 
+// The keys of the dialog's texts in the translations.
 struct ExceptionDialogConstants {
   static constexpr const char* HeaderTerm = "exception_dialog_caption";
   static constexpr const char* NetworkHeaderTerm = "exception_dialog_network_caption";
@@ -37,16 +38,18 @@ enum class ExceptionKind {
   NotStored,
 };
 
+// An error with all that the dialog shows. The functions below make one for each kind of error.
 struct ExceptionParameters {
-  bool IsErrorRestartNeed = false;
+  bool IsErrorRestartNeed = false;  // if true, the game must be restarted
   std::string CaptionTerm;
   std::string DescriptionTerm;
-  std::string Condition;  // the error's own text
+  std::string Condition;  // what has happened, for the log
   std::string StackTrace;
   bool SendToCrashReporter = false;
 
   ExceptionKind Kind = ExceptionKind::Other;
-  // Of technical works: when they begin, in milliseconds since 1970-01-01 UTC, and how many they last.
+  // Only for TechnicalWorks, which is maintenance: when it begins, in milliseconds since 1970-01-01 UTC, and how many
+  // milliseconds it lasts.
   std::int64_t StartTs = 0;
   std::int64_t Duration = 0;
 

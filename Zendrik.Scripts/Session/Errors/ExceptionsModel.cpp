@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Makes a system error of every exception that is written to the engine's log while its scope lives.
+// Stops the game when an exception is written to the engine's log, because nobody has dealt with it.
 class LogMessageExceptionController final : public IStartable, public IDisposable {
  public:
   explicit LogMessageExceptionController(ExceptionsModel& exceptions) : _exceptions(exceptions) {}
@@ -17,8 +17,8 @@ class LogMessageExceptionController final : public IStartable, public IDisposabl
 
  private:
   void OnWritten(const Engine::LogEntry& entry) {
-    if (entry.Kind == Engine::LogKind::Exception)
-      _exceptions.Process(SystemExceptionParameters(entry.Text, entry.Stack));
+    if (entry.Kind != Engine::LogKind::Exception) return;
+    _exceptions.Process(SystemExceptionParameters(entry.Text, entry.Stack));
   }
 
   ExceptionsModel& _exceptions;

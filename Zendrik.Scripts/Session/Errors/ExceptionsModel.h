@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// The error bus: every failure that must stop the player goes through here. It keeps nothing, so an error that comes
-// while nobody listens is lost.
+// Every error that must stop the game is passed to Process. A dialog that listens to ExceptionReceived then shows it to
+// the player. Errors aren't kept: if nobody listens, the error is lost.
 class ExceptionsModel {
  public:
   void Process(const ExceptionParameters& error) { _received.Call(error); }

@@ -15,20 +15,26 @@ const Engine::Services<InputService> services;
 
 InputService::InputService(Engine::InputModule* module) : _module(module) {}
 
+// Returns true while exactly one finger touches the screen.
 bool InputService::IsTouching() const {
-  // A quick click is over within one frame.
-  return (Finger0().IsPressed() || Engine::Input::WasTouched()) && !Engine::Input::Actions().Finger1Touch.IsPressed();
+  // A quick click can begin and end within one frame. Then the finger isn't pressed any more, but it was.
+  const bool isFirstTouching = Finger0().IsPressed() || Engine::Input::WasTouched();
+  const bool isSecondTouching = Engine::Input::Actions().Finger1Touch.IsPressed();
+  return isFirstTouching && !isSecondTouching;
 }
 
+// Returns the distance between two fingers, or 0 if there is no second finger.
 float InputService::GetZoomDelta() const {
   const Engine::InputActions& actions = Engine::Input::Actions();
-  return actions.Finger1Touch.IsPressed() ? Distance(GetTouchPosition(), actions.Finger1Position.Value()) : 0;
+  if (!actions.Finger1Touch.IsPressed()) return 0;
+  return Distance(GetTouchPosition(), actions.Finger1Position.Value());
 }
 
 bool InputService::IsPointerOverUIRaycast() const {
   return _module && Engine::EventSystem::IsOverInterface(GetTouchPosition());
 }
 
+// Returns true if the finger is on something that lies over the scene, and not only on the scene itself.
 bool InputService::IsOnScreen() const {
   std::vector<Engine::PointerHit> hits;
   Engine::EventSystem::RaycastAll(GetTouchPosition(), hits);

@@ -9,27 +9,31 @@ class InputModule;
 
 namespace Zendrik::Game {
 
-// The fingers, for whoever is no widget: cameras, cards, tooltips, "tap to continue".
+// Tells where the player touches the screen. Buttons and other parts of the interface get their touches from the
+// engine. This is for everything else, such as cameras, tooltips and "tap to continue". The mouse counts as the first
+// finger.
 class InputService {
  public:
   explicit InputService(Engine::InputModule* module);
 
   Engine::InputAction& Finger0() const { return Engine::Input::Actions().Finger0Touch; }
   Engine::InputAction& FingerPosition() const { return Engine::Input::Actions().Finger0Position; }
-  // Raised when the first finger comes down, wherever it does.
+  // Raised when the first finger touches the screen, wherever that is.
   Engine::Signal<const Engine::InputAction&>& FingerTouched() const { return Finger0().Performed; }
 
   Engine::Vector2 GetTouchPosition() const { return FingerPosition().Value(); }
+  // Returns how far the first finger has moved in this frame.
   Engine::Vector2 GetMouseDelta() const { return Engine::Input::Actions().Look.Value(); }
-  // With exactly one finger.
+  // Returns true while exactly one finger touches the screen.
   bool IsTouching() const;
-  // How far two fingers are apart; 0 without a second one.
+  // Returns the distance between two fingers, or 0 if there is no second finger.
   float GetZoomDelta() const;
+  // Returns true if the finger is on a part of the interface.
   bool IsPointerOverUIRaycast() const;
-  // On something that lies over the scene, rather than on what stands in it.
+  // Returns true if the finger is on something that lies over the scene. Widgets that stand in the scene don't count.
   bool IsOnScreen() const;
 
-  // Switched off, no widget hears of a finger.
+  // Switches the interface on or off. While it is off, no button reacts to a finger.
   void SetActiveInput(bool isActive);
 
  private:

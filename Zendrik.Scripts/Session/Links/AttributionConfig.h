@@ -5,21 +5,25 @@
 
 namespace Zendrik::Game {
 
+// What a link invites to.
 enum class InvitationType { Undefined, InviteFriend };
 
+// The name under which the attribution service counts the players who came by such a link.
 struct DeepLinkConfig {
   std::string Campaign;
 };
 
+// Settings for the links by which players invite their friends.
 struct InvitationsConfig {
   std::string TemplateID;
   std::map<InvitationType, DeepLinkConfig> DeepLinks{{InvitationType::InviteFriend, {"Invite Friend"}}};
 };
 
+// Settings for the attribution service, which finds out by which advertisement or link a player has come.
 struct AttributionConfig {
   bool Enabled = false;
   std::string DevKey;
-  std::string AppId;  // in the store
+  std::string AppId;  // of the application in the store
   Game::InvitationsConfig InvitationsConfig;
 };
 

@@ -18,20 +18,31 @@ namespace {
 
 constexpr std::size_t MaxLinkBytes = 8192;
 
+// Returns whether the rest of the game can safely use the link's texts: they must be valid UTF-8, not too long, and
+// must contain no control characters. Anybody can send a link to a player.
 bool IsWellFormed(const DeepLink& link) {
+  if (link.BaseUrl.empty()) return false;
   std::string all = link.BaseUrl;
   for (const auto& [name, value] : link.Parameters) all.append("&").append(name).append("=").append(value);
-  const auto isControl = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
-  return !link.BaseUrl.empty() && all.size() <= MaxLinkBytes && std::ranges::none_of(all, isControl) &&
-         Framework::DecodeUtf8(all) == all;
+  if (all.size() > MaxLinkBytes) return false;
+
+  const auto isControlCharacter = [](unsigned char c) { return c < 0x20 || c == 0x7F; };
+  if (std::ranges::any_of(all, isControlCharacter)) return false;
+
+  const bool isValidUtf8 = Framework::DecodeUtf8(all) == all;  // invalid bytes would be replaced
+  return isValidUtf8;
 }
 
+// Returns the link for the log, such as "https://example.com/invite (id, token)". The values are left out, because they
+// may be secret.
 std::string WithoutValues(const DeepLink& link) {
   std::vector<std::string_view> names;
   for (const auto& [name, value] : link.Parameters) names.push_back(name);
-  return fmt::format("{} ({})", link.BaseUrl.substr(0, link.BaseUrl.find_first_of("?#")), fmt::join(names, ", "));
+  const std::string address = link.BaseUrl.substr(0, link.BaseUrl.find_first_of("?#"));
+  return fmt::format("{} ({})", address, fmt::join(names, ", "));
 }
 
+// Converts a parameter, which may be a number or a bool, into a text. Returns std::nullopt if it has no value.
 struct ParameterText {
   std::optional<std::string> operator()(std::monostate) const { return std::nullopt; }
   std::optional<std::string> operator()(bool value) const { return value ? "True" : "False"; }
@@ -42,14 +53,19 @@ const Engine::Services<EngineDeepLinkReceiver, AttributionDeepLinkReceiver, Deep
 
 }  // namespace
 
+// Calls the handler for each new link, and at once if there is already one.
 Framework::Subscription IDeepLinkReceiver::Listen(Framework::Handler<const DeepLink&> handler) {
   Framework::Subscription subscription = _received.Listen(handler);
   if (_deepLink) handler(*_deepLink);
   return subscription;
 }
 
+// Stores a new link and tells those who listen, unless the link is malformed.
 void IDeepLinkReceiver::Receive(DeepLink link) {
-  if (!IsWellFormed(link)) return Engine::Logger::LogWarning("deeplink refused: it is malformed", "client");
+  if (!IsWellFormed(link)) {
+    Engine::Logger::LogWarning("deeplink refused: it is malformed", "client");
+    return;
+  }
   Engine::Logger::Log("run deeplink: " + WithoutValues(link), "client");
   _deepLink = link;
   _received.Raise(link);
@@ -63,7 +79,8 @@ EngineDeepLinkReceiver::EngineDeepLinkReceiver(ISystemLinks& system)
 void EngineDeepLinkReceiver::OnDeepLinkActivated(const std::string& address) {
   if (address.empty()) return;
   const UrlHelpers::Parameters parameters = UrlHelpers::ParseUrlParams(address);
-  Receive({address.substr(0, address.find('?')), TextMap(parameters.begin(), parameters.end())});
+  Receive(
+      {.BaseUrl = address.substr(0, address.find('?')), .Parameters = TextMap(parameters.begin(), parameters.end())});
 }
 
 void AttributionDeepLinkReceiver::Init() {
@@ -71,6 +88,7 @@ void AttributionDeepLinkReceiver::Init() {
   _resolutions = _sdk.DeepLinkReceived.Listen(Framework::On<&AttributionDeepLinkReceiver::OnResolved>(this));
 }
 
+// Called when the attribution service has found out by which link the player has come, or has failed to do so.
 void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
   using enum ResolvedDeepLink::Outcome;
   Engine::Logger::Log(fmt::format("deeplink OnDeepLinkReceived status: {0}", Framework::EnumName(resolved.Status)),
@@ -81,10 +99,13 @@ void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
 
   TextMap parameters;
   for (const auto& [name, value] : resolved.Parameters) {
-    if (const std::optional<std::string> text = std::visit(ParameterText(), value)) parameters[name] = *text;
+    const std::optional<std::string> text = std::visit(ParameterText(), value);
+    if (text) parameters[name] = *text;
   }
-  if (const auto address = parameters.find("af_dp"); address != parameters.end())
-    Receive({address->second, parameters});
+
+  // The link itself is one of the parameters.
+  const auto address = parameters.find("af_dp");
+  if (address != parameters.end()) Receive({.BaseUrl = address->second, .Parameters = parameters});
 }
 
 DeepLinkManager::DeepLinkManager(Engine::All<IDeepLinkReceiver> receivers) {

@@ -7,12 +7,13 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Session/Sdks/SdkValues.h"
 
-// The links that lead into the game. A feature follows the manager, and clears a link that it has acted on:
+// A deep link is a web address that opens the game, such as an invitation by a friend. The DeepLinkManager keeps the
+// latest one. A feature listens to it, and clears the link when it has dealt with it:
 //
-//   _links = manager.ListenToUpdates(On<&Invitations::OnLink>(this));   // at once, if one has come already
+//   _links = manager.ListenToUpdates(On<&Invitations::OnLink>(this));   // called at once if there is already a link
 //
-// Anybody can send a player a link. What is overlong or holds control characters gets no further than the receivers;
-// whether a parameter makes sense is for the feature to check. Values may be secrets, and stand in no log.
+// Links can come from anybody. Links that are too long or contain control characters are refused here, but each feature
+// has to check whether the parameters make sense. The values may be secret, so they are never logged.
 namespace Zendrik::Game {
 
 class IAttributionSdk;
@@ -21,19 +22,21 @@ struct ResolvedDeepLink;
 
 struct DeepLink {
   std::string BaseUrl;
-  TextMap Parameters;  // as they stand: nothing is unescaped
+  TextMap Parameters;  // exactly as they are in the address, with escapes such as "%20"
 
   bool operator==(const DeepLink&) const = default;
 };
 
+// A source of deep links.
 class IDeepLinkReceiver {
  public:
   virtual ~IDeepLinkReceiver() = default;
 
-  // Hands over the latest link at once, if there is one.
+  // Calls the handler for each new link. If there is already one, the handler is called with it at once.
   [[nodiscard]] Framework::Subscription Listen(Framework::Handler<const DeepLink&> handler);
 
  protected:
+  // Passes on a new link, unless it is malformed.
   void Receive(DeepLink link);
 
  private:
@@ -41,7 +44,7 @@ class IDeepLinkReceiver {
   std::optional<DeepLink> _deepLink;
 };
 
-// What the system hands over: the link of the launch, and those that are opened later.
+// Gets the links from the operating system: the one that has started the game, and those that are opened later.
 class EngineDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit EngineDeepLinkReceiver(ISystemLinks& system);
@@ -52,12 +55,13 @@ class EngineDeepLinkReceiver final : public IDeepLinkReceiver {
   Framework::Subscription _activations;
 };
 
-// What the attribution service has resolved, also a link that was opened before the game was installed.
+// Gets the links from the attribution service. This service also knows the link that the player opened before they
+// installed the game.
 class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit AttributionDeepLinkReceiver(IAttributionSdk& sdk) : _sdk(sdk) {}
 
-  // It listens from the first call on.
+  // Begins to listen to the service.
   void Init();
 
  private:
@@ -67,7 +71,7 @@ class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
   Framework::Subscription _resolutions;
 };
 
-// Keeps the latest link of all receivers. A service of the root.
+// Keeps the latest link that any receiver has got. A service of the root scope.
 class DeepLinkManager {
  public:
   explicit DeepLinkManager(Engine::All<IDeepLinkReceiver> receivers);

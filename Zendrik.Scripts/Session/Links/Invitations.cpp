@@ -18,6 +18,7 @@ void InvitationLinkGenerator::Init(const InvitationsConfig& config) {
   _config = config;
 }
 
+// Asks the attribution service for a link that opens baseUrl in the game. Left says why there is none.
 Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInviteLink(InvitationType invitationType,
                                                                                       std::string baseUrl,
                                                                                       LinkParameters parameters) {
@@ -29,6 +30,7 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
     Engine::Logger::LogWarning("GenerateInviteLink: in process");
     co_return Framework::Left("generate_link_in_process");
   }
+
   parameters.emplace_back("channel", "af_invite");
   parameters.emplace_back("campaign", _config->DeepLinks.at(invitationType).Campaign);
   parameters.emplace_back("baseDeepLink", std::move(baseUrl));
@@ -41,23 +43,34 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
   co_return link;
 }
 
+// Returns the web address of the game's icon, on the first host that has it. Left means that none has it.
 Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetImageUrl() {
   if (!_cached.empty()) co_return Framework::Right(_cached);
+
   std::vector<std::string> candidates;
-  for (const std::string& base : _config.CdnUrls()) {
-    candidates.push_back(base.substr(0, base.find_last_not_of('/') + 1) + "/icons/App_Icon_200.png");
-    if (co_await CheckIsExists(candidates.back())) co_return Framework::Right(_cached = candidates.back());
+  for (const std::string& host : _config.CdnUrls()) {
+    const std::string hostWithoutSlash = host.substr(0, host.find_last_not_of('/') + 1);
+    candidates.push_back(hostWithoutSlash + "/icons/App_Icon_200.png");
+    if (co_await CheckIsExists(candidates.back())) {
+      _cached = candidates.back();
+      co_return Framework::Right(_cached);
+    }
   }
   Engine::Logger::LogError(fmt::format("Image not found on any CDN: {}", fmt::join(candidates, ", ")));
   co_return Framework::Left(Framework::Unit());
 }
 
+// Returns whether there is a file under this address. The request HEAD asks for it without downloading it.
 Framework::Awaiter<bool> DeeplinkImageUrlService::CheckIsExists(std::string url) {
   const Engine::WebResponse response = co_await _web.Send({.Method = "HEAD", .Url = url, .TimeoutSeconds = 5});
-  // Whoever shows the picture follows a redirection.
-  if (response.Code >= 200 && response.Code < 400) co_return true;
-  Engine::Logger::Log(fmt::format("Image not found: {}, error: {}", url,
-                                  response.Code ? std::to_string(response.Code) : response.Error));
+
+  // Codes from 300 on say that the file is at another address, and whoever shows it will be led there.
+  const bool exists = response.Code >= 200 && response.Code < 400;
+  if (exists) co_return true;
+
+  const bool hasAnswer = response.Code != 0;
+  Engine::Logger::Log(
+      fmt::format("Image not found: {}, error: {}", url, hasAnswer ? std::to_string(response.Code) : response.Error));
   co_return false;
 }
 

@@ -11,19 +11,20 @@ namespace Engine {
 class WebRequests;
 }
 
-// What an invitation is made of: its link, the link's picture, and the way out of the game.
+// What is needed to invite a friend: a link, the picture that is shown with it, and a way to send both.
 namespace Zendrik::Game {
 
 class GameConfig;
 class ISystemLinks;
 
-// A service of the root.
+// Makes the links by which friends are invited. A service of the root scope.
 class InvitationLinkGenerator final : public Engine::Service {
  public:
   explicit InvitationLinkGenerator(IAttributionSdk& sdk) : _sdk(sdk) {}
 
   void Init(const InvitationsConfig& config);
-  // One at a time, and none before a session has started the attribution.
+  // Asks the attribution service for a link. Fails if another link is just being made, or if Init hasn't been called
+  // yet.
   Framework::Awaiter<IAttributionSdk::Link> GenerateInviteLink(InvitationType invitationType, std::string baseUrl,
                                                                LinkParameters parameters);
 
@@ -33,7 +34,8 @@ class InvitationLinkGenerator final : public Engine::Service {
   bool _isGenerating = false;
 };
 
-// Finds the game's icon on the first content host that has it. A service of the lobby.
+// Finds the web address of the game's icon, which is shown together with the link. The icon is on the hosts for content
+// (CDN), and the first one that has it is taken. A service of the lobby.
 class DeeplinkImageUrlService final : public Engine::Service {
  public:
   using Url = Framework::IEither<Framework::Unit, std::string>;
@@ -50,7 +52,7 @@ class DeeplinkImageUrlService final : public Engine::Service {
   std::string _cached;
 };
 
-// A service of the root.
+// Lets the player send a text by another application. A service of the root scope.
 class SharingService {
  public:
   explicit SharingService(ISystemLinks& system) : _system(system) {}

@@ -15,9 +15,10 @@
 
 namespace Zendrik::Game {
 
-// What the start steps make, and the lobby then owns. A member may use those before it.
+// What the steps at the start of the game (StartStep.h) load and create. Afterwards, the lobby takes it over. The
+// members are destroyed from the last to the first, so each can use those above it.
 struct LoadContext {
-  // How a step reports a failure: the error goes to the bus, and no further step runs.
+  // Reports that a step has failed. The player is told of the error, and the remaining steps don't run.
   void ProcessError(const ExceptionParameters& error) {
     Exceptions->Process(error);
     LoadStepsCancellationTokenSource.Cancel();
@@ -30,13 +31,13 @@ struct LoadContext {
   std::unique_ptr<Framework::INow> RealNow;
   std::unique_ptr<Game::GameConfig> GameConfig;
   std::shared_ptr<const Shared::Metadata> Metadata;
-  std::unique_ptr<Shared::UserClientData> User;  // still empty
+  std::unique_ptr<Shared::UserClientData> User;  // empty until the lobby has loaded the player
 
   std::unique_ptr<Network::IDns> Dns;
   std::unique_ptr<Framework::Http::IHttpTransport> HttpTransport;
   std::unique_ptr<Framework::Http::HttpProtocol> HttpProtocol;
   Network::HostFactory HostFactory;
-  std::string AuthToken;  // the key under which the token is stored
+  std::string AuthToken;  // the name under which the player's sign-in is stored
 };
 
 }  // namespace Zendrik::Game

@@ -15,25 +15,31 @@ namespace Zendrik::Game {
 
 const Services<LoadUserController> services;
 
+// Loads the player's state from the server, and makes it active. Returns false after a failure.
 Awaiter<bool> LoadUserController::Load() {
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _user.Metadata().Version, _exceptions);
   if (!init) co_return false;
   _commands.SetCommandIndex(init->CommandIndex);
   _info.ServerCheatsEnabled = init->ServerCheatsEnabled;
 
-  // A "duplicate" says that the answer with the state was lost on its way.
+  // Ask for the state. If the reply is "duplicate", the server has already answered, but the answer got lost with the
+  // connection. Then ask again.
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }
-  if (reply.IsLeft() || !reply.AsRight().IsDictionary() || !_user.ReadValue(reply.AsRight())) {
+
+  const bool wasRead = reply.IsRight() && reply.AsRight().IsDictionary() && _user.ReadValue(reply.AsRight());
+  if (!wasRead) {
     _exceptions.Process(
         LoadingExceptionParameters(reply.IsLeft() ? reply.AsLeft().ToString() : "The player's state can't be read"));
-    // The configuration may be at fault, which no checksum tells: the next start fetches it anew.
+    // If there is a state that can't be read, the stored configuration may be damaged. Without this file, the next
+    // start downloads it again.
     if (reply.IsRight()) SaveExtension::RemoveFile(SaveExtension::CachedMetadataVersion);
     co_return false;
   }
+
   _time.UpdateTimeShift(_user.Time().Now());
   _isActive = true;
   _user.ActivateAll();

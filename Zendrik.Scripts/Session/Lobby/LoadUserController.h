@@ -14,14 +14,14 @@ class ExceptionsModel;
 class ILobbyReloadController;
 class TimeModel;
 
-// Fetches the player's state, and keeps it active until its scope ends.
+// Loads the player's state from the game server. The state then stays active until the lobby is closed.
 class LoadUserController final : public IDisposable {
  public:
   LoadUserController(CommandManagerModel& commands, TimeModel& time, Shared::UserClientData& user, AppClientInfo& info,
                      ExceptionsModel& exceptions, ILobbyReloadController& lobby)
       : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions), _lobby(lobby) {}
 
-  // False after a failure, which is then on the error bus.
+  // Returns false after a failure, which the ExceptionsModel has then got.
   Awaiter<bool> Load();
   void Dispose() override;
 

@@ -20,10 +20,11 @@ LobbyLifetimeScopeService::LobbyLifetimeScopeService(Engine::Scope& root)
       _quitting(
           Engine::Application::Current().Quitting.Listen(Framework::On<&LobbyLifetimeScopeService::Close>(this))) {}
 
+// Opens the lobby, with everything that the start steps have loaded as its first services.
 Engine::Scope& LobbyLifetimeScopeService::Open(std::unique_ptr<LoadContext> context) {
   Close();
   _lobby = _root.CreateChild("Lobby", [&](Engine::ScopeBuilder& builder) {
-    // First, so that it goes last.
+    // The context is added first, so that it is destroyed last: the other services use what it owns.
     const LoadContext& loaded = builder.AddOwned(std::move(context));
     if (loaded.QualitySettingModel) builder.AddInstance(*loaded.QualitySettingModel);
     builder.AddInstance(*loaded.RealNow);
@@ -41,6 +42,7 @@ void LobbyLifetimeScopeService::Close() {
   if (_lobby) _lobby->Dispose();
 }
 
+// Carries out the steps that Lobby.h describes, and cleans up when the lobby is closed.
 class LobbyController final : public IAsyncStartable, public IDisposable {
  public:
   LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,
@@ -57,20 +59,29 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
         _bindings(bindings),
         _listeners(std::move(listeners)) {}
 
+  // Connects to the server, loads the player and opens the session. If a step fails, it has already told the player,
+  // and the game stops here. The token is cancelled when the lobby is closed.
   Awaiter<> StartAsync(CancellationToken token) override {
     using Framework::OrCancelled;
     _loadingState.GameLoadingState.SetValue(GameLoadStateType::LobbyLoad);
     for (ILobbyListener& listener : _listeners) co_await OrCancelled(listener.OnLobbyStarting(_lobby), token);
     token.ThrowIfCancelled();
+
     co_await OrCancelled(_network.Start(), token);
-    const Awaiter<> bindings = _bindings.Load(token);
-    if (!co_await OrCancelled(_savedCommands.SendSavedCommands(), token)) co_return;
-    if (!co_await OrCancelled(_loadUser.Load(), token)) co_return;
+    const Awaiter<> bindings = _bindings.Load(token);  // goes on in the background during the next two steps
+
+    // The commands of the last run come first, so that the player's state contains their results.
+    const bool wasSent = co_await OrCancelled(_savedCommands.SendSavedCommands(), token);
+    if (!wasSent) co_return;
+    const bool wasLoaded = co_await OrCancelled(_loadUser.Load(), token);
+    if (!wasLoaded) co_return;
+
     co_await OrCancelled(bindings, token);
     token.ThrowIfCancelled();
     _session.LifetimeScope = _lobby.CreateChild("Session", Install<SessionInstaller>);
   }
 
+  // Ends what belongs to no scope, and would otherwise go on after the lobby.
   void Dispose() override {
     Engine::AwaiterScheduler::StopAll();
     ProgressHelper::Destroy();
@@ -91,7 +102,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
   const All<ILobbyListener> _listeners;
 };
 
-// The bad words arrive in the background.
+// Loads the list of forbidden words in the background.
 struct ProfanityController final : IStartable {
   explicit ProfanityController(Shared::ProfanityValidator* validator) : Validator(validator) {}
   void Start() override {

@@ -5,21 +5,23 @@
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// The lobby holds all that needs a signed-in player. It connects, sends what an earlier run left unsent, loads the
-// player, and opens the session below itself. It lasts until the game is reloaded or ends.
+// The lobby is the scope (ScopeHooks.h) of everything that needs a signed-in player. When it opens, it connects to the
+// game server, sends the commands that are left from the last run, and loads the player's state. Then it opens the
+// session, which is a scope below it. The lobby is closed when the game ends or is loaded anew.
 namespace Zendrik::Game {
 
 struct LoadContext;
 
-// A service of the root.
+// Opens and closes the lobby. A service of the root scope.
 class LobbyLifetimeScopeService {
  public:
   explicit LobbyLifetimeScopeService(Engine::Scope& root);
 
-  // In place of the one before. The root has the ConnectionParams and the NetworkOptions.
+  // Opens a lobby with what the start steps have loaded. If there already is a lobby, it is closed first. The root
+  // scope must have the services ConnectionParams and NetworkOptions.
   Engine::Scope& Open(std::unique_ptr<LoadContext> context);
   void Close();
-  // Null while there is none.
+  // Returns the lobby's scope, or null if none is open.
   Engine::Scope* LifetimeScope() const { return _lobby.Get(); }
 
  private:
@@ -28,21 +30,22 @@ class LobbyLifetimeScopeService {
   Framework::Subscription _quitting;
 };
 
-// A service of the lobby.
+// Keeps the scope of the session. A service of the lobby.
 struct SessionLifetimeScopeService {
   Engine::Ref<Engine::Scope> LifetimeScope;
 };
 
-// For services of the root or the lobby that hold something of a lobby's.
+// Derive from this class if a service of the root scope or the lobby has to do something when a lobby opens or closes.
 class ILobbyListener : public virtual Service {
  public:
-  // Awaited, one after the other, before the network starts.
+  // Called before the lobby connects to the server. The lobby waits for each listener, one after the other.
   virtual Awaiter<> OnLobbyStarting(Engine::Scope& /*lobby*/) { return Framework::ToAsync(); }
-  // The session has been disposed.
+  // Called when the lobby closes, and its session has already been closed.
   virtual void OnLobbyDisposed() {}
 };
 
-// Loads the player's social bindings while the player is loaded. The session waits for both.
+// Loads the list of social networks that the player's account is connected with. This happens while the player's state
+// is loaded, and the session opens when both are there.
 class ILoadBindingsController : public virtual Service {
  public:
   virtual Awaiter<> Load(CancellationToken token) = 0;

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Takes the id that the server pushes during a session.
+// Stores the player's public id when the server sends it during a session.
 class PublicIdController final {
  public:
   PublicIdController(Shared::ClientEvents& events, Shared::IUser& user)

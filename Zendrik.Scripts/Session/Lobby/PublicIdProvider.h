@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// The number under which others find the player; 0 before the server has given one.
+// Knows the public id: the number by which other players find this one. It is 0 until the server has assigned it.
 class PublicIdProvider {
  public:
   explicit PublicIdProvider(Shared::UserClientData& user) : _user(user) {}

@@ -9,7 +9,9 @@ namespace Zendrik::Game {
 
 const Services<StartNetworkController> services;
 
+// Signs the player in, and waits until they are connected to the game server.
 Awaiter<> StartNetworkController::Start() {
+  // A token proves who the player is. If none is stored on this device, the player has to sign in to get one.
   Network::NetworkAuthModel& auth = _model.AuthModel;
   Network::Token token = co_await auth.RequestLoadToken();
   if (!token) {
@@ -17,7 +19,10 @@ Awaiter<> StartNetworkController::Start() {
     co_await _waiter.Create(auth.SaveToken(*token));
   }
   auth.SetToken(*token);
+
+  // If the player has signed in by a social network, log them in there too.
   _socialServices.CheckExistingAuthorization(token->Type);
+
   _model.Start();
   co_await Tools::WaitForTrue(_waiter, _model.UserPeer.IsConnected());
 }

@@ -11,15 +11,15 @@ class NetworkModel;
 
 namespace Zendrik::Game {
 
-// Signs the player in and connects; with its scope, the connection ends.
+// Signs the player in and connects to the game server. When the lobby is closed, the connection ends.
 class StartNetworkController final : public IDisposable {
  public:
   StartNetworkController(Network::NetworkModel& model, Network::NetworkComponent& component,
                          Network::ISocialServiceModel& socialServices)
       : _model(model), _component(component), _socialServices(socialServices) {}
 
-  // Completes when the game server has let the player in. It has no time-out: the session layer reports what it can't
-  // mend.
+  // Waits until the game server has let the player in, however long this takes. If it fails, the network library
+  // reports this to the NetworkErrorsModel.
   Awaiter<> Start();
   void Dispose() override;
 

@@ -2,18 +2,21 @@
 
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// The steps from the launch to the lobby. Each is a service of the load scope, built when its turn comes; the order
-// stands in Start/Boot/LoadController.cpp. They leave what they make in the context, and report a failure there.
+// The steps that run one after the other when the game starts, before the lobby opens. The list is in
+// Start/Boot/LoadController.cpp. Each step is a service, which is built when its turn comes. It stores its results in
+// the LoadContext, and also reports failures there.
 namespace Zendrik::Game {
 
 struct LoadContext;
 
+// A step that may take a while, such as a download.
 class AsyncStartStep : public virtual Service {
  public:
-  // The token is cancelled when a failure has been reported.
+  // The token is cancelled when a step has reported a failure.
   virtual Awaiter<> Execute(LoadContext& context, CancellationToken token) = 0;
 };
 
+// A step that is done at once.
 class SyncStartStep : public virtual Service {
  public:
   virtual void Execute(LoadContext& context) = 0;

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Writes the session's lines into the game's log.
+// Writes the log lines of the network library to the game's log. Debug lines are kept only for crash reports.
 class EngineNetworkLogger final : public Network::INetworkLogger {
  public:
   bool KeepsDebug() const override { return Engine::Logger::CrashReporter && Engine::Logger::EnableCrashReports; }

@@ -10,11 +10,13 @@
 namespace Zendrik::Game {
 namespace {
 
-// With the "?" in front, unless it is empty.
+// Returns the arguments as they are written in a web address, such as "?name=Ann&level=3". Returns an empty text if
+// there are none.
 std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
   std::string query;
   for (const auto& [name, value] : arguments) {
-    query += fmt::format("{}{}={}", query.empty() ? '?' : '&', Framework::EscapeUrl(name), Framework::EscapeUrl(value));
+    const char separator = query.empty() ? '?' : '&';
+    query += fmt::format("{}{}={}", separator, Framework::EscapeUrl(name), Framework::EscapeUrl(value));
   }
   return query;
 }
@@ -24,33 +26,38 @@ const Engine::Services<HttpRequestModel> services;
 }  // namespace
 
 HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, const Arguments& arguments) {
-  return Send({.Url = url.substr(0, url.find('?')) + GetQuery(arguments)}, true);
+  const std::string address = url.substr(0, url.find('?'));
+  return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
+// Sends the arguments like a form on a web page.
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,
                .Headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
                .Body = GetQuery(arguments)},
-              true);
+              /*hasResponse=*/true);
 }
 
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, std::string payload) {
-  return Send({.Method = "POST", .Url = url, .Body = std::move(payload)}, false);
+  return Send({.Method = "POST", .Url = url, .Body = std::move(payload)}, /*hasResponse=*/false);
 }
 
+// Sends the request at once. If `hasResponse` is false, nobody needs the text of the answer.
 HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bool hasResponse) {
   request.TimeoutSeconds = GameConfig::TimeoutServer;
-  std::string url = request.Url.substr(0, request.Url.find('?'));
+  std::string url = request.Url.substr(0, request.Url.find('?'));  // for the log, without the arguments
   Response response = Follow(_web.Send(std::move(request)), std::move(url), hasResponse);
   _tasks.Start(response);
   return response;
 }
 
+// Waits for the answer to a request, logs it, and returns its text.
 HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::WebResponse> sent, std::string url,
                                                     bool hasResponse) {
   const Engine::WebResponse answer = co_await std::move(sent);
-  if (answer.Code == 0) {
+  const bool hasFailed = answer.Code == 0;
+  if (hasFailed) {
     _logger.Error(fmt::format("http request error: {0}, response code: {1}\nurl: {2}", answer.Error, answer.Code, url));
     co_return Framework::Left(answer.Error);
   }

@@ -10,19 +10,20 @@
 
 namespace Zendrik::Game {
 
-// Sends web requests for those who need not wait: each goes out at once, and what became of it stands in the log.
+// Sends web requests. The caller can wait for the answer, but need not. Whether a request has succeeded is also written
+// to the log.
 class HttpRequestModel {
  public:
   using Arguments = std::vector<std::pair<std::string, std::string>>;
-  // The body of the answer, whatever its status; Left says why none came.
+  // Right is the text of the answer, even if its status is an error, such as 404. Left says why no answer came.
   using Response = Framework::Awaiter<Framework::IEither<std::string, std::string>>;
 
   HttpRequestModel(Engine::WebRequests& web, Network::INetworkLogger& logger) : _web(web), _logger(logger) {}
 
   Response SendGet(const std::string& url, const Arguments& arguments);
-  // As a form.
+  // Sends the arguments like a form on a web page.
   Response SendPost(const std::string& url, const Arguments& arguments);
-  // The bytes as they are. The answer's body is of no interest: "without_response" stands for it.
+  // Sends the text as it is. The result is "without_response" instead of the text of the answer.
   Response SendPost(const std::string& url, std::string payload);
 
  private:

@@ -1,4 +1,5 @@
-// The session layer's updates and state machines, as ticks of the lobby.
+// Lets the network library work in each frame while the lobby exists. The library itself doesn't know scopes, so each
+// of its systems and state machines gets a service here that calls it.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Scopes/Scope.h"
@@ -12,6 +13,8 @@ namespace Zendrik::Game {
 
 using Tools::StateMachine::StateMachineModel;
 
+// Watches the host, which sends and receives in a thread of its own. If the host reports an error, it is stopped, and
+// another one is started.
 struct NetworkHostUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInstaller> {
   NetworkHostUpdateSystemWrapper(Network::NetworkContext& context, Network::NetworkModel& model,
                                  Network::NetworkComponent& component)
@@ -21,6 +24,7 @@ struct NetworkHostUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
   Network::NetworkHostUpdateSystem System;
 };
 
+// Passes on what has come from the game server, and tells when the connection has ended.
 struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInstaller> {
   NetworkPeerUpdateSystemWrapper(Network::NetworkModel& model, Network::NetworkComponent& component)
       : System(model.UserPeer, component) {}
@@ -29,7 +33,7 @@ struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
   Network::NetworkPeerUpdateSystem System;
 };
 
-// Runs one machine from the lobby's start to its end.
+// Runs a state machine of the network library from the start of the lobby to its end.
 template <class TState, class... Subjects>
 class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickableUnpausable<LobbyInstaller> {
  public:
@@ -46,7 +50,7 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   void ScopeTick() override { _systems.Update(Engine::Time::Delta()); }
 
  private:
-  // Before the connection is ended, which the machine would take for a failure.
+  // Stops the machine before the lobby ends the connection. Otherwise the machine would take this for a failure.
   void OnClosing() { _machine.Deactivate(); }
 
   const Tools::StateMachine::StateMachineDescription<TState, Subjects...> _description;
@@ -55,6 +59,7 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   Framework::Subscription _closing;
 };
 
+// Keeps a host running, which sends and receives.
 struct NetworkStateMachineWrapper final
     : LobbyMachine<Network::HostState, Network::NetworkContext, Network::NetworkModel> {
   NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state,
@@ -62,6 +67,7 @@ struct NetworkStateMachineWrapper final
       : LobbyMachine(lobby, Network::CreateNetworkDescription(), state, now, context, model) {}
 };
 
+// Signs the player in.
 struct NetworkAuthStateMachineWrapper final
     : LobbyMachine<Network::NetworkAuthState, Network::NetworkContext, Network::NetworkAuthModel> {
   NetworkAuthStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkAuthState>& state,
@@ -70,6 +76,7 @@ struct NetworkAuthStateMachineWrapper final
       : LobbyMachine(lobby, Network::CreateTokenStateMachine(), state, now, context, model) {}
 };
 
+// Connects to the game server, and connects again when the connection is lost.
 struct NetworkPeerStateMachineWrapper final : LobbyMachine<Network::NetworkPeerState, Network::NetworkContext,
                                                            Network::NetworkPeerModel, const Network::NetworkModel> {
   NetworkPeerStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::NetworkPeerState>& state,
@@ -84,6 +91,7 @@ const Services<NetworkHostUpdateSystemWrapper, NetworkPeerUpdateSystemWrapper, S
                Network::NetworkStatMachineLogController>
     services;
 
+// Registers the service that logs the states of the connection to the game server.
 const Engine::ServiceGroup peerLog("NetworkPeerStatMachineLogController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<Network::NetworkPeerStatMachineLogController>([](Engine::Scope& scope) {
     return std::make_unique<Network::NetworkPeerStatMachineLogController>(

@@ -1,4 +1,5 @@
-// Makes services of the lobby out of the session layer's plain classes.
+// Makes the classes of the network library available as services of the lobby. Some need a derived class with a
+// constructor that takes other services.
 
 #include "Engine/Application/Application.h"
 #include "Engine/Scopes/Scope.h"
@@ -42,6 +43,7 @@ struct NetworkContextWrapper final : Network::NetworkContext {
       : NetworkContext{timers, logger, settings, dns, errors, accounts, tokenStorage, selector, socialServices} {}
 };
 
+// Sends the commands of the queue over the network library.
 class UserCommandChannel final : public ICommandChannel {
  public:
   UserCommandChannel(Network::NetworkContext& context, const Network::NetworkModel& model,
@@ -62,7 +64,7 @@ class UserCommandChannel final : public ICommandChannel {
   Framework::Tasks _tasks;
 };
 
-// What the session layer can't mend stops the player.
+// Stops the game when the network library reports an error that it can't deal with by itself.
 class NetworkCriticalErrorController final : public Tools::IController {
  public:
   NetworkCriticalErrorController(Network::NetworkErrorsModel& errors, ExceptionsModel& exceptions)
@@ -90,10 +92,12 @@ const Services<EngineNetworkLogger, Network::AuthorizationSelectorModel, Network
                NetworkCriticalErrorController>
     services;
 
+// Registers the files in which the player's sign-in is stored.
 const Engine::ServiceGroup keyStore("KeyStore", [](Engine::ScopeBuilder& builder) {
   builder.AddOwned(std::make_unique<Network::FileSystemStorage>(Engine::Application::Current().Data()));
 });
 
+// Registers the service that handles what the game server sends by itself.
 const Engine::ServiceGroup userEntity("UserEntityController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<UserEntityController>([](Engine::Scope& scope) {
     return std::make_unique<UserEntityController>(scope.Resolve<Network::NetworkModel>().UserPeer,

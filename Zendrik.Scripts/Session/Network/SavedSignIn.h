@@ -2,13 +2,13 @@
 
 #include "Orvane.Local.Network/SignIn/TokenStorage.h"
 
-// The player's sign-in as it is kept between runs.
+// How the player's sign-in is stored, so that they needn't sign in at each start.
 namespace Zendrik::Game {
 
-// The key of the token.
+// The name under which the token is stored. A token proves to the account service who the player is.
 inline constexpr const char* AuthKey = "auth_key";
 
-// Forgets every token on this device. A failure is logged only.
+// Deletes all stored tokens. If this fails, it is only logged.
 void ClearSave(Network::FileSystemStorage& storage);
 
 }  // namespace Zendrik::Game

@@ -10,9 +10,11 @@
 namespace Zendrik::Game {
 namespace {
 
+// The first byte of a message says what follows: an event, the server's part of the player's state, or only what has
+// changed in this part.
 enum : std::uint8_t { ClientEvent = 0, FullImage = 6, Delta = 7 };
 
-constexpr std::size_t MaxPrinted = 1000;  // bytes of a push that nobody understands
+constexpr std::size_t MaxPrinted = 1000;  // how many bytes of an unknown message are logged
 
 }  // namespace
 
@@ -27,6 +29,7 @@ void UserEntityController::Deactivate() {
   _unreliablePacketReceived = {};
 }
 
+// Reads a message that the server has sent by itself.
 void UserEntityController::Handle(std::span<const std::uint8_t> push) {
   if (push.empty()) return;
   Framework::BinaryReadStream stream(push);

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Takes what the game server pushes: events, and the part of the player's state that belongs to the server, whole or as
-// a delta.
+// Handles what the game server sends by itself: events, and the part of the player's state that only the server may
+// change (ReadOnly). This part comes whole, or only with what has changed.
 class UserEntityController final : public Tools::IController {
  public:
   UserEntityController(const Network::NetworkPeerModel& peer, Shared::EventHandlers& events,

@@ -1,4 +1,5 @@
-// The reminders of the configuration are scheduled whenever the player looks away, and taken back when they return.
+// Reminders that the device shows while the player isn't playing, such as "Your energy is full". They are scheduled
+// whenever the player leaves the game, and cancelled when they return. The configuration lists them.
 
 #include <fmt/format.h>
 
@@ -19,6 +20,7 @@
 
 namespace Zendrik::Game {
 
+// Schedules reminders at the device.
 class MobileNotificationScheduler final : public Service {
  public:
   MobileNotificationScheduler(Shared::IUser& user, INotificationCenter& center, const Framework::INow& now)
@@ -26,16 +28,21 @@ class MobileNotificationScheduler final : public Service {
     _center.Initialize("default");
   }
 
-  // A player who doesn't answer has refused.
+  // Asks the player whether the game may show notifications. If there is no answer for 30 seconds, this counts as a
+  // refusal.
   Awaiter<bool> RequestPermissions() {
     constexpr double timeoutMs = 30000;
     _center.RequestPermission();
-    for (const double deadline = _now.Get() + timeoutMs; _now.Get() <= deadline; co_await Engine::NextFrame()) {
-      if (const std::optional<bool> isPermitted = _center.IsPermitted()) co_return *isPermitted;
+    const double deadline = _now.Get() + timeoutMs;
+    while (_now.Get() <= deadline) {
+      const std::optional<bool> isPermitted = _center.IsPermitted();
+      if (isPermitted) co_return *isPermitted;
+      co_await Engine::NextFrame();
     }
     co_return false;
   }
 
+  // Lets the device show the reminder after its delay. A channel is a group of reminders, which must be known first.
   void ScheduleNotification(const Shared::LocalNotification& notification) {
     if (!_center.HasChannel(notification.ChannelId)) {
       CreateChannel(_metadata.NotificationChannels.Get(notification.ChannelId));
@@ -53,6 +60,7 @@ class MobileNotificationScheduler final : public Service {
   }
 
  private:
+  // Registers a channel: a group of reminders that the player can switch off in the settings of the device.
   void CreateChannel(const Shared::NotificationChannelDescription& description) {
     _center.RegisterChannel({.Id = description.Id(),
                              .Name = Translate(description.Name),
@@ -67,6 +75,7 @@ class MobileNotificationScheduler final : public Service {
   const Framework::INow& _now;
 };
 
+// Decides when reminders are scheduled and cancelled.
 class NotificationsController final : public IAsyncStartable, public IDisposable {
  public:
   NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics)
@@ -74,6 +83,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
     Engine::Logger::Log("Create NotificationsController");
   }
 
+  // Cancels the reminders of the last run, and asks for permission to show new ones.
   Awaiter<> StartAsync(CancellationToken token) override {
     Engine::Logger::Log("Start NotificationsController");
     _scheduler.UnscheduleAll();
@@ -84,12 +94,17 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   void Dispose() override { _focus = {}; }
 
  private:
+  // Called when the player leaves the game or returns to it.
   void OnFocus(bool hasFocus) {
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");
+    ScheduleAll();
+  }
 
+  // Schedules all reminders that make sense now. A delay of 0 means that there is nothing to wait for.
+  void ScheduleAll() {
     for (const Shared::LocalNotificationDescription& description : _user.Metadata().LocalNotifications) {
       if (!description.Requirement->IsMet(_user)) continue;
       const Shared::LocalNotification notification = description.CreateNotification(_user);
@@ -104,11 +119,11 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   MobileNotificationScheduler& _scheduler;
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
-  std::optional<bool> _isPermitted;
+  std::optional<bool> _isPermitted;  // empty until the player has answered
   Framework::Subscription _focus;
 };
 
-// In the test environment the player is asked nothing.
+// In the test environment, there are no reminders, so that the player isn't asked for permission.
 const Engine::ServiceGroup localNotifications("NotificationsController", [](Engine::ScopeBuilder& builder) {
   if (!StaticOptions::TestEnvironment) builder.Add<NotificationsController>(Engine::As::EntryPoint);
 });

@@ -1,4 +1,5 @@
-// What the server needs to send push messages: the device's token, and the player's language.
+// Tells the server what it needs to send push messages to the player: the device's address, which is called a token,
+// and the player's language.
 
 #include "Engine/Log/Logger.h"
 #include "Engine/Text/Localization.h"
@@ -12,6 +13,7 @@
 
 namespace Zendrik::Game {
 
+// Registers the token, and receives the push messages.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,
@@ -35,19 +37,23 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
     Engine::Logger::Log("Received Registration Token");
   }
 
+  // Tells the support and the game server the device's token, by which they can send messages to this device.
   void TryRegisterToken(const std::string& token) {
-    if (token.find_first_not_of(" \t\r\n") == token.npos)
-      return Engine::Logger::LogWarning("Received an empty FCM token");
+    const bool isBlank = token.find_first_not_of(" \t\r\n") == token.npos;
+    if (isBlank) return Engine::Logger::LogWarning("Received an empty FCM token");
     _support.RegisterToken(token);
+
     for (const auto& known : _state.FCMTokens) {
-      if (known.Value() == token) return;
+      if (known.Value() == token) return;  // the game server already has it
     }
     _commands.Send<Shared::RegisterFCMTokenRequest>(token);
   }
 
+  // Passes the answers of the support on to the SupportChatModel. All other messages are only logged.
   void OnMessageReceived(const PushMessage& message) {
     const auto origin = message.Data.find("origin");
-    if (origin != message.Data.end() && origin->second == "helpshift") _support.HandleMessage(message.Data);
+    const bool isFromSupport = origin != message.Data.end() && origin->second == "helpshift";
+    if (isFromSupport) _support.HandleMessage(message.Data);
     Engine::Logger::Log("Received a new message from: " + message.From);
   }
 
@@ -58,6 +64,7 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
   Framework::Subscription _tokens, _messages;
 };
 
+// Tells the server the language at the start, and whenever the player changes it.
 class NotifyLanguageController final : public IStartable, public IDisposable {
  public:
   NotifyLanguageController(Shared::IUser& user, CommandManagerModel& commands)
@@ -71,16 +78,19 @@ class NotifyLanguageController final : public IStartable, public IDisposable {
   void Dispose() override { _changes = {}; }
 
  private:
+  // Tells the server the language in which the player plays, unless it already knows.
   void OnLocalizationChanged() {
     const std::string& code = Engine::Localization::CurrentLanguage().Code;
-    // While an earlier change is under way, the state doesn't tell what the server will hold.
-    const bool isSettled = !_request || _request->IsCompleted();
-    if (!isSettled || _state.Language.Value() != code) _request = _commands.Send<Shared::SetLanguageRequest>(code);
+    // Nothing is sent if the server already has this language. But while an earlier change is still under way, _state
+    // doesn't show what the server will have afterwards, so the language is sent in any case.
+    const bool isChangeUnderWay = _request && !_request->IsCompleted();
+    const bool isKnown = !isChangeUnderWay && _state.Language.Value() == code;
+    if (!isKnown) _request = _commands.Send<Shared::SetLanguageRequest>(code);
   }
 
   const Shared::ReadOnlyData& _state;
   CommandManagerModel& _commands;
-  std::optional<Awaiter<Framework::Reply>> _request;
+  std::optional<Awaiter<Framework::Reply>> _request;  // the last change; empty if there was none
   Framework::Subscription _changes;
 };
 

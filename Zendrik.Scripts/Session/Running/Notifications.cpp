@@ -1,4 +1,5 @@
-// What the client tells the server, and the analytics, of its own accord.
+// Things that the client tells the server and the analytics by itself when a session begins or the connection comes
+// back.
 
 #include "Zendrik.Scripts/Session/Running/Notifications.h"
 
@@ -15,6 +16,7 @@
 
 namespace Zendrik::Game {
 
+// Tells the server on which platform the player plays now.
 struct NotifyPlatformController {
   NotifyPlatformController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
     const std::string platform = info.PlatformName();
@@ -22,36 +24,40 @@ struct NotifyPlatformController {
   }
 };
 
+// Tells the server with which version of the game the player has begun.
 struct NotifyFirstVersionController {
   NotifyFirstVersionController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
-    if (user.ReadOnly().FirstVersion.Value().value_or("").empty()) {
-      commands.Send<Shared::SetFirstVersionRequest>(info.Version);
-    }
+    const bool isKnown = !user.ReadOnly().FirstVersion.Value().value_or("").empty();
+    if (!isKnown) commands.Send<Shared::SetFirstVersionRequest>(info.Version);
   }
 };
 
+// Reports the start of the session to the analytics, as soon as the server has sent what the report contains.
 class NotifyInitController final : public IAsyncStartable {
  public:
   NotifyInitController(Shared::IUser& user, IInitAnalytics& analytics)
       : _state(user.ReadOnly()), _analytics(analytics) {}
 
   Awaiter<> StartAsync(CancellationToken token) override {
-    while (!IsStamped()) co_await Engine::NextFrame(token);
+    while (!IsStateComplete()) co_await Engine::NextFrame(token);
     _analytics.SendInitAnalytics();
   }
 
  private:
-  bool IsStamped() const {
+  // For a new player, the server sends the first version and the time of creation a little after the rest of the state.
+  bool IsStateComplete() const {
+    const bool hasFirstVersion = !_state.FirstVersion.Value().value_or("").empty();
     const auto* created = _state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);
-    return !_state.FirstVersion.Value().value_or("").empty() && (!created || created->Value() != 0);
+    const bool isCreationMissing = created && created->Value() == 0;
+    return hasFirstVersion && !isCreationMissing;
   }
 
   const Shared::ReadOnlyData& _state;
   IInitAnalytics& _analytics;
 };
 
-// Tells the server each time that the connection has come back during a session. With a new grant it also says which
-// configuration this client goes by: another may have played in between.
+// Tells the server when the connection has come back after it was lost. If the player had to be let in anew, another
+// client may have played meanwhile, so this is checked first.
 class SoftReconnectionController final : public IStartable, public IDisposable {
  public:
   SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,
@@ -68,14 +74,21 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   void OnChangeUserConnected(bool, bool isConnected) {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
+
+  // Tells the server that this client is connected again.
   Awaiter<> SendSoftConnection() {
-    if (const auto& grant = _network.AuthModel.AuthData().Value(); std::exchange(_grant, grant) != grant) {
-      const auto init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
+    // A grant is the permission to enter the game server. If the player has got a new one, they may have played on
+    // another device meanwhile. This client's state would then be out of date.
+    const std::optional<Network::AuthData>& grant = _network.AuthModel.AuthData().Value();
+    const bool isGrantNew = _grant != grant;
+    _grant = grant;
+    if (isGrantNew) {
+      const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
       if (!init) co_return;
-      if (!_commands.CanExpect(init->CommandIndex)) {
-        co_return _exceptions.Process(NetworkExceptionParameters("Another client has played"));
-      }
+      const bool hasAnotherPlayed = !_commands.CanExpect(init->CommandIndex);
+      if (hasAnotherPlayed) co_return _exceptions.Process(NetworkExceptionParameters("Another client has played"));
     }
+
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
     if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
   }
@@ -84,6 +97,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
   CommandManagerModel& _commands;
   const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
+  // The permission with which the player has entered the game server the last time.
   std::optional<Network::AuthData> _grant = _network.AuthModel.AuthData().Value();
   Framework::Subscription _connected;
 };

@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Sends the analytics' record of a session's start. It is asked to once the server has stamped the player's creation.
+// Reports the start of a session to the analytics. Call it only when the server has stored when the player was created.
 class IInitAnalytics {
  public:
   virtual ~IInitAnalytics() = default;

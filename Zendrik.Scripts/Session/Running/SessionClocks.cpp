@@ -1,4 +1,4 @@
-// What goes by the clock while a session runs.
+// Services that watch the time while a session runs.
 
 #include <fmt/format.h>
 
@@ -19,6 +19,7 @@
 
 namespace Zendrik::Game {
 
+// Gives the rules the current time in each frame.
 class UserTimeController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
   UserTimeController(const TimeModel& time, Shared::IUser& user) : _now(time.UserNow()), _user(user) {}
@@ -29,10 +30,11 @@ class UserTimeController final : public IScopeTickableUnpausable<SessionInstalle
   Shared::IUser& _user;
 };
 
-// Stops the player shortly before the server restarts.
+// Stops the game five minutes before the server restarts for maintenance.
 class RestartTsController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
-  // A time that is pushed while the session loads counts from its first tick.
+  // The server can announce the restart while the session still loads. The announcement then takes effect in the first
+  // tick.
   RestartTsController(GameConfig& config, Shared::ClientEvents& events, Shared::UserClientData& user,
                       ExceptionsModel& exceptions, const TimeModel& time)
       : _works(config.TechnicalWorks()),
@@ -42,12 +44,16 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
         _changed(
             events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
 
+  // Stops the game if the server will restart in less than five minutes.
   void ScopeTick() override {
-    if (const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt)) {
+    // The server has announced a restart, or has called it off, which it tells by a time of 0.
+    const std::optional<std::int64_t> restartTs = std::exchange(_lastReceivedValue, std::nullopt);
+    if (restartTs) {
       _user.RestartTs().SetValue(*restartTs);
       _works.Enable = *restartTs != 0;
       _works.StartTs = *restartTs;
     }
+
     if (_works.ConnectionRestartReady(_now)) {
       _exceptions.Process(
           TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
@@ -61,16 +67,18 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   Shared::UserClientData& _user;
   ExceptionsModel& _exceptions;
   const Framework::INow& _now;
-  std::optional<std::int64_t> _lastReceivedValue;
+  std::optional<std::int64_t> _lastReceivedValue;  // empty if there is nothing new
   Framework::Subscription _changed;
 };
 
-// Reloads the game when the player comes back after too long.
+// Loads the game anew when the player comes back after more than a minute, for example. The start options say how long
+// they may be away.
 class AfkReloadController final : public IStartable, public IDisposable {
  public:
   AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)
       : _lobby(lobby), _settings(options.Options), _now(now) {}
 
+  // Developers can change how long a player may be away, by the cheat _reloadAfkTimeout.
   void Start() override {
     using Framework::On;
     _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&AfkReloadController::OnFocusChanged>(this));
@@ -82,15 +90,21 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
+  // Called when the player leaves the game, or returns to it.
   void OnFocusChanged(bool hasFocus) {
-    if (hasFocus != _afkStartTime.has_value()) return;
-    if (!hasFocus) {
+    const bool wasAway = _afkStartTime.has_value();
+    const bool hasLeft = !hasFocus && !wasAway;
+    const bool hasReturned = hasFocus && wasAway;
+    if (hasLeft) {
       _afkStartTime = _now.Get();
       Engine::Logger::Log("Afk timer start");
-      return;
     }
-    const double seconds = (_now.Get() - *std::exchange(_afkStartTime, std::nullopt)) / 1000;
-    if (seconds > _settings->AfkReloadTimeoutSeconds && !_disableReloadAfk) {
+    if (!hasReturned) return;
+
+    const double seconds = (_now.Get() - *_afkStartTime) / 1000;
+    _afkStartTime.reset();
+    const bool wasAwayTooLong = seconds > _settings->AfkReloadTimeoutSeconds;
+    if (wasAwayTooLong && !_disableReloadAfk) {
       Engine::Logger::LogWarning(fmt::format("Reload game because afk duration is {0}", seconds));
       _lobby.Reload();
     } else {
@@ -103,7 +117,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
   ILobbyReloadController& _lobby;
   Engine::Ref<StartOptions> _settings;
   const Framework::INow& _now;
-  std::optional<double> _afkStartTime;
+  std::optional<double> _afkStartTime;  // when the player has left; empty while they are here
   Framework::Subscription _focusChanged, _timeoutChanged;
 };
 

@@ -12,15 +12,19 @@
 
 namespace Zendrik::Game {
 
+// Returns the scope with the services of the current game state. Null if there is no state or its scope is closed.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
-  const auto* state = dynamic_cast<const SceneStateBase*>(_model.State());
-  if (!state || state->Is<FixingBuilderState>()) return &_session;
+  const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
+  const bool usesSession = !state || state->Is<FixingBuilderState>();
+  if (usesSession) return &_session;
   return _scopes.Get(state->ScopeName()).LifetimeScope();
 }
 
-// Those of fights and heists are made by the board's scope, below itself.
+// Creates the scopes that are opened directly below the session. Those of duels and heists are missing, because they
+// are opened below the board's scope.
 struct SessionScopesManagerInitializer {
+  // Creates a scope for each part of the game, such as the board. They are opened later.
   explicit SessionScopesManagerInitializer(ScopesManager& scopes) {
     scopes.CreateScopeModel<PathInstaller>(ScopeNames::Path);
     scopes.CreateScopeModel<BuilderInstaller>(ScopeNames::Builder);
@@ -34,10 +38,12 @@ struct SessionScopesManagerInitializer {
   }
 };
 
+// Runs all steps at the beginning of a session.
 class StartGameSessionLoader final : public IInitialStepsLoader {
  public:
   explicit StartGameSessionLoader(All<IInitialSessionStep> steps) : _steps(std::move(steps)) {}
 
+  // Runs the steps one after the other, until the session is closed.
   Awaiter<> Execute(CancellationToken token) override {
     for (IInitialSessionStep& step : _steps) {
       Engine::Logger::Log("step " + Framework::TypeName(typeid(step)) + " - start async", "client");
@@ -50,6 +56,7 @@ class StartGameSessionLoader final : public IInitialStepsLoader {
   const All<IInitialSessionStep> _steps;
 };
 
+// Loads a session, and takes the player to the board.
 class SessionController final : public Service {
  public:
   SessionController(GameLoadingStateProvider& loadingState, ZendrikStateMachine& stateMachine,
@@ -60,15 +67,20 @@ class SessionController final : public Service {
         _user(user),
         _scopes(scopes) {}
 
+  // The token is cancelled when the session is closed.
   Awaiter<> Load(CancellationToken token) {
     _loadingState.SetValue(GameLoadStateType::SessionLoad);
     for (IInitialStepsLoader& loader : _loaders) {
       co_await loader.Execute(token);
       if (token.IsCancelled()) co_return;
     }
+
+    // The services of the board and the base are started now, so that the player can enter both without waiting.
     co_await Framework::AllOf(
         std::vector{_scopes.Get(ScopeNames::Path).Load(), _scopes.Get(ScopeNames::Builder).Load()});
     if (token.IsCancelled()) co_return;
+
+    // The tutorial decides itself where the player begins.
     if (!IsInTutorial() && !_stateMachine.StateMachineModel().IsIn<PathState>()) {
       co_await _stateMachine.SwitchToPathAsync(false);
     }
@@ -76,7 +88,8 @@ class SessionController final : public Service {
   }
 
  private:
-  // It chooses the first scene itself, but for a state that has lost its step.
+  // Returns true if the player is in the tutorial. The tutorial then decides where the player begins. If the tutorial
+  // isn't complete but has no active step, the stored state is damaged, and the result is false.
   bool IsInTutorial() const {
     if (!_user.Metadata().StoryLines.Contains("tutorial")) return !IsTutorialComplete(_user);
     return _user.GetStoryLine("tutorial").TryGetActiveStep() != nullptr;
@@ -89,11 +102,13 @@ class SessionController final : public Service {
   ScopesManager& _scopes;
 };
 
+// Begins the loading when the session's scope opens.
 class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
  public:
   SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)
       : _preloaders(std::move(preloaders)), _session(session) {}
 
+  // Called when the session opens. Runs the preloaders one after the other, and then loads the rest.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     for (ISessionPreloader& preloader : _preloaders) {
       co_await preloader.Load(token);

@@ -3,8 +3,14 @@
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// How a session gets ready, after all its other loaders and before its starters: the preloaders, then the loaders of
-// steps, then the scopes of board and base, then the board's state. Each kind runs in the order of registration.
+// How a session loads. After its other loaders and before its starters, these are run in this order:
+//
+//   1. the ISessionPreloaders;
+//   2. the IInitialStepsLoaders, of which the first runs all IInitialSessionSteps;
+//   3. the loading of the scopes for the board and the base;
+//   4. the switch to the board.
+//
+// Services of the same kind run one after the other, in the order in which they are registered.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;
@@ -20,19 +26,20 @@ class IInitialStepsLoader : public virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// One of the steps of every session, which the first loader of steps runs.
+// A step at the beginning of each session.
 class IInitialSessionStep : public virtual Service {
  public:
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// Finds the scope that serves the current game state.
+// Finds the scope with the services of the current game state, such as that of the board.
 class ActualResolverProvider {
  public:
   ActualResolverProvider(const GameStateMachineModel& model, ScopesManager& scopes, Engine::Scope& session)
       : _model(model), _scopes(scopes), _session(session) {}
 
-  // The session's own in the empty state and during a repair. Null without a state, or while its scope is closed.
+  // Returns the session's own scope if the state has none, as during a repair. Returns null if there is no state, or if
+  // the state's scope is closed.
   Engine::Scope* ActualResolver() const;
 
  private:

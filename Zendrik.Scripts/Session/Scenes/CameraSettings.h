@@ -14,13 +14,13 @@ namespace Zendrik::Game {
 
 enum class TypeUI { SceneDefault, SceneUI };
 
-// How the game's one camera sees a scene.
+// How the camera shows a scene. The game has only one camera, which gets new settings with each scene.
 struct CameraSettings : Engine::DataAsset {
   float FieldOfView = 40;
   Engine::Color BackgroundColor{0.6f, 0.85f, 0.96f, 1};
-  std::vector<std::string> LayerMaskCamera;  // the layers that it draws
+  std::vector<std::string> LayerMaskCamera;  // the layers that the camera draws
   Game::TypeUI TypeUI = Game::TypeUI::SceneDefault;
-  float PlaneDistance = 0.5f;  // of the screens from the camera
+  float PlaneDistance = 0.5f;  // how far the screens are from the camera
 
   void ApplyCullingMask(Engine::Camera& camera) const;
 

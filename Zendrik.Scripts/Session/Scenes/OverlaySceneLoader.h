@@ -6,16 +6,20 @@
 
 namespace Zendrik::Game {
 
-// For a scene that is shown over that of a game state. Unlike a state's, its root comes back active.
+// Loads a scene that is shown over the scene of the current game state, such as that of a chance card. The scene is
+// active as soon as it is loaded.
 template <class TRoot>
 class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
  public:
   Awaiter<TRoot*> Load(CancellationToken token, LoadProgress progress) override {
-    const SceneContainer opened = co_await _scenes.OpenScene(LoadSceneDescription(_key), true, progress);
-    if (token.IsCancelled() || !MayShow()) {
+    const SceneContainer opened =
+        co_await _scenes.OpenScene(LoadSceneDescription(_key), /*activateOnLoad=*/true, progress);
+    const bool isStillWanted = !token.IsCancelled() && MayShow();
+    if (!isStillWanted) {
       co_await _scenes.CloseSceneAsync(opened);
       co_return nullptr;
     }
+
     Engine::Scene& scene = *opened.SceneInstance;
     scene.InWorld().SetActiveScene(scene);
     const Ref<TRoot> root = scene.Find<TRoot>();
@@ -28,11 +32,11 @@ class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
   }
 
  protected:
-  // The key is one of SceneKeys.
+  // `key` is one of SceneKeys.
   OverlaySceneLoader(SceneManager& scenes, const SceneStage& stage, std::string_view key)
       : _scenes(scenes), _stage(stage), _key(key) {}
 
-  // Asked once the scene has loaded.
+  // Called when the scene has been loaded. If it returns false, the scene is closed again.
   virtual bool MayShow() const { return true; }
 
  private:

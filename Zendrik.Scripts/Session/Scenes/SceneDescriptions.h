@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Which content a scene is made of, and the id under which it is open. One content may be open under several ids.
+// Names of scenes. A scene has two: the key says which content is loaded, and the id says which of the open scenes is
+// meant. The same base can be open twice, as the player's own and as that of somebody they raid.
 namespace Zendrik::Game {
 
 struct LoadSceneDescription {
@@ -25,13 +26,15 @@ struct SceneKeys {
   static constexpr std::string_view Inventory = "CharacterInventoryScene";
 };
 
-// The ids of a base's scene where it is not the player's own at work.
+// Returns the ids for a base that the player doesn't build at the moment: one that they attack, or one that they have
+// completed.
 struct SceneNameHelper {
   static std::string GetRaidSceneName(std::string_view scene) { return std::string(scene) + "_raid"; }
   static std::string GetHeistSceneName(std::string_view scene) { return std::string(scene) + "_heist"; }
   static std::string GetCompletedBuilderSceneName(std::string_view scene) { return std::string(scene) + "_completed"; }
 };
 
+// Returns the key and id of each scene of the game.
 struct SceneDescriptions {
   using Description = LoadSceneDescription;
 

@@ -11,16 +11,21 @@ void SceneContainer::Activate() const {
   Engine::Assets::Current().Activate(*SceneInstance);
 }
 
+// Loads a scene and adds it to the open ones. With activateOnLoad, its objects are created too.
 Framework::Awaiter<SceneContainer> SceneManager::OpenScene(
     LoadSceneDescription description, bool activateOnLoad,
     AssetManagement::Progress<AssetManagement::LoadStatus> status) {
-  const unsigned timesAllClosed = _timesAllClosed;
+  const unsigned timesAllClosedBefore = _timesAllClosed;
   Engine::Scene* scene = co_await AssetManagement::SceneLoader::LoadAsync(
       description.Key, Engine::Assets::Activation::Later, std::move(status));
-  if (timesAllClosed != _timesAllClosed) {
-    CloseSceneAndForget({scene, ""});
+
+  // If CloseAll was called while this scene was loading, it has to be closed too.
+  const bool wereAllClosed = _timesAllClosed != timesAllClosedBefore;
+  if (wereAllClosed) {
+    CloseSceneAndForget({.SceneInstance = scene, .Id = ""});
     throw Framework::CancelledError();
   }
+
   if (activateOnLoad && scene) Engine::Assets::Current().Activate(*scene);
   co_return _loadedScenes.emplace_back(SceneContainer{scene, std::move(description.Id)});
 }
@@ -30,6 +35,7 @@ void SceneManager::CloseAll() {
   while (!_loadedScenes.empty()) CloseSceneAndForget(SceneContainer(_loadedScenes.back()));
 }
 
+// Takes the scene out of the list at once, and then waits until it is closed.
 Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
   std::erase_if(_loadedScenes, [&](const SceneContainer& open) {
     return open.SceneInstance.InstanceId() == container.SceneInstance.InstanceId();
@@ -37,9 +43,11 @@ Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
   if (container.SceneInstance) co_await AssetManagement::SceneLoader::ReleaseAsync(*container.SceneInstance);
 }
 
+// Closes all scenes with this id, beginning with the one that was opened last.
 Framework::Awaiter<> SceneManager::CloseSceneByIdAsync(std::string_view id) {
+  // Both are copied, because closing a scene changes the list, and the id may be the text of a scene in this list.
   const std::vector<SceneContainer> lastFirst(_loadedScenes.rbegin(), _loadedScenes.rend());
-  const std::string wanted(id);  // it may be that of one of them
+  const std::string wanted(id);
   std::vector<Framework::Awaiter<>> closing;
   for (const SceneContainer& open : lastFirst) {
     if (open.Id == wanted) closing.push_back(CloseSceneAsync(open));

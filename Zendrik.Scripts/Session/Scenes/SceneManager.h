@@ -7,41 +7,45 @@
 #include "Engine/Scopes/Service.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneDescriptions.h"
 
-// Opens the scenes of the game beside each other, and closes them one by one or by id:
+// Opens and closes the scenes of the game. Several can be open at the same time:
 //
 //   SceneContainer opened = co_await scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription());
 //   PvpSceneRoot* root = opened.SceneInstance->Find<PvpSceneRoot>();
 //   scenes.CloseSceneByIdAndForget(SceneKeys::Pvp);
 namespace Zendrik::Game {
 
+// An open scene and its id.
 struct SceneContainer {
-  Engine::Ref<Engine::Scene> SceneInstance;  // absent once it is closed
+  Engine::Ref<Engine::Scene> SceneInstance;  // null after the scene has been closed
   std::string Id;
 
-  // For a scene that was opened without activation, and has no objects until then.
+  // Creates the objects of a scene that was opened with `activateOnLoad` = false.
   void Activate() const;
 };
 
-// Closing a scene also releases its content. Closing what is closed, or closing, is harmless.
+// Keeps the list of open scenes. When a scene is closed, its content is unloaded too. Scenes that are already closed
+// can be closed again without harm.
 class SceneManager : public Engine::Service {
  public:
-  // An id may be open more than once.
+  // Loads a scene and waits for it. The same id can be opened several times.
   Framework::Awaiter<SceneContainer> OpenScene(LoadSceneDescription description, bool activateOnLoad = true,
                                                AssetManagement::Progress<AssetManagement::LoadStatus> status = {});
 
   Framework::Awaiter<> CloseSceneAsync(SceneContainer container);
   void CloseSceneAndForget(const SceneContainer& container) { Framework::Forget(CloseSceneAsync(container)); }
+  // Closes all scenes with this id.
   Framework::Awaiter<> CloseSceneByIdAsync(std::string_view id);
   void CloseSceneByIdAndForget(std::string_view id) { Framework::Forget(CloseSceneByIdAsync(id)); }
-  // At a reload, and also those that are still loading: who has asked for them is gone.
+  // Closes all scenes, because the game is loaded anew. Scenes that are still loading are closed as soon as they are
+  // loaded, and whoever waits for them gets a CancelledError.
   void CloseAll();
 
-  // In the order in which they were opened. A scene leaves as soon as it begins to close.
+  // Returns the open scenes, in the order in which they were opened. Those that are just closing are not included.
   const std::vector<SceneContainer>& LoadedScenes() const { return _loadedScenes; }
 
  private:
   std::vector<SceneContainer> _loadedScenes;
-  unsigned _timesAllClosed = 0;
+  unsigned _timesAllClosed = 0;  // tells OpenScene whether CloseAll was called meanwhile
 };
 
 }  // namespace Zendrik::Game

@@ -5,7 +5,9 @@
 
 namespace Zendrik::Game {
 
+// Loads the scene, unless it is loaded or being loaded already.
 Awaiter<> ISceneProvider::Load(LoadProgress progress) {
+  // If it is being loaded already, wait for that.
   if (_pending) {
     Engine::Logger::LogWarning("Try to load scene multiple times, current load operation is in pending status!",
                                "client");
@@ -18,12 +20,14 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 
   _cancellation = {};
   _pending.emplace();
-  // This load's own: by the time it returns, another may have begun.
+
+  // Unload cancels this token, and sets _pending to null. After that, _pending may belong to another load.
   const CancellationToken token = _cancellation.Token();
   ISceneRoot* root = nullptr;
   try {
     root = co_await LoadRoot(token, std::move(progress));
   } catch (const Framework::CancelledError&) {
+    // If Unload has cancelled this load, that is no error. Otherwise, all who wait for the scene get the exception.
     if (!token.IsCancelled()) {
       TakePending().ThrowException(std::current_exception());
       throw;
@@ -34,10 +38,13 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   }
 
   if (token.IsCancelled()) {
-    // The loader may have got further than Unload knew. A later load's scene must stay.
-    if (!_pending && !_isSceneLoaded.Value()) Framework::Forget(Unload());
+    // The loader may have opened the scene after Unload was called, so it is unloaded once more. But if there is
+    // another load by now, its scene has to stay.
+    const bool hasAnotherLoad = _pending || _isSceneLoaded.Value();
+    if (!hasAnotherLoad) Framework::Forget(Unload());
     co_return;
   }
+
   _root = root;
   _rootObject = root ? &root->RootObject() : nullptr;
   Framework::Deferred<> pending = TakePending();
@@ -45,11 +52,15 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
+// Unloads the scene. If it is still being loaded, those who wait for it go on, but get no scene.
 Awaiter<> ISceneProvider::Unload() {
+  // Everything is reset before the token is cancelled: Load, which then goes on, has to see that no other load is under
+  // way.
   std::optional<Framework::Deferred<>> pending = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
   _cancellation.Cancel();
+
   Awaiter<> unloaded = UnloadRoot();
   if (pending) pending->Complete();
   return unloaded;
@@ -63,6 +74,7 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
+// Shows the scene. If it was shown before, it has the same light and fog as then.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);
@@ -78,7 +90,8 @@ void ISceneRootController::Deactivate(ISceneRoot& root) {
 }
 
 void ISceneRootController::Dispose() {
-  if (ISceneRoot* root = _provider.AnyRoot()) root->Dispose();
+  ISceneRoot* const root = _provider.AnyRoot();
+  if (root) root->Dispose();
 }
 
 }  // namespace Zendrik::Game

@@ -8,7 +8,8 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// A scene of the game is three services of the session:
+// Each scene of a game state has three services in the session. The loader opens it, the provider keeps it, and the
+// root controller shows and hides it:
 //
 //   class PathLoader : public IStateSceneLoader<PathSceneRoot> { ... };
 //   struct PathSceneProvider : SceneProvider<PathLoader, PathSceneRoot> { using SceneProvider::SceneProvider; };
@@ -19,25 +20,27 @@ namespace Zendrik::Game {
 
 using LoadProgress = AssetManagement::Progress<AssetManagement::LoadStatus>;
 
+// Opens and closes the scene whose root is a TRoot (see SceneRoot.h).
 template <class TRoot>
 class IStateSceneLoader : public virtual Service {
  public:
-  // Opens the scene and prepares its root. When the token is cancelled meanwhile, it closes the scene and gives null.
+  // Opens the scene, prepares it to be shown, and returns its root. If the token is cancelled meanwhile, the loader
+  // closes the scene again and returns null.
   virtual Awaiter<TRoot*> Load(CancellationToken token, LoadProgress progress) = 0;
   virtual Awaiter<> Unload() = 0;
 };
 
-// Loads a scene once, and keeps it until it is unloaded or the session ends.
+// Keeps a scene from when it is loaded until it is unloaded or the session ends.
 class ISceneProvider : public IDisposable {
  public:
   const Tools::Property<bool>& IsSceneLoaded() const { return _isSceneLoaded; }
-  // Null while it is not loaded.
+  // Returns the scene's root, or null if the scene isn't loaded.
   ISceneRoot* AnyRoot() const { return _rootObject ? _root : nullptr; }
 
-  // Joins a load that is under way, and shares its failure. One that Unload calls off ends without an error, and
-  // without a scene.
+  // Loads the scene and waits for it. If it is already being loaded, the caller waits for this load, and gets its error
+  // if it fails. If Unload is called meanwhile, Load ends without an error, but there is no scene.
   virtual Awaiter<> Load(LoadProgress progress = {});
-  // Reads as unloaded at once.
+  // Unloads the scene and waits for this. IsSceneLoaded is false at once.
   virtual Awaiter<> Unload();
   void Dispose() override;
 
@@ -46,10 +49,11 @@ class ISceneProvider : public IDisposable {
   virtual Awaiter<> UnloadRoot() = 0;
 
  private:
+  // Returns _pending and clears it.
   Framework::Deferred<> TakePending();
 
   Tools::Property<bool> _isSceneLoaded;
-  std::optional<Framework::Deferred<>> _pending;
+  std::optional<Framework::Deferred<>> _pending;  // for those who wait for the present load
   Framework::CancellationSource _cancellation;
   ISceneRoot* _root = nullptr;
   Engine::Ref<Engine::Object> _rootObject;
@@ -88,7 +92,8 @@ class ISceneRootController : public IDisposable {
 
  private:
   ISceneProvider& _provider;
-  // The scene's light and fog when it was left: its state sets them only after a frame or two.
+  // The light and fog that the scene had when it was hidden. They are shown again at once, because the game state sets
+  // new ones only after a frame or two.
   std::optional<Engine::RenderSettings> _air;
 };
 

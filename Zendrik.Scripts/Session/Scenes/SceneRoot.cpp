@@ -7,8 +7,9 @@ namespace Zendrik::Game {
 
 const Engine::Services<SceneStage> services;
 
+// Shows the scene, and gives it the camera.
 void SceneRoot::Activate(const SceneStage& stage) {
-  if (CookieSystemMono) CookieSystemMono->Init();
+  if (CookieSystemMono) CookieSystemMono->Init();  // shadows, such as those of leaves, over the whole scene
   for (const auto& object : RootObjects) object->SetActive(true);
   if (stage.Screens) stage.Screens->SetPlaneDistance(CameraSettings->PlaneDistance);
   if (stage.CameraObject) {
@@ -19,7 +20,7 @@ void SceneRoot::Activate(const SceneStage& stage) {
 
 void SceneRoot::Deactivate() {
   for (const auto& object : RootObjects) {
-    if (object) object->SetActive(false);
+    if (object) object->SetActive(false);  // an object may already have been destroyed
   }
 }
 

@@ -5,7 +5,8 @@
 #include "Engine/Objects/Component.h"
 #include "Zendrik.Scripts/Session/Scenes/CameraSettings.h"
 
-// The component at the top of a state's scene, which switches the scene on and off and hands it the camera:
+// The root is the component at the top of a game state's scene. It shows and hides the scene's objects, and tells the
+// camera what to follow:
 //
 //   class PathSceneRoot : public SceneRoot {
 //     ICameraPositionContext* AttachedCameraSystem() const override { return CameraSystem.Get(); }
@@ -16,30 +17,30 @@ namespace Zendrik::Game {
 class DeviceQualitySettingModel;
 class ICameraPositionContext;
 
-// The game's one camera.
+// The camera. There is only one, which all scenes share.
 class IMoveableCameraObject {
  public:
   virtual ~IMoveableCameraObject() = default;
   virtual void SetSettings(const CameraSettings& settings) = 0;
-  // Follows this one in place of the one before; null for none.
+  // Lets this system move the camera from now on. With null, nothing moves it.
   virtual void AttachSystem(ICameraPositionContext* system) = 0;
 };
 
-// The canvas that all screens lie on.
+// The plane in front of the camera on which all screens are drawn.
 class IScreenPlane {
  public:
   virtual ~IScreenPlane() = default;
   virtual void SetPlaneDistance(float distance) = 0;
 };
 
-// Patterns of light that a scene puts on everything.
+// Light cookies are pictures that darken parts of the light, so that it looks as if it fell through leaves.
 class ILightCookies {
  public:
   virtual ~ILightCookies() = default;
   virtual void Init() = 0;
 };
 
-// What the application gives to the scene that is shown; each may be absent. A service of the session.
+// What a scene needs to be shown. Each of these can be null. A service of the session.
 struct SceneStage {
   SceneStage(IMoveableCameraObject* camera, DeviceQualitySettingModel* quality, IScreenPlane* screens)
       : CameraObject(camera), Quality(quality), Screens(screens) {}
@@ -49,38 +50,41 @@ struct SceneStage {
   IScreenPlane* Screens;
 };
 
+// The root of a scene, as the rest of the game sees it.
 class ISceneRoot {
  public:
   virtual ~ISceneRoot() = default;
 
-  // The object that carries it; the root lasts as long as that does.
+  // Returns the object that has this component.
   virtual Engine::Object& RootObject() const = 0;
-  // Null where it has none.
+  // Returns null if the scene has no settings of its own.
   virtual const Game::CameraSettings* GetCameraSettings() const { return nullptr; }
 
+  // Shows the scene and gives it the camera.
   virtual void Activate(const SceneStage& stage) = 0;
+  // Hides the scene.
   virtual void Deactivate() = 0;
-  // The session ends, or the scene is about to be loaded anew.
+  // Called when the session ends, or before the scene is loaded anew.
   virtual void Dispose() {}
 };
 
 class SceneRoot : public Engine::Component, public ISceneRoot {
  public:
-  std::vector<Engine::Ref<Engine::Object>> RootObjects;  // all that is seen of the scene
+  std::vector<Engine::Ref<Engine::Object>> RootObjects;  // everything in the scene that can be seen
   Engine::Ref<Game::CameraSettings> CameraSettings;
   Engine::Ref<ILightCookies> CookieSystemMono;
 
   Engine::Object& RootObject() const override { return Owner(); }
   const Game::CameraSettings* GetCameraSettings() const override { return CameraSettings.Get(); }
   void Activate(const SceneStage& stage) override;
-  // The camera stays with this scene's system until another root takes it.
+  // Hides the scene. The camera still follows it until another scene is shown.
   void Deactivate() override;
 
   using Self = SceneRoot;
   static constexpr Framework::Members<&Self::RootObjects, &Self::CameraSettings, &Self::CookieSystemMono> DeclareFields;
 
  protected:
-  // What the camera follows in this scene.
+  // Returns the system that moves the camera in this scene.
   virtual ICameraPositionContext* AttachedCameraSystem() const = 0;
 };
 

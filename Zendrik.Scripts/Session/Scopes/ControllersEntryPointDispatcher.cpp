@@ -3,14 +3,21 @@
 
 namespace Zendrik::Game {
 
-// Keeps the plain controllers of its scope active from its start to its end. Both go in the order of registration.
+// Activates all IControllers of its scope when the scope starts, and deactivates them when the scope ends. They have no
+// hooks, because their library doesn't know scopes. Both happen in the order in which they were registered.
 class ControllersEntryPointDispatcher final : public IStartable, public IDisposable {
  public:
   explicit ControllersEntryPointDispatcher(All<Tools::IController> controllers)
       : _controllers(std::move(controllers)) {}
 
+  // Activates all controllers.
   void Start() override {
-    while (_active < _controllers.size()) _controllers[_active++].Activate();
+    while (_active < _controllers.size()) {
+      // Counted first, so that a controller is also deactivated if its Activate throws an error or ends the scope.
+      Tools::IController& next = _controllers[_active];
+      ++_active;
+      next.Activate();
+    }
   }
   void Dispose() override {
     for (std::size_t i = 0; i < _active; ++i) _controllers[i].Deactivate();
@@ -18,7 +25,7 @@ class ControllersEntryPointDispatcher final : public IStartable, public IDisposa
 
  private:
   const All<Tools::IController> _controllers;
-  std::size_t _active = 0;
+  std::size_t _active = 0;  // how many of them have been activated
 };
 
 const Services<ControllersEntryPointDispatcher> services;

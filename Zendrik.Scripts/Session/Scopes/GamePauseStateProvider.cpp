@@ -20,17 +20,20 @@ GamePauseStateProvider::Pause GamePauseStateProvider::Hold(Game::PauseState stat
   return pause;
 }
 
+// Called when a Pause is destroyed.
 void GamePauseStateProvider::Release::operator()(GamePauseStateProvider* provider) const {
   --provider->_holds[static_cast<int>(State)];
   provider->Refresh();
 }
 
+// Finds the strictest of the states that have been set or are held. In PauseState, a stricter state has a higher value.
 void GamePauseStateProvider::Refresh() {
-  Game::PauseState deepest = _set;
-  for (const Game::PauseState held : {PauseState::Unscaled, PauseState::Full}) {
-    if (_holds[static_cast<int>(held)] > 0) deepest = std::max(deepest, held);
+  Game::PauseState strictest = _set;
+  for (const Game::PauseState state : {PauseState::Unscaled, PauseState::Full}) {
+    const bool isHeld = _holds[static_cast<int>(state)] > 0;
+    if (isHeld) strictest = std::max(strictest, state);
   }
-  _pauseState.SetValue(deepest);
+  _pauseState.SetValue(strictest);
 }
 
 }  // namespace Zendrik::Game

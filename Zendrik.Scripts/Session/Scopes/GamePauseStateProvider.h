@@ -6,29 +6,32 @@
 
 namespace Zendrik::Game {
 
-// Which ticks of the scopes run: all, the unpausable ones, or none. Waits, tweens and components go on in any case.
+// Says which services are called in each frame. Default: all. Unscaled: only those that have an unpausable hook (see
+// ScopeHooks.h), such as the network. Full: none. A pause doesn't stop coroutines, animations and components.
 enum class PauseState { Default, Unscaled, Full };
 
-// The game's one pause state: the deepest of the one that is set and those that are held.
+// Pauses the game. Several features can do so at the same time, and the strictest of their states counts.
 class GamePauseStateProvider {
  public:
   struct Release {
     Game::PauseState State;
     void operator()(GamePauseStateProvider* provider) const;
   };
-  // Pauses for as long as it lives, and leaves the pauses of others alone. It must not outlive the provider.
+  // Pauses the game until this object is destroyed. It must not exist longer than the provider.
   using Pause = std::unique_ptr<GamePauseStateProvider, Release>;
 
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
+  // Sets the state that counts when nobody holds a stricter one.
   void SetPauseState(Game::PauseState state);
+  // Pauses the game for as long as the caller keeps the result.
   [[nodiscard]] Pause Hold(Game::PauseState state);
 
  private:
   void Refresh();
 
   Tools::Property<Game::PauseState> _pauseState;
-  Game::PauseState _set = Game::PauseState::Default;
-  int _holds[3] = {};
+  Game::PauseState _set = Game::PauseState::Default;  // by SetPauseState
+  int _holds[3] = {};                                 // how many Pauses exist, for each PauseState
 };
 
 }  // namespace Zendrik::Game

@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Filled before main begins and only read afterwards.
+// Returns the list of all installers. It is filled before main begins, and only read afterwards.
 std::vector<const BaseInstaller*>& Installers() {
   static std::vector<const BaseInstaller*> installers;
   return installers;

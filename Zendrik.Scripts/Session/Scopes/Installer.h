@@ -4,7 +4,8 @@
 
 #include "Zendrik.Scripts/Session/Scopes/ScopeInitializer.h"
 
-// What each scope holds. The tables stand in Start/Installers, and whoever opens a scope finds its table by the tag:
+// An installer is the table of services that a scope consists of. All tables stand in Start/Installers. Whoever opens a
+// scope finds its table by the scope's tag (see ScopeHooks.h):
 //
 //   const Installer<ChatInstaller> chatInstaller({{"ChatModel"}, {"ChatHistory", Itself}});
 //   lobby.CreateChild("Chat", Install<ChatInstaller>);
@@ -17,11 +18,13 @@ class BaseInstaller {
   BaseInstaller(const BaseInstaller&) = delete;
   BaseInstaller& operator=(const BaseInstaller&) = delete;
 
-  // Null where the program has no table for the tag.
+  // Returns the installer of the scope with this tag, or null if the program has none.
   static const BaseInstaller* Find(Engine::ServiceKey tag);
+  // Returns the installers of all scopes.
   static const std::vector<const BaseInstaller*>& Registered();
 
   const Table& Rows() const { return _table; }
+  // Registers the services of the table in a new scope.
   virtual void Install(Engine::ScopeBuilder& builder) const { builder.Add(_table); }
 
  protected:
@@ -39,7 +42,7 @@ class Installer : public BaseInstaller {
   explicit Installer(Table table) : BaseInstaller(Engine::KeyOf<TScope>(), std::move(table)) {}
 };
 
-// The scope's initializer, then its table.
+// Registers all services of a new scope. The first is the ScopeInitializer, which calls the hooks of the others.
 template <class TScope>
 void Install(Engine::ScopeBuilder& builder) {
   builder.Add<ScopeInitializer<TScope>>();

@@ -3,13 +3,19 @@
 #include "Engine/Scopes/Service.h"
 #include "Engine/Scopes/ServiceClass.h"
 
-// How a service takes part in the life of a scope: it derives from a hook, closed over the scope's tag.
+// A scope is a set of services that exist together, such as those of a session, or those of the board (see
+// Engine/Scopes/Scope.h). A hook is a base class through which a scope calls its services. Its template argument, the
+// scope's tag, says which scope this is. The following service is started when a session begins, and then called in
+// each frame:
 //
 //   class QuestsService : public IScopeStarter<SessionInstaller>, public IScopeTickable<SessionInstaller> { ... };
-//   const Services<QuestsService> services;   // in its .cpp; a table in Start/Installers names it
+//   const Services<QuestsService> services;   // in its .cpp; a table in Start/Installers names the service
 //
-// A scope awaits its loaders one after the other, then its starters, and ticks from then on. Its late ticks run from
-// its first frame. A service may have hooks of the scopes below its own. Its member coroutines end with it.
+// When a scope opens, it calls its loaders one after the other, and waits for each of them. Then it does the same with
+// its starters. From then on, it calls its tickables in each frame. Only the late tickables are called from the first
+// frame on, even while the loaders still work.
+//
+// A service of the session can also have hooks of a scope that is opened below the session, such as the board's.
 namespace Zendrik::Game {
 
 using Engine::All;
@@ -21,7 +27,10 @@ using Engine::Services;
 using Framework::Awaiter;
 using Framework::CancellationToken;
 
-// The tags of the scopes. They are only ever declared.
+// The tags of the scopes. They only serve as names, so none of them needs to be defined. The root exists while the
+// program runs. The other scopes are opened below it, in this order: the lobby holds all that needs a signed-in player,
+// the session all that needs the player's state, and the rest belong to parts of the game, such as the board (Path) and
+// the base (Builder).
 class RootLifetimeScope;
 struct LoadInstaller;
 struct LobbyInstaller;
@@ -42,6 +51,7 @@ class CardChanceLifetimeScope;
 
 namespace Hooks {
 
+// The functions that a service with a hook has to implement. Derive from the templates below, not from these.
 struct ScopeLoader : virtual Service {
   // The token is cancelled when the scope is disposed.
   virtual Awaiter<> ScopeLoadAsync(CancellationToken token) = 0;
@@ -56,7 +66,7 @@ struct ScopeLateTickable : virtual Service {
   virtual void ScopeLateTick() = 0;
 };
 
-// Hooks without their tag, for the code that calls them.
+// Returns the services as pointers to the base class that has no tag. So one function can call the hooks of all scopes.
 template <class Hook, class Tagged>
 std::vector<Hook*> Untagged(const All<Tagged>& services) {
   std::vector<Hook*> hooks;
@@ -66,16 +76,19 @@ std::vector<Hook*> Untagged(const All<Tagged>& services) {
 
 }  // namespace Hooks
 
+// The hooks of the scope with the tag TScope.
 template <class TScope>
 struct IScopeLoader : virtual Hooks::ScopeLoader {};
 template <class TScope>
 struct IScopeStarter : virtual Hooks::ScopeStarter {};
-// These stand still in any pause ...
+// ScopeTick is called in each frame, and ScopeLateTick later in the frame, when everything has moved. Neither is called
+// while the game is paused (see PauseState).
 template <class TScope>
 struct IScopeTickable : virtual Hooks::ScopeTickable {};
 template <class TScope>
 struct IScopeLateTickable : virtual Hooks::ScopeLateTickable {};
-// ... and these, which come first, only in a full one.
+// The same, but these are also called while the game is paused, except in a full pause. They are called before the
+// others.
 template <class TScope>
 struct IScopeTickableUnpausable : virtual Hooks::ScopeTickable {};
 template <class TScope>

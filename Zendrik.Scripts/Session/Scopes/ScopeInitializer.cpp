@@ -4,31 +4,39 @@
 
 namespace Zendrik::Game {
 
+// Calls all loaders, and then all starters. If one of them is cancelled by itself, the next one is called all the same.
+// If the scope is disposed, nothing more is called.
 Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   for (Hooks::ScopeLoader* loader : _loaders) {
     co_await Engine::WasCancelled(loader->ScopeLoadAsync(token));
     if (token.IsCancelled()) co_return;
   }
+
   for (Hooks::ScopeStarter* starter : _starters) {
     co_await Engine::WasCancelled(starter->ScopeStartAsync(token));
     if (token.IsCancelled()) co_return;
   }
+
   _started.Complete();
 }
 
+// Calls all services, except those that are stopped by a pause of the game.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {
-  const auto call = [&](const std::vector<Hook*>& hooks) {
-    for (Hook* hook : hooks) {
-      if (_token.IsCancelled()) return;
-      (hook->*tick)();
+  const auto callAll = [&](const std::vector<Hook*>& services) {
+    for (Hook* service : services) {
+      if (_token.IsCancelled()) return;  // a service has closed the scope
+      (service->*tick)();
     }
   };
+
   if (_pause.Value() == PauseState::Full) return;
-  call(unpausable);
-  // A full pause that has just begun counts from the next frame on.
-  if (_pause.Value() != PauseState::Unscaled) call(pausable);
+  callAll(unpausable);
+
+  // One of the unpausable services may have paused the game just now. An Unscaled pause takes effect at once, and a
+  // Full one in the next frame.
+  if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 
 void ScopeInitializerBase::Tick() {

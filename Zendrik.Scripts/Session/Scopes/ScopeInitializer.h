@@ -8,10 +8,11 @@
 
 namespace Zendrik::Game {
 
-// Calls the hooks of one scope. An error of a loader or starter ends the start for good: the scope never ticks.
+// Calls the hooks of all services of a scope, in the order that ScopeHooks.h describes. If a loader or starter throws
+// an error, the start ends there: the remaining ones aren't called, and the scope never ticks.
 class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, public Engine::ILateTickable {
  public:
-  // Completes when the last starter has, and ends cancelled when the scope is disposed before that.
+  // Waits until the last starter has ended. Throws a CancelledError if the scope is disposed before that.
   Awaiter<> Started() const { return Framework::OrCancelled(_started.GetAwaiter(), _token); }
 
   Awaiter<> StartAsync(CancellationToken token) override;
@@ -28,6 +29,7 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   std::vector<Hooks::ScopeLateTickable*> _lateTickables, _unpausableLateTickables;
 
  private:
+  // Calls the tick of each service. During a pause, some or all services are left out.
   template <class Hook>
   void Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable, void (Hook::*tick)()) const;
 
@@ -36,7 +38,7 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// The first service of every scope.
+// The ScopeInitializer of the scope with the tag TScope. It finds the services that have hooks of this scope.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:

@@ -6,7 +6,7 @@
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
-// The scopes that open and close while a session runs:
+// Opens and closes the scopes that exist only during a part of a session, such as that of a duel with another survivor:
 //
 //   scopes.CreateScopeModel<PvpInstaller>(ScopeNames::Pvp, &pathScope);
 //   co_await scopes.Get(ScopeNames::Pvp).Load();
@@ -26,18 +26,20 @@ struct ScopeNames {
   static constexpr std::string_view Heist = "Heist";
 };
 
-// A child scope that can be opened again and again.
+// A scope that can be opened and closed any number of times.
 class ScopeModel {
  public:
   ScopeModel(Engine::Scope& parent, std::string_view name, Engine::Scope::Installer installer)
       : _parent(parent), _name(name), _installer(std::move(installer)) {}
 
-  // Null while it is closed.
+  // Returns the scope, or null while it is closed.
   Engine::Scope* LifetimeScope() const { return _scope.Get(); }
 
-  // Opens the scope, anew if it is open, and waits for its loaders and starters. After an error of theirs it goes on
-  // waiting; it ends cancelled when the scope is disposed first.
+  // Opens the scope, and waits until its loaders and starters have ended. If the scope is already open, it is closed
+  // first. If a loader or starter throws an error, Load never completes. If the scope is closed meanwhile, Load throws
+  // a CancelledError.
   Awaiter<> Load();
+  // Closes the scope if it is open.
   void Destroy();
 
  private:
@@ -47,19 +49,20 @@ class ScopeModel {
   Engine::Ref<Engine::Scope> _scope;
 };
 
+// Keeps the ScopeModels of a session by their names.
 class ScopesManager {
  public:
   explicit ScopesManager(Engine::Scope& scope) : _scope(scope) {}
 
-  // Below the manager's own scope unless another is given. It replaces a model of that name, whose scope stays as it
-  // is.
+  // Adds a scope that can be opened later. It is opened below `parent`, or below the session if there is no `parent`.
+  // If the manager already has a scope with this name, the new one takes its place, but the old one stays open.
   template <class TInstaller>
   ScopeModel& CreateScopeModel(std::string_view name, Engine::Scope* parent = nullptr) {
     return CreateScopeModel(name, Install<TInstaller>, parent);
   }
   ScopeModel& CreateScopeModel(std::string_view name, Engine::Scope::Installer installer,
                                Engine::Scope* parent = nullptr);
-  // Throws for a name without a model.
+  // Throws a KeyNotFoundError if no scope has been created under this name.
   ScopeModel& Get(std::string_view name);
 
  private:

@@ -4,12 +4,12 @@
 
 namespace Zendrik::Game {
 
-// The outside service that gets some of the events beside our own collector.
+// An outside service for analytics. Some of the events that go to our own collector are sent there too.
 class IAnalyticsSdk {
  public:
   virtual ~IAnalyticsSdk() = default;
 
-  // With tracking enabled.
+  // Starts the service. From then on it may send data about the player.
   virtual void Initialize(const std::string& appKey, const std::string& userId, const std::string& appVersion) = 0;
   virtual void SetCurrentLevel(std::int32_t level) = 0;
   virtual void CustomEvent(const std::string& name, const SdkParameters& parameters) = 0;

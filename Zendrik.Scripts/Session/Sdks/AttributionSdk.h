@@ -7,38 +7,40 @@
 
 namespace Zendrik::Game {
 
-// What the service has made of the link that opened the game, or that led to its installation.
+// What the service knows about the link that has opened the game, or by which the player has found and installed it.
 struct ResolvedDeepLink {
   enum class Outcome { Found, NotFound, Error };
   using Value = std::variant<std::monostate, std::string, std::int64_t, double, bool>;
 
   Outcome Status = Outcome::Found;
-  bool IsDeferred = false;
+  bool IsDeferred = false;  // true if the link was opened before the game was installed
   std::map<std::string, Value> Parameters = {};
   std::string Error = {};
 };
 
-// Finds out where a player came from, and makes the links by which friends are invited.
+// The attribution service. It finds out by which advertisement or link a player has come to the game, and makes links
+// by which players invite their friends.
 class IAttributionSdk {
  public:
-  // Left says why there is none.
+  // Right is the link, and Left says why there is none.
   using Link = Framework::IEither<std::string, std::string>;
 
   virtual ~IAttributionSdk() = default;
 
-  // The data are JSON objects.
+  // Raised when the service has found out by which advertisement the game was installed or opened, or when this has
+  // failed. The first value of each pair is a JSON object.
   Framework::Event<const std::string&> ConversionDataReceived, ConversionDataFailed;
   Framework::Event<const std::string&> AppOpenAttributionReceived, AppOpenAttributionFailed;
   Framework::Event<const ResolvedDeepLink&> DeepLinkReceived;
 
   virtual void EnableTcfDataCollection() = 0;
   virtual void Initialize(const std::string& devKey, const std::string& appId) = 0;
-  // From then on it logs the revenue of the store's purchases and subscriptions by itself.
+  // Lets the service watch the store. From then on it counts purchases and subscriptions by itself.
   virtual void ObserveStoreTransactions() = 0;
-  // Its own debug mode, and the store's test mode.
+  // Switches the service to its debug mode, and the store to its test mode.
   virtual void SetDebug(bool isDebug) = 0;
   virtual void SetCustomerUserId(const std::string& id) = 0;
-  // Replaces what goes with every event.
+  // Sets what is sent with each event from now on.
   virtual void SetAdditionalData(const TextMap& data) = 0;
   virtual void Start() = 0;
   virtual void SendEvent(const std::string& name, const TextMap& values) = 0;

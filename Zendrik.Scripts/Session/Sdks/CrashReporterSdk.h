@@ -9,19 +9,20 @@
 
 namespace Zendrik::Game {
 
-// A failure of the SDK itself, which the game can do without.
+// Thrown if the SDK itself has failed. The game goes on without it.
 struct CrashReporterError : Framework::Error {
   using Error::Error;
 };
 
-// Collects crashes, with the log lines that led to them. It runs while the log writes to it.
+// Reports crashes to the developers, with the latest lines of the log. The reporter is running while it is attached to
+// the log.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }
 
-  // Tells what the device lacks for it, if anything.
+  // Returns what the SDK needs and the device doesn't have, or std::nullopt if nothing is missing.
   virtual Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() = 0;
-  // What nobody catches counts as fatal.
+  // Starts the SDK. Exceptions that nobody catches are reported as crashes.
   virtual void Start() = 0;
   virtual void SetCollectionEnabled(bool isEnabled) = 0;
   virtual Framework::Awaiter<std::string> GetAppInstanceId() = 0;

@@ -27,12 +27,14 @@ using Framework::ToAsync;
 
 constexpr std::string_view ExpirationKey = "LocalSocialLogin.ExpirationTime";
 
+// Adds a line, and drops the oldest one when there are too many.
 void KeepLatest(std::deque<std::string>& lines, std::string line) {
   constexpr std::size_t capacity = 1000;
   if (lines.size() == capacity) lines.pop_front();
   lines.push_back(std::move(line));
 }
 
+// The functions called Print return values as they are written in the journal, such as "{level=3, user=12}".
 std::string Print(const SdkParameters& parameters) {
   std::vector<std::string> pairs;
   for (const auto& [name, value] : parameters) {
@@ -50,7 +52,7 @@ std::string Print(const SupportScreenConfig& config) {
                      fmt::join(config.Tags, ", "));
 }
 
-// The same in each run on this device, and of no use for any other purpose.
+// Returns a text that is the same in each run on this device. For another purpose, it is a different one.
 std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose) {
   return Framework::Sha256(fmt::format("{} {}", purpose, info.DeviceId));
 }
@@ -66,8 +68,6 @@ void SdkJournal::Write(std::string call) {
   if (IsShown) Engine::Log::Message(call);
   KeepLatest(Calls, std::move(call));
 }
-
-// Consent
 
 Awaiter<IConsentSdk::Failure> LocalConsentSdk::UpdateConsentInformation() {
   _journal.Write("consent: update");
@@ -91,8 +91,6 @@ std::optional<std::string> LocalConsentSdk::StoredValue(const std::string& key) 
   const auto found = Stored.find(key);
   return found == Stored.end() ? std::nullopt : std::optional(found->second);
 }
-
-// Crash reports
 
 Awaiter<std::optional<std::string>> LocalCrashReporter::CheckAndFixDependencies() {
   return ToAsync(MissingDependency);
@@ -124,20 +122,21 @@ void LocalCrashReporter::Log(const std::string& line) {
   KeepLatest(Lines, line);
 }
 
+// Writes the exception into the journal, with the stack of the place where it was thrown.
 void LocalCrashReporter::RecordException(const std::exception_ptr& exception) {
   if (!IsCollecting || !exception) return;
   std::string stack = Engine::StackOf(exception);
+
+  // A CrashReportException brings a stack of its own. The type of an exception_ptr can only be found out by throwing
+  // it.
   try {
     std::rethrow_exception(exception);
   } catch (const CrashReportException& error) {
     stack = error.StackTrace();
   } catch (...) {
-    // All others have the stack of where they were thrown.
   }
   _journal.Write(fmt::format("crashes: report {}\n{}", Framework::Describe(exception), stack));
 }
-
-// Analytics
 
 void LocalAnalyticsSdk::Initialize(const std::string&, const std::string& userId, const std::string& appVersion) {
   _journal.Write(fmt::format("analytics: initialize user {} version {}", userId, appVersion));
@@ -155,8 +154,6 @@ void LocalAnalyticsSdk::RealCurrencyPayment(const std::string& orderId, float pr
                                             const std::string& currency) {
   _journal.Write(fmt::format("analytics: payment {} of {} {} for {}", orderId, price, currency, product));
 }
-
-// Attribution
 
 void LocalAttributionSdk::EnableTcfDataCollection() {
   _journal.Write("attribution: collect consent");
@@ -182,6 +179,7 @@ void LocalAttributionSdk::SetAdditionalData(const TextMap& data) {
   _journal.Write("attribution: data " + Print(data));
 }
 
+// Says of every player that they have come by themselves ("organic"), and not by an advertisement.
 void LocalAttributionSdk::Start() {
   _journal.Write("attribution: start");
   ConversionDataReceived.Raise(R"({"af_status": "Organic"})");
@@ -191,7 +189,7 @@ void LocalAttributionSdk::SendEvent(const std::string& name, const TextMap& valu
   _journal.Write(fmt::format("attribution: {} {}", name, Print(values)));
 }
 
-// The text may repeat the link that opened the game.
+// Leaves out the text, because it may contain the link that has opened the game, which is secret.
 void LocalAttributionSdk::Log(const std::string& callback, const std::string&) {
   _journal.Write("attribution: log " + callback);
 }
@@ -200,32 +198,40 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
   _journal.Write("attribution: invitations " + id);
 }
 
+// Makes a link from the parameter "baseDeepLink", which is the address, and all others, which are added to it:
+// "zendrik://friend-link?id=12&channel=af_invite".
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
   if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
+
   const auto base = std::ranges::find(parameters, "baseDeepLink", &LinkParameters::value_type::first);
   if (base == parameters.end()) return ToAsync(Link(Framework::Left("no address")));
+
   std::vector<std::string> query;
   for (const auto& [name, value] : parameters) {
-    if (name != base->first) query.push_back(Framework::EscapeUrl(name) + "=" + Framework::EscapeUrl(value));
+    if (name == base->first) continue;
+    query.push_back(Framework::EscapeUrl(name) + "=" + Framework::EscapeUrl(value));
   }
   return ToAsync(Link(Framework::Right(fmt::format("{}?{}", base->second, fmt::join(query, "&")))));
 }
-
-// Social login
 
 Awaiter<> LocalSocialLoginSdk::Initialize() {
   _journal.Write("social: initialize");
   return ToAsync();
 }
 
+// Returns the player's token if they are logged in. Only its expiration time is stored: the rest is made anew.
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
   const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);
-  if (expirationTime == 0) return std::nullopt;
-  // The account service has no network to ask whose token it is, and takes its digest for the user's id.
+  const bool isLoggedIn = expirationTime != 0;
+  if (!isLoggedIn) return std::nullopt;
+
+  // A real account service would ask the network whose token this is. The local one can't, so it takes the token's
+  // digest as the user's id, and this function must do the same.
   const std::string token = DeriveFromDevice(_info, "social token");
   const Framework::Http::AuthorizationInfo credential = Framework::Http::FacebookAuthorizationInfo{token};
-  return SocialAccessToken{Framework::Sha256(WriteMessage(credential)), token, expirationTime};
+  return SocialAccessToken{
+      .UserId = Framework::Sha256(WriteMessage(credential)), .Token = token, .ExpirationTime = expirationTime};
 }
 
 Awaiter<ISocialLoginSdk::LogInResult> LocalSocialLoginSdk::LogIn(const std::vector<std::string>& readPermissions) {
@@ -240,6 +246,7 @@ void LocalSocialLoginSdk::LogOut() {
   PlayerPrefsWrapper().DeleteKey(ExpirationKey);
 }
 
+// Knows only one path: that of the player's picture.
 Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string& graphPath) {
   _journal.Write("social: get " + graphPath);
   if (!CurrentAccessToken()) return ToAsync(GraphResult(Framework::Left("not logged in")));
@@ -247,6 +254,7 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
   return ToAsync(GraphResult(Framework::Right(Picture)));
 }
 
+// Copies the link to the clipboard, and tells the player so.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};
@@ -254,8 +262,6 @@ Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, Sha
   co_await _journal.ShowScreen("share");
   co_return ShareResult{};
 }
-
-// Support
 
 void LocalSupportChatSdk::Install(const std::string&, const std::string&, const TextMap& options) {
   _journal.Write("support: install " + Print(options));
@@ -287,8 +293,6 @@ void LocalSupportChatSdk::RegisterPushToken(const std::string& token) {
 void LocalSupportChatSdk::HandlePush(const TextMap& message) {
   _journal.Write("support: push " + Print(message));
 }
-
-// Notifications
 
 void LocalPushSdk::RequestToken() {
   TokenReceived.Raise(DeriveFromDevice(_info, "push token"));
@@ -325,8 +329,6 @@ void LocalNotificationCenter::CancelAllScheduled() {
 void LocalNotificationCenter::ClearBadge() {
   _journal.Write("notifications: clear badge");
 }
-
-// Other applications
 
 std::string LocalSystemLinks::LaunchLink() const {
   return StaticOptions::DeepLink;

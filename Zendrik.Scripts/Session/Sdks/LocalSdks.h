@@ -12,22 +12,23 @@
 #include "Zendrik.Scripts/Session/Sdks/SupportChatSdk.h"
 #include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
 
-// The stand-ins for the SDKs. They send nothing anywhere, answer at once with what their public members say, and write
-// what they are told into a journal. A real SDK takes its stand-in's row in the root's table.
+// Stand-ins for the SDKs of outside services. They send nothing anywhere. Each writes the calls that it gets into a
+// journal, and answers at once with what its public members say. To use a real SDK, write its name into the root
+// scope's table instead of the stand-in's.
 namespace Zendrik::Game {
 
 struct AppClientInfo;
 
-// The latest calls, such as "analytics: start_session {language_code=en}". Keys and tokens are left out.
+// Keeps the latest calls, such as "analytics: start_session {language_code=en}". Secret keys and tokens are left out.
 class SdkJournal {
  public:
-  // For "zendrik --watch-sdks": each call goes to the log too.
+  // If true, each call is also written to the log. `zendrik --watch-sdks` sets this.
   static inline bool IsShown = false;
 
   std::deque<std::string> Calls;
 
-  // What an SDK would show on a screen of its own, the game shows here, by a name such as "support". It is over when
-  // the player has closed it.
+  // Shows a screen instead of the SDK's own one, and waits until the player has closed it. The name says which, such as
+  // "support". If this isn't set, no screen is shown.
   std::function<Framework::Awaiter<>(std::string_view name)> Screen;
 
   void Write(std::string call);
@@ -57,7 +58,7 @@ class LocalCrashReporter final : public ICrashReporterSdk {
 
   std::optional<std::string> MissingDependency;
   bool IsCollecting = false;
-  std::deque<std::string> Lines;  // the latest
+  std::deque<std::string> Lines;  // the latest lines of the log
 
   Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() override;
   void Start() override;
@@ -86,12 +87,13 @@ class LocalAnalyticsSdk final : public IAnalyticsSdk {
   SdkJournal& _journal;
 };
 
-// Every installation is organic, and an invitation is the game's own link, which "zendrik --link" takes.
+// Says of every player that they have come by themselves, and not by an advertisement. An invitation is a link of the
+// game itself, which can be opened by `zendrik --link`.
 class LocalAttributionSdk final : public IAttributionSdk {
  public:
   explicit LocalAttributionSdk(SdkJournal& journal) : _journal(journal) {}
 
-  bool IsUnreachable = false;  // it makes no links
+  bool IsUnreachable = false;  // if true, no links can be made
 
   void EnableTcfDataCollection() override;
   void Initialize(const std::string& devKey, const std::string& appId) override;
@@ -109,14 +111,14 @@ class LocalAttributionSdk final : public IAttributionSdk {
   SdkJournal& _journal;
 };
 
-// Each device has one account at the network.
+// A social network at which each device has exactly one account.
 class LocalSocialLoginSdk final : public ISocialLoginSdk {
  public:
   LocalSocialLoginSdk(SdkJournal& journal, const AppClientInfo& info) : _journal(journal), _info(info) {}
 
   bool IsRefused = false;
   bool HasNativeShareDialog = true;
-  std::int64_t TokenLifetime = 24 * 3'600'000;  // from the log-in, in milliseconds
+  std::int64_t TokenLifetime = 24 * 3'600'000;  // in milliseconds, from the log-in
   std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
 
   Framework::Awaiter<> Initialize() override;
@@ -160,7 +162,7 @@ class LocalPushSdk final : public IPushSdk {
   const AppClientInfo& _info;
 };
 
-// Keeps what is scheduled, and shows none of it.
+// Keeps the scheduled notifications, but never shows them.
 class LocalNotificationCenter final : public INotificationCenter {
  public:
   explicit LocalNotificationCenter(SdkJournal& journal) : _journal(journal) {}
@@ -182,7 +184,7 @@ class LocalNotificationCenter final : public INotificationCenter {
   SdkJournal& _journal;
 };
 
-// The link comes from the command line, and what is shared goes to the clipboard.
+// The link that opens the game comes from the command line. What the player shares is copied to the clipboard.
 class LocalSystemLinks final : public ISystemLinks {
  public:
   explicit LocalSystemLinks(SdkJournal& journal) : _journal(journal) {}

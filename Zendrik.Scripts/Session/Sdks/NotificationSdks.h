@@ -7,23 +7,26 @@
 
 namespace Zendrik::Game {
 
+// A message from a server to this device.
 struct PushMessage {
   std::string From;
   TextMap Data;
 };
 
-// Messages that servers send to the device.
+// Receives push messages, which servers send to the device.
 class IPushSdk {
  public:
   virtual ~IPushSdk() = default;
 
-  Framework::Event<const std::string&> TokenReceived;  // a secret
+  Framework::Event<const std::string&> TokenReceived;  // the device's address for servers; secret
   Framework::Event<const PushMessage&> MessageReceived;
 
-  // The token is told now or soon, and again whenever it changes.
+  // Asks for the device's token. TokenReceived is then raised, now or a little later, and again whenever the token
+  // changes.
   virtual void RequestToken() = 0;
 };
 
+// A group of notifications, which the player can switch off in the settings of the device.
 struct DeviceNotificationChannel {
   enum class Importance { Low, Default, High };
 
@@ -32,22 +35,23 @@ struct DeviceNotificationChannel {
   bool EnableLights = false, CanBypassDnd = false, CanShowBadge = false, EnableVibration = false;
 };
 
+// A notification that the device will show at a certain time.
 struct DeviceNotification {
   std::string ChannelId, Title, Text, SmallIcon;
   std::int64_t FireTime = 0;  // milliseconds since 1970-01-01 UTC
   bool ShowInForeground = false;
 };
 
-// The device's own reminders.
+// Shows notifications at certain times, even if the game isn't running.
 class INotificationCenter {
  public:
   virtual ~INotificationCenter() = default;
 
   virtual void Initialize(const std::string& defaultChannelId) = 0;
   virtual void RequestPermission() = 0;
-  // Nothing while the player is being asked.
+  // Returns whether the player allows notifications, or std::nullopt if they haven't answered yet.
   virtual std::optional<bool> IsPermitted() const = 0;
-  // Whether this process has registered it.
+  // Returns whether this channel has been registered since the game was started.
   virtual bool HasChannel(const std::string& id) const = 0;
   virtual void RegisterChannel(const DeviceNotificationChannel& channel) = 0;
   virtual void Schedule(const DeviceNotification& notification) = 0;

@@ -7,12 +7,13 @@
 #include <variant>
 #include <vector>
 
-// What is handed to the SDKs of outside services. Each SDK is an interface in this folder and a service of the root. It
-// is called on the main thread and answers there, whichever thread the service behind it uses.
+// Types of the values that are passed to SDKs. An SDK is the library of an outside service, such as for crash reports.
+// Each has an interface in this folder and is a service of the root scope. All its functions are called on the main
+// thread, and it must also answer there.
 namespace Zendrik::Game {
 
 using TextMap = std::map<std::string, std::string>;
-// In their own order.
+// These two keep the order of their entries.
 using LinkParameters = std::vector<std::pair<std::string, std::string>>;
 using SdkParameters = std::vector<std::pair<std::string, std::variant<std::string, std::int64_t>>>;
 

@@ -10,13 +10,14 @@
 
 namespace Zendrik::Game {
 
-// The device's shop, which knows the prices and takes the money. It tells the game server of a payment itself, and
-// keeps each until that has confirmed it, also when the game is killed.
+// The shop of the device, which knows the prices and takes the money. When the player has paid, the shop itself tells
+// the game server. It keeps each payment until the server has confirmed it, even if the game is killed.
 class IShopSdk {
  public:
-  // By the shop's own ids; what it does not sell is left out. Left says why there is no answer.
+  // The products by their ids in the shop. Those that the shop doesn't sell are missing. Left says why there is no
+  // answer.
   using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
-  // Whose payment it is. The token names them to the game server, and is a secret.
+  // The player who pays. The token is secret, and tells the game server who they are.
   struct Customer {
     std::int64_t PublicId = 0;
     std::string Token;
@@ -26,9 +27,9 @@ class IShopSdk {
   virtual ~IShopSdk() = default;
 
   virtual Framework::Awaiter<Products> FetchProducts(std::vector<std::string> ids) = 0;
-  // One at a time.
+  // Lets the player pay for a product. Only one purchase can happen at a time.
   virtual Framework::Awaiter<Outcome> Purchase(std::string id, Customer customer) = 0;
-  // Tells the game server again of what this customer has paid and it has not confirmed.
+  // Tells the game server again of all payments by this player that it hasn't confirmed.
   virtual Framework::Awaiter<> DeliverPaid(Customer customer) = 0;
 };
 

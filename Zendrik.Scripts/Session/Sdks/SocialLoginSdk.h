@@ -10,12 +10,14 @@
 
 namespace Zendrik::Game {
 
+// Proves to other services who the player is at the social network.
 struct SocialAccessToken {
   std::string UserId;
-  std::string Token;                // a secret
+  std::string Token;                // secret
   std::int64_t ExpirationTime = 0;  // milliseconds since 1970-01-01 UTC
 };
 
+// Which dialog is shown to share something: that of the network's own application, or whichever there is.
 enum class ShareDialogMode { Automatic, Native };
 
 struct ShareResult {
@@ -23,7 +25,7 @@ struct ShareResult {
   std::string Error = {};
 };
 
-// Signs the player in at a social network. Left is a failure, or the player's refusal.
+// Signs the player in at a social network. If a result is Left, something has failed or the player has refused.
 class ISocialLoginSdk {
  public:
   using LogInResult = Framework::IEither<std::string, std::optional<SocialAccessToken>>;
@@ -32,12 +34,13 @@ class ISocialLoginSdk {
   virtual ~ISocialLoginSdk() = default;
 
   virtual Framework::Awaiter<> Initialize() = 0;
-  // By which the network knows the game.
+  // Returns the id that the game has at the network.
   virtual std::string AppId() const = 0;
-  // Nothing unless the player is logged in. It outlasts the run.
+  // Returns the player's token, or std::nullopt if they aren't logged in. They stay logged in when the game ends.
   virtual std::optional<SocialAccessToken> CurrentAccessToken() = 0;
   virtual Framework::Awaiter<LogInResult> LogIn(const std::vector<std::string>& readPermissions) = 0;
   virtual void LogOut() = 0;
+  // Returns what the network stores under this path, such as "/me/picture".
   virtual Framework::Awaiter<GraphResult> Get(const std::string& graphPath) = 0;
   virtual Framework::Awaiter<ShareResult> ShareLink(const std::string& link, ShareDialogMode mode) = 0;
 };

@@ -4,14 +4,14 @@
 
 namespace Zendrik::Game {
 
-// What a support screen opens with.
+// What the support is told when the player opens one of its screens.
 struct SupportScreenConfig {
   TextMap Options = {};
   TextMap CustomMetadata = {};
   std::vector<std::string> Tags = {};
 };
 
-// The support's own screens: its answers to common questions, and a conversation with it.
+// Shows the screens of the support: answers to common questions (FAQs), and a chat with the support's staff.
 class ISupportChatSdk {
  public:
   virtual ~ISupportChatSdk() = default;

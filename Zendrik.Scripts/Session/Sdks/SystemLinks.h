@@ -6,19 +6,19 @@
 
 namespace Zendrik::Game {
 
-// What passes between the game and the device's other applications.
+// Exchanges links and texts with other applications on the device.
 class ISystemLinks {
  public:
   virtual ~ISystemLinks() = default;
 
-  // Empty when no link has launched the game.
+  // Returns the link that has started the game, or an empty text if there was none.
   virtual std::string LaunchLink() const = 0;
-  // Opened while the game runs.
+  // Raised when a link is opened while the game runs.
   Framework::Event<const std::string&> LinkActivated;
 
-  // As plain text; the system lets the player choose where it goes.
+  // Shares a text with another application, which the player chooses.
   virtual void ShareText(const std::string& text) = 0;
-  // The same to one application; false where that is not installed, or does not open.
+  // Shares a text with this application. Returns false if it isn't installed or can't be opened.
   virtual bool TrySendText(const std::string& package, const std::string& text) = 0;
 };
 

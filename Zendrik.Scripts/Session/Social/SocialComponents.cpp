@@ -17,11 +17,13 @@ void LogOfComponent(std::string_view line) {
   Engine::Logger::Log(line, "facebook");
 }
 
+// Logs the line, and returns the result of a function that has failed.
 Framework::Left<Framework::Unit> LoggedFailure(std::string_view line) {
   LogOfComponent(line);
   return Framework::Left(Framework::Unit());
 }
 
+// Makes the player's token into what the account service needs to know who they are.
 BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
   LogOfComponent(
       fmt::format("FacebookComponent: authorized user {}, expiration {}", token.UserId, token.ExpirationTime));
@@ -29,6 +31,8 @@ BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
       token.UserId, Framework::Http::FacebookAuthorizationInfo{token.Token}, token.ExpirationTime});
 }
 
+// Makes the result of a log-in into what the account service needs to know who the player is. Logs why, if the log-in
+// has failed.
 BaseSocialComponent::Result ToAuthorization(const ISocialLoginSdk::LogInResult& result) {
   if (result.IsLeft()) return LoggedFailure("FacebookComponent.OnAuthenticated: error");
   const std::optional<SocialAccessToken>& token = result.AsRight();
@@ -54,14 +58,16 @@ Framework::Awaiter<BaseSocialComponent::Result> TestSocialComponent::LogIn() {
       Network::SocialAuthorization{LoginId(), Framework::Http::TestAuthorizationInfo{LoginId()}});
 }
 
+// Returns true if the player's token is valid for at least another minute.
 bool FacebookComponent::AuthorizationExists() {
-  constexpr double margin = 60'000;
+  constexpr double oneMinute = 60'000;  // in milliseconds
   const std::optional<SocialAccessToken> token = _sdk.CurrentAccessToken();
-  return token && static_cast<double>(token->ExpirationTime) > DeviceNow().Get() + margin;
+  return token && static_cast<double>(token->ExpirationTime) > DeviceNow().Get() + oneMinute;
 }
 
+// Logs the player in. They are asked only if they have no valid token from before.
 Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
-  _authentication.Stop();
+  _authentication.Stop();  // drops a log-in that is under way
   const Framework::Awaiter<Result> result = _logIn.emplace().GetAwaiter();
   if (AuthorizationExists()) {
     Complete(ToAuthorization(*_sdk.CurrentAccessToken()));
@@ -77,8 +83,10 @@ Framework::Awaiter<> FacebookComponent::Authenticate() {
   Complete(ToAuthorization(co_await _sdk.LogIn(permissions)));
 }
 
+// Gives the result to whoever waits for the log-in. Does nothing if none is under way.
 void FacebookComponent::Complete(Result result) {
-  if (auto logIn = std::exchange(_logIn, std::nullopt)) logIn->Complete(std::move(result));
+  std::optional<Framework::Deferred<Result>> logIn = std::exchange(_logIn, std::nullopt);
+  if (logIn) logIn->Complete(std::move(result));
 }
 
 void FacebookComponent::LogOut() {
@@ -92,19 +100,23 @@ void FacebookComponent::Dispose() {
   Complete(Framework::Left(Framework::Unit()));
 }
 
+// Asks the network for the web address of the player's picture.
 Framework::Awaiter<FacebookComponent::Avatar> FacebookComponent::GetAvatarURL(Framework::CancellationToken token) {
   const ISocialLoginSdk::GraphResult answer =
       co_await Framework::OrCancelled(_sdk.Get("/me/picture?redirect=false&type=large"), token);
   if (token.IsCancelled()) co_return LoggedFailure("FacebookComponent.GetAvatarURL: cancelled");
   if (answer.IsLeft()) co_return LoggedFailure("FacebookComponent.GetAvatarURL: error");
 
-  auto picture = nlohmann::json::parse(answer.AsRight(), nullptr, false);
-  if (!picture.is_object() || !picture["data"].is_object() || !picture["data"]["url"].is_string()) {
-    co_return LoggedFailure("FacebookComponent.GetAvatarURL: invalid data");
-  }
+  // The answer is JSON: {"data": {"url": "https://...", "is_silhouette": false}}
+  auto picture = nlohmann::json::parse(answer.AsRight(), /*cb=*/nullptr, /*allow_exceptions=*/false);
+  const bool isValid = picture.is_object() && picture["data"].is_object() && picture["data"]["url"].is_string();
+  if (!isValid) co_return LoggedFailure("FacebookComponent.GetAvatarURL: invalid data");
+
+  // A silhouette means that the player has no picture of their own.
   if (picture["data"]["is_silhouette"] == true) co_return Framework::Right("avatar_facebook_default");
+
+  // What follows the "?" isn't logged, because it may be a key that gives access to the picture.
   const auto url = picture["data"]["url"].get<std::string>();
-  // Its query may be what grants access to the picture.
   LogOfComponent("FacebookComponent.GetAvatarURL: avatar url " + url.substr(0, url.find('?')));
   co_return Framework::Right(url);
 }

@@ -12,21 +12,22 @@ namespace Zendrik::Game {
 
 class ISocialLoginSdk;
 
-// The connection to one social network.
+// Logs the player in at one social network.
 class BaseSocialComponent : public Engine::Service {
  public:
   using Result = Framework::IEither<Framework::Unit, Network::SocialAuthorization>;
 
-  // With one, a log-in asks the player nothing.
+  // Returns true if the player is still logged in from before. LogIn then asks them nothing.
   virtual bool AuthorizationExists() = 0;
-  // It takes the place of one that is under way, whose waiters never resume.
+  // Logs the player in. Left means that it has failed. If another log-in is under way, it is dropped, and whoever waits
+  // for it never goes on.
   virtual Framework::Awaiter<Result> LogIn() = 0;
-  // Both make a log-in that is under way fail.
+  // If a log-in is under way, both of these make it fail.
   virtual void LogOut() = 0;
   virtual void Dispose() = 0;
 };
 
-// Logs in whoever the preferences name, at once. No platform lists it.
+// A network for tests. It logs in the user whose id is stored in the preferences. No platform offers it to players.
 class TestSocialComponent final : public BaseSocialComponent {
  public:
   static std::string LoginId();
@@ -49,7 +50,8 @@ class FacebookComponent final : public BaseSocialComponent {
   void LogOut() override;
   void Dispose() override;
 
-  // The address of the profile's picture, or the id of our own for a profile without one.
+  // Returns the web address of the player's picture at the network. If they have none, it returns the id of an avatar
+  // of the game.
   Framework::Awaiter<Avatar> GetAvatarURL(Framework::CancellationToken token);
 
  private:
@@ -57,7 +59,7 @@ class FacebookComponent final : public BaseSocialComponent {
   void Complete(Result result);
 
   ISocialLoginSdk& _sdk;
-  std::optional<Framework::Deferred<Result>> _logIn;
+  std::optional<Framework::Deferred<Result>> _logIn;  // set while a log-in is under way
   Framework::Tasks _authentication;
 };
 

@@ -14,6 +14,7 @@ namespace {
 using Network::SocialServiceState;
 using Network::SocialType;
 
+// Both write a line to the log. In the line, "{0}" stands for the network's name.
 void LogFor(SocialType type, fmt::format_string<std::string_view> line) {
   Engine::Logger::Log(fmt::format(line, IdOf(type)), "client");
 }
@@ -24,11 +25,16 @@ void LogErrorFor(SocialType type, fmt::format_string<std::string_view> line) {
 
 }  // namespace
 
+// Makes the list of social networks that are available on this device.
 void SocialServiceData::Init() {
   _socialTypes.clear();
+  // The list is emptied first, so that nobody finds an old component while it is being disposed.
   for (const SocialServiceInfo& old : std::exchange(_networks, {})) old.Component->Dispose();
+
   if (_info.IsMobile() && _info.FacebookAvailable) {
-    _networks.push_back({SocialType::Facebook, std::make_unique<FacebookComponent>(_sdk), "fb_connected"});
+    _networks.push_back({.Type = SocialType::Facebook,
+                         .Component = std::make_unique<FacebookComponent>(_sdk),
+                         .ConnectedAction = "fb_connected"});
   }
   for (const SocialServiceInfo& network : _networks) {
     LogFor(network.Type, "available social service type: {0}");
@@ -43,6 +49,7 @@ void SocialServiceModel::SetState(SocialServiceState state) {
   _state.SetValue(state);
 }
 
+// Asks the SocialServiceController to log the player in.
 void SocialServiceModel::LogIn(SocialType type) {
   if (!_data.TryGetComponent(type)) {
     return LogErrorFor(type, "SocialServiceModel: Trying to login with not available social type: {0}");
@@ -57,6 +64,7 @@ void SocialServiceModel::LogOut(SocialType type) {
   LogOutRequest.Call(type);
 }
 
+// Asks the SocialServiceController to log the player in, if they are still logged in at the network from before.
 void SocialServiceModel::CheckExistingAuthorization(SocialType type) {
   if (!_data.TryGetComponent(type)) {
     return LogFor(type, "Trying to check existing auth with not available social type: {0}");
@@ -69,6 +77,7 @@ const Tools::Property<SocialServiceModel::Authorization>& SocialServiceModel::Ge
   return _authorizations[type];
 }
 
+// Stores that the player is logged in at the network, or, with std::nullopt, that they are not.
 void SocialServiceModel::SetAuthorization(SocialType type, Authorization authorization) {
   Engine::Logger::Log(fmt::format("Authorization with social type ({0}) is set to {1}", IdOf(type),
                                   authorization ? "SocialAuthorization" : ""),
@@ -76,12 +85,13 @@ void SocialServiceModel::SetAuthorization(SocialType type, Authorization authori
   _authorizations[type].SetValue(std::move(authorization));
 }
 
-// Starts the SDK, and carries out what is asked of the model.
+// Starts the SDK, and carries out the requests that features make by the SocialServiceModel.
 class SocialServiceController final : public IAsyncStartable, public IDisposable {
  public:
   SocialServiceController(const SocialServiceData& data, SocialServiceModel& model, ISocialLoginSdk& sdk)
       : _data(data), _model(model), _sdk(sdk) {}
 
+  // Begins to listen to the requests, and then starts the SDK.
   Awaiter<> StartAsync(CancellationToken) override {
     using Framework::On;
     using Self = SocialServiceController;
@@ -100,6 +110,7 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
  private:
   void OnLogInRequest(SocialType type) { _logIns.Start(LogIn(type)); }
 
+  // Logs the player out of the network.
   void OnLogOutRequest(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (!component) return _model.SetState(SocialServiceState::Error);
@@ -109,23 +120,29 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     _model.SetState(SocialServiceState::Success);
   }
 
+  // Logs the player in without asking them, if that is possible.
   void OnCheckRequest(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (component && component->AuthorizationExists()) _logIns.Start(TryLogin(type, *component));
   }
 
+  // Logs the player in, and sets the model's state to Success or Error.
   Awaiter<> LogIn(SocialType type) {
-    if (BaseSocialComponent* const component = _data.TryGetComponent(type)) {
+    BaseSocialComponent* const component = _data.TryGetComponent(type);
+    if (component) {
       _model.SetState(SocialServiceState::Process);
-      if (co_await _logIns.Own(TryLogin(type, *component))) co_return;
+      const bool isLoggedIn = co_await _logIns.Own(TryLogin(type, *component));
+      if (isLoggedIn) co_return;
       Engine::Logger::LogWarning("Can't get auth info", "client");
     }
     _model.SetState(SocialServiceState::Error);
   }
 
+  // Returns whether the player is logged in now.
   Awaiter<bool> TryLogin(SocialType type, BaseSocialComponent& component) {
     const BaseSocialComponent::Result result = co_await component.LogIn();
     if (result.IsLeft()) co_return false;
+
     const Network::SocialAuthorization& authorization = result.AsRight();
     Engine::Logger::Log(fmt::format("SocialServiceController: authorization user id {0}, expiration time {1}",
                                     authorization.SocialUserId, authorization.ExpirationTime.value_or(0)),

@@ -8,25 +8,26 @@
 #include "Orvane.Tools/Reactive/Trigger.h"
 #include "Zendrik.Scripts/Session/Social/SocialComponents.h"
 
-// The player's accounts at social networks. Both classes are services of the root.
+// The player's accounts at social networks. Both classes are services of the root scope.
 namespace Zendrik::Game {
 
 struct AppClientInfo;
 
+// A social network at which the player can log in.
 struct SocialServiceInfo {
   Network::SocialType Type;
   std::unique_ptr<BaseSocialComponent> Component;
-  std::string ConnectedAction;  // rewards the player for connecting it
+  std::string ConnectedAction;  // the action that rewards the player when they connect this network
 
   bool HasConnectedAction() const { return !ConnectedAction.empty() && ConnectedAction != "empty"; }
 };
 
-// The networks that this device and the client configuration allow.
+// The list of social networks that are available on this device.
 class SocialServiceData {
  public:
   SocialServiceData(const AppClientInfo& info, ISocialLoginSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // At each start, also that of a reload: the components are new ones.
+  // Makes the list. Called at each start, and when the game is loaded anew. All components are then replaced.
   void Init();
 
   const std::vector<SocialServiceInfo>& Networks() const { return _networks; }
@@ -46,14 +47,15 @@ class SocialServiceData {
   std::vector<Network::SocialType> _socialTypes;
 };
 
-// A request for a network that is not available is logged, and changes nothing.
+// Features use this class to log the player in and out, and to see how this goes. If a network isn't available, the
+// request is logged and otherwise ignored.
 class SocialServiceModel final : public Network::ISocialServiceModel {
  public:
   using Authorization = std::optional<Network::SocialAuthorization>;
 
   explicit SocialServiceModel(const SocialServiceData& data) : _data(data) {}
 
-  // For the controller.
+  // Called for each request. The SocialServiceController carries it out.
   Tools::Trigger1<Network::SocialType> LogInRequest, LogOutRequest, CheckExistingAuthorizationRequest;
 
   const std::vector<Network::SocialType>& AvailableSocials() const override { return _data.SocialTypes(); }

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Hides the way to the repair of the base. Each completes with its fade.
+// Covers the screen while the player is taken to the repair of the base. Both functions wait until their fade has
+// ended.
 class IFixingBuilderFader {
  public:
   virtual ~IFixingBuilderFader() = default;

@@ -7,6 +7,8 @@ namespace Zendrik::Game {
 
 const Services<GameStateMachineModel> services;
 
+// Leaves the current state and enters the next one. The token belongs to whoever has asked for the switch. If it is
+// cancelled, the switch stops before the next step.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +
@@ -18,37 +20,49 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     throw Framework::InvalidOperationError("Attempting to switch to the same state: " + nextState.Name());
   }
 
+  // _switch is set while this function runs, and cleared when it ends, even by an error. But if EndSession has
+  // cancelled this switch, it has cleared _switch itself, and another switch may already have set it again.
   struct Pending {
-    std::optional<Framework::CancellationSource>& Mark;
-    CancellationToken Interrupted;
+    std::optional<Framework::CancellationSource>& Switch;
+    CancellationToken SessionEnded;
 
     ~Pending() {
-      if (!Interrupted.IsCancelled()) Mark.reset();
+      if (!SessionEnded.IsCancelled()) Switch.reset();
     }
   };
   const Pending pending{_switch, _switch.emplace().Token()};
   IState* const previous = _state;
 
-  if (ISceneProvider* scene = nextState.AnySceneProvider(); scene && preloadNextStateScene) {
-    if (!scene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(scene->Load(), pending.Interrupted);
+  ISceneProvider* const nextScene = nextState.AnySceneProvider();
+  if (preloadNextStateScene && nextScene) {
+    if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), pending.SessionEnded);
     if (token.IsCancelled()) co_return;
   }
+
+  // What is called in each of these steps may end the session, so this is checked after each.
   OnBeforeEnterState.Raise(previous, nextState);
-  pending.Interrupted.ThrowIfCancelled();
+  pending.SessionEnded.ThrowIfCancelled();
   if (previous) previous->Exit(nextState);
-  pending.Interrupted.ThrowIfCancelled();
+  pending.SessionEnded.ThrowIfCancelled();
   if (token.IsCancelled()) co_return;
 
   _state = &nextState;
-  co_await Framework::OrCancelled(nextState.Enter(), pending.Interrupted);
-  pending.Interrupted.ThrowIfCancelled();
+  co_await Framework::OrCancelled(nextState.Enter(), pending.SessionEnded);
+  pending.SessionEnded.ThrowIfCancelled();
   OnGameStateChange.Raise(previous, nextState);
 }
 
+// Called when the session ends. Calls off a switch that is under way, and leaves the current state.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  if (auto interrupted = std::exchange(_switch, std::nullopt)) interrupted->Cancel();
-  if (_state && !_state->Is<EmptyState>()) Framework::Forget(SwitchState(emptyState));
-  _state = &_betweenSessions;
+  // Cleared before Cancel, because a new switch is only possible while _switch is empty.
+  std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
+  if (interrupted) interrupted->Cancel();
+
+  // Leave the current state. The EmptyState has nothing to load, so this switch is over at once.
+  const bool isInState = _state && !_state->Is<EmptyState>();
+  if (isInState) Framework::Forget(SwitchState(emptyState));
+
+  _state = &_betweenSessions;  // emptyState will be destroyed with the session
   Flag.SetValue(false);
 }
 

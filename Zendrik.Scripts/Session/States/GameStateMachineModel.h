@@ -5,27 +5,30 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Session/States/State.h"
 
-// Holds the one current game state, and makes one switch at a time. It outlives the sessions and their states. Features
-// listen here, and switch through the ZendrikStateMachine.
+// Holds the current game state (see State.h), such as the board or the base, and switches from one state to another.
+// Only one switch can happen at a time. This object exists longer than a session and its states.
+//
+// Features listen to the events here. To switch, they call the ZendrikStateMachine.
 namespace Zendrik::Game {
 
 class GameStateMachineModel : public Service {
  public:
-  // The previous state, which is null at the very first switch, and the next one.
+  // Tells the previous state, which is null at the very first switch, and the next one.
   using GameStateChanged = Framework::Event<IState*, IState&>;
 
   ~GameStateMachineModel() override { OwnCoroutines().Abandon(); }
 
-  // Before the previous state is left, and after the next one has been entered.
+  // Raised before the previous state is left.
   mutable GameStateChanged OnBeforeEnterState;
+  // Raised after the next state has been entered.
   mutable GameStateChanged OnGameStateChange;
-  // A hook of a state that has been entered has thrown. The rest of them are not activated.
+  // Raised when a service throws an error as a new state activates it. The services after it aren't activated.
   Framework::Event<const IState&, const std::exception_ptr&> OnActivationFailed;
-  // Up from leaving one state with a scene until the hooks of the next are active. The counters on the screen keep
-  // their values meanwhile.
+  // True during a switch: from when a state is left until all services of the next state are active. Meanwhile, the
+  // counters on the screen keep their values.
   Tools::Property<bool> Flag;
 
-  // Null before the first switch.
+  // Returns the current state, or null before the first switch.
   IState* State() const { return _state; }
   template <class TState>
   bool IsIn() const {
@@ -33,16 +36,18 @@ class GameStateMachineModel : public Service {
   }
   bool IsSwitchingState() const { return _switch.has_value(); }
 
-  // During another switch the request is dropped; one for the current state is an error. However a switch ends, the
-  // next one is accepted.
+  // Leaves the current state and enters the next one. If another switch is under way, it does nothing. If `nextState`
+  // is already the current state, it throws an InvalidOperationError. After a switch that has failed, the next one is
+  // accepted. With `preloadNextStateScene`, the next scene is loaded before the current state is left.
   Awaiter<> SwitchState(IState& nextState, CancellationToken token = {}, bool preloadNextStateScene = false);
-  // Ends a switch that is under way as cancelled, leaves the current state, and lets go of the session's states.
+  // Leaves the current state, because the session and its states will be destroyed. If a switch is under way, whoever
+  // waits for it gets a CancelledError.
   void EndSession(EmptyState& emptyState);
 
  private:
   IState* _state = nullptr;
-  std::optional<Framework::CancellationSource> _switch;
-  EmptyState _betweenSessions;
+  std::optional<Framework::CancellationSource> _switch;  // set during a switch; EndSession cancels it
+  EmptyState _betweenSessions;                           // the current state after EndSession
 };
 
 }  // namespace Zendrik::Game

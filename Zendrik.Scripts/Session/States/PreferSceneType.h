@@ -2,9 +2,9 @@
 
 namespace Zendrik::Game {
 
-// A game state as content names it.
+// The names by which content, such as a story line, says to which game state it leads.
 enum class PreferSceneType {
-  Default,  // none
+  Default,  // no state
   Builder,
   Path,
   GlobalMap,
@@ -17,7 +17,7 @@ enum class PreferSceneType {
   Inventory
 };
 
-// The key of the state's class; null for Default.
+// Returns the key of the state's class, by which the state is found (see Engine::KeyOf). Returns null for Default.
 const char* GetSceneType(PreferSceneType scene);
 
 }  // namespace Zendrik::Game

@@ -4,18 +4,22 @@ namespace Zendrik::Game {
 
 const Services<DefaultStateStrategy, SelfScopeManagerStateStrategy, ReversSelfScopeManagerStateStrategy> services;
 
+// Loads the state's scene if necessary, and shows it.
 Awaiter<> DefaultStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   if (!state.SceneProvider.IsSceneLoaded().Value()) co_await state.SceneProvider.Load();
-  if (token.IsCancelled()) co_return;
-  ISceneRoot* root = state.SceneProvider.AnyRoot();
+  if (token.IsCancelled()) co_return;  // the state has been left meanwhile
+
+  ISceneRoot* const root = state.SceneProvider.AnyRoot();
   if (!root) throw Framework::InvalidOperationError("The scene of " + std::string(state.ScopeName) + " has no root.");
   state.SceneRootController.Activate(*root);
 }
 
 void DefaultStateStrategy::OnExit(StateParts state) {
-  if (ISceneRoot* root = state.SceneProvider.AnyRoot()) state.SceneRootController.Deactivate(*root);
+  ISceneRoot* const root = state.SceneProvider.AnyRoot();
+  if (root) state.SceneRootController.Deactivate(*root);
 }
 
+// Shows the scene, and then opens the scope without waiting for its start.
 Awaiter<> SelfScopeManagerStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   co_await DefaultStateStrategy::OnEnter(state, token);
   if (!token.IsCancelled()) Framework::Forget(_scopes.Get(state.ScopeName).Load());
@@ -26,6 +30,7 @@ void SelfScopeManagerStateStrategy::OnExit(StateParts state) {
   _scopes.Get(state.ScopeName).Destroy();
 }
 
+// Opens the scope without waiting for its start, and shows the scene.
 Awaiter<> ReversSelfScopeManagerStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   Framework::Forget(_scopes.Get(state.ScopeName).Load());
   co_await DefaultStateStrategy::OnEnter(state, std::move(token));

@@ -6,7 +6,8 @@
 #include "Zendrik.Scripts/Session/Scopes/ScopesManager.h"
 #include "Zendrik.Scripts/Session/States/State.h"
 
-// A state with a scene and a scope:
+// A game state that has a scene of its own, and a scope with the services that work in this scene. Most states are of
+// this kind:
 //
 //   class PathState final : public SceneState<PathSceneProvider> {
 //    public:
@@ -15,28 +16,31 @@
 //   };
 namespace Zendrik::Game {
 
-// What a state is made of.
+// The parts of a state, which its strategy loads and shows.
 struct StateParts {
   ISceneProvider& SceneProvider;
   ISceneRootController& SceneRootController;
   std::string_view ScopeName;
 };
 
-// In which order a state's scene and scope come and go. None of them unloads a scene.
+// A strategy says what happens when a state is entered and left: whether its scope is opened and closed too, and
+// whether this comes before the scene is shown or after. No strategy unloads a scene, so the player can return at once.
 class IStateStrategy : public virtual Service {
  public:
   virtual Awaiter<> OnEnter(StateParts state, CancellationToken token) = 0;
   virtual void OnExit(StateParts state) = 0;
 };
 
-// The scene alone: loaded where it is not, shown, hidden.
+// Shows the scene when the state is entered, and hides it when the state is left. If the scene isn't loaded yet, it is
+// loaded first. The scope is opened by somebody else, and stays open.
 class DefaultStateStrategy : public IStateStrategy {
  public:
   Awaiter<> OnEnter(StateParts state, CancellationToken token) override;
   void OnExit(StateParts state) override;
 };
 
-// The scene, then the scope, on both ways. Entering does not wait for the scope's start.
+// Shows the scene and then opens the scope. When the state is left, it hides the scene and then closes the scope.
+// Entering the state doesn't wait until the scope has started.
 class SelfScopeManagerStateStrategy final : public DefaultStateStrategy {
  public:
   explicit SelfScopeManagerStateStrategy(ScopesManager& scopes) : _scopes(scopes) {}
@@ -47,7 +51,8 @@ class SelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// The scope, then the scene.
+// The same in the reverse order: opens the scope and then shows the scene. When the state is left, it closes the scope
+// and then hides the scene.
 class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
  public:
   explicit ReversSelfScopeManagerStateStrategy(ScopesManager& scopes) : _scopes(scopes) {}
@@ -58,7 +63,8 @@ class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// Overrides of OnEnter and OnExit call these.
+// The part of SceneState that needs no template. If a derived class overrides OnEnter or OnExit, it must call them
+// here.
 class SceneStateBase : public IState {
  public:
   ISceneProvider* AnySceneProvider() const final { return &_parts.SceneProvider; }

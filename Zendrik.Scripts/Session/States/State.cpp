@@ -8,17 +8,20 @@ namespace Zendrik::Game {
 
 const Services<EmptyState> services;
 
+// Returns the camera settings of the state's scene, or null if the state has no scene or it isn't loaded.
 const CameraSettings* IState::CameraSettings() const {
   const ISceneProvider* provider = AnySceneProvider();
   const ISceneRoot* root = provider ? provider->AnyRoot() : nullptr;
   return root ? root->GetCameraSettings() : nullptr;
 }
 
+// Enters the state, and waits until it is ready.
 Awaiter<> IState::Enter() {
-  _source = {};
+  _source = {};  // a new one each time, because Exit cancels it
   const CancellationToken token = _source.Token();
   co_await OnEnter(token);
-  if (!token.IsCancelled()) _isActive = true;
+  const bool wasLeft = token.IsCancelled();
+  if (!wasLeft) _isActive = true;
 }
 
 void IState::Exit(IState& next) {

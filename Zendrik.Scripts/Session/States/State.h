@@ -9,37 +9,42 @@ namespace Zendrik::Game {
 class ISceneProvider;
 struct CameraSettings;
 
-// One mode of the game. Each is a service of the session, and is entered and left any number of times.
+// A game state is what the player is doing at the moment: they are on the board, in the base, on the map and so on.
+// Exactly one state is the current one (see GameStateMachineModel.h). Each state is a service of the session, and can
+// be entered and left any number of times.
 class IState : public virtual Service {
  public:
-  // Null for a state without a scene.
+  // Returns what loads the state's scene, or null if the state has no scene.
   virtual ISceneProvider* AnySceneProvider() const { return nullptr; }
-  // Those of its scene, while that is loaded.
+  // The camera settings of this state's scene. Null while the scene isn't loaded.
   const Game::CameraSettings* CameraSettings() const;
 
-  // The player never comes back to it by going back.
+  // Returns true if the player only passes through this state. Going back never leads to such a state.
   bool IsTransitioning() const { return _isTransitioning; }
-  // From the end of Enter to Exit.
+  // Returns true from when Enter has ended until Exit is called.
   bool IsActive() const { return _isActive; }
-  // All of its hooks have been activated.
+  // Returns true while all services that work in this state are active (see StateHooks.h).
   bool IsActivatablesCompleted() const { return _isActivatablesCompleted; }
   void SetActivatablesComplete(bool isComplete) { _isActivatablesCompleted = isComplete; }
 
   Awaiter<> Enter();
   void Exit(IState& next);
 
-  // Of exactly that class, which need only be declared.
+  // Returns whether this is the state TState. Classes derived from TState don't count. TState needs only to be
+  // declared.
   template <class TState>
   bool Is() const {
     return Is(Engine::KeyOf<TState>());
   }
   bool Is(Engine::ServiceKey type) const;
+  // Returns the name of the state's class, such as "PathState".
   std::string Name() const;
 
  protected:
   explicit IState(bool isTransitioning) : _isTransitioning(isTransitioning) {}
 
-  // The token is cancelled when the state is left.
+  // Called when the state is entered and left. The token is cancelled when the state is left, even if OnEnter hasn't
+  // ended.
   virtual Awaiter<> OnEnter(CancellationToken token) = 0;
   virtual void OnExit(IState& next) = 0;
 
@@ -50,7 +55,8 @@ class IState : public virtual Service {
   Framework::CancellationSource _source;
 };
 
-// Between two states with scenes, and at both ends of a session.
+// The state in which the player is nowhere: at the beginning and the end of a session, and on some ways between two
+// states.
 class EmptyState final : public IState {
  public:
   EmptyState() : IState(true) {}

@@ -10,27 +10,37 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
+// Called when a state is entered before this scope has started. Only remembers the state: ScopeTick activates its
+// services.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // The session may end at any moment.
+  // No more than one switch is expected before the start. Only the switch to the EmptyState can always come, because
+  // the session may end at any time.
   if (_scheduled && !next.Is<EmptyState>()) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
   }
   _scheduled = &next;
 }
 
+// From now on, the services are activated as soon as their state is entered.
 Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   _beforeEnter = _model.OnBeforeEnterState.Listen(Framework::On<&StateControllerBase::OnBeforeEnterState>(this));
   _changed = _model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChanged>(this));
   return Framework::ToAsync();
 }
 
+// Calls the services that work in this state, while it is the current one.
 void StateControllerBase::ScopeTick() {
+  // If the state was entered before this scope had started, its services are activated now, and get their first tick in
+  // the next frame.
   IState* const scheduled = std::exchange(_scheduled, nullptr);
   _isScheduledTransition = scheduled != nullptr;
-  if (scheduled) {
-    if (scheduled == _model.State()) Framework::Forget(ActivateState(*scheduled));
+  if (_isScheduledTransition) {
+    const bool isStillCurrent = scheduled == _model.State();
+    if (isStillCurrent) Framework::Forget(ActivateState(*scheduled));
     return;
   }
+
+  // One of the services may leave the state. The remaining ones aren't called then.
   for (Hooks::StateTickable* tickable : _tickables) {
     if (_isActive) tickable->StateTick();
   }
@@ -50,10 +60,16 @@ void StateControllerBase::Dispose() {
   _activation.Cancel();
 }
 
+// Deactivates the services if their state is being left.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   _scheduled = nullptr;
-  if (!previous || !previous->Is(_state)) return;
+  const bool isLeft = previous && previous->Is(_state);
+  if (!isLeft) return;
+
+  // Flag stays true until the services of the next state are active. The EmptyState has no services, so it doesn't set
+  // the flag.
   if (!next.Is<EmptyState>()) _model.Flag.SetValue(true);
+
   _isActive = false;
   _activation.Cancel();
   for (Hooks::StateActivatable* activatable : _activatables) activatable->StateDeactivate();
@@ -65,9 +81,11 @@ void StateControllerBase::OnGameStateChanged(IState*, IState& next) {
   Framework::Forget(ActivateState(next));
 }
 
+// Activates the services one after the other if `next` is the state that they work in.
 Awaiter<> StateControllerBase::ActivateState(IState& next) {
   if (!next.Is(_state)) co_return;
-  _activation = {};
+
+  _activation = {};  // cancelled when the state is left
   const CancellationToken token = _activation.Token();
   try {
     for (Hooks::StateActivatable* activatable : _activatables) {
@@ -77,28 +95,34 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    // What fails once the state has been left disturbs nobody. An exception in the log would stop the player.
+    // If the state has already been left, the error harms nobody. So it is logged only as a text: an exception in the
+    // log would stop the game.
     if (token.IsCancelled()) {
       co_return Engine::Logger::LogError("A state that was left has failed: " +
                                          Framework::Describe(std::current_exception()));
     }
     co_return _model.OnActivationFailed.Raise(next, std::current_exception());
   }
+
   _isActive = true;
   next.SetActivatablesComplete(true);
   _model.Flag.SetValue(false);
 }
 
+// Opens all screens that belong to the state, except those that the filter refuses.
 Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token) {
   for (Hooks::StateActivatePopUp* popup : _activated) {
-    if (!_filter || _filter->CanHandle(typeid(*popup))) popup->OnActivateState(token);
+    const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));
+    if (isAllowed) popup->OnActivateState(token);
   }
   co_return;
 }
 
+// Closes the screens again, except those that the filter refuses.
 void StateUIPopupActivatorBase::StateDeactivate() {
   for (Hooks::StateDeActivatePopUp* popup : _deactivated) {
-    if (!_filter || _filter->CanHandle(typeid(*popup))) popup->OnDeactivate();
+    const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));
+    if (isAllowed) popup->OnDeactivate();
   }
 }
 

@@ -5,11 +5,15 @@
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// What calls the hooks of a state, and the installer that puts it around a table:
+// Calls the hooks of a game state (StateHooks.h). A scope that has services with such hooks gets a StateController by
+// its installer:
 //
 //   const StateInstaller<PathInstaller, PathState> pathInstaller({{"DiceRollController"}, ...});
 namespace Zendrik::Game {
 
+// Activates the services of one scope when its game state is entered, calls them in each frame, and deactivates them
+// before the state is left. If the state is entered before the scope has started, the services are activated after the
+// start.
 class StateControllerBase : public virtual Hooks::ScopeStarter,
                             public virtual Hooks::ScopeTickable,
                             public virtual Hooks::ScopeLateTickable,
@@ -18,7 +22,7 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
   void ScopeTick() override;
   void ScopeLateTick() override;
-  // Deactivates nothing: that is for leaving the state.
+  // Stops listening. The services are not deactivated here, because that happens when the state is left.
   void Dispose() override;
 
  protected:
@@ -38,11 +42,13 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   GameStateMachineModel& _model;
   Framework::Subscription _beforeEnter, _changed;
   Framework::CancellationSource _activation;
-  IState* _scheduled = nullptr;  // entered before the scope had started
+  IState* _scheduled = nullptr;  // the state that was entered before the scope had started
   bool _isActive = false;
+  // True in a frame in which _scheduled has been dealt with. Late ticks are left out in this frame, as ticks are.
   bool _isScheduledTransition = false;
 };
 
+// The StateController for the services of the scope TInstaller that have hooks of the state TState.
 template <class TInstaller, class TState>
 class StateController final : public StateControllerBase,
                               public IScopeStarter<TInstaller>,
@@ -58,6 +64,7 @@ class StateController final : public StateControllerBase,
   }
 };
 
+// The part of StateUIPopupActivator that needs no template.
 class StateUIPopupActivatorBase : public virtual Hooks::StateActivatable {
  public:
   Awaiter<> StateActivateAsync(CancellationToken token) override;
@@ -69,7 +76,7 @@ class StateUIPopupActivatorBase : public virtual Hooks::StateActivatable {
   std::vector<Hooks::StateDeActivatePopUp*> _deactivated;
 };
 
-// Opens and closes the screens that belong to a state.
+// Opens the screens that belong to a state when the state is entered, and closes them when it is left.
 template <class TState>
 class StateUIPopupActivator final : public StateUIPopupActivatorBase, public IStateActivatable<TState> {
  public:
@@ -81,6 +88,8 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
   }
 };
 
+// The installer of a scope whose services have hooks of a state. It adds to the table what calls these hooks. The
+// screens come last, so that they open after all services of the state have been activated.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {
  public:

@@ -2,15 +2,16 @@
 
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// How a service works only while a game state is the current one:
+// Hooks for services that work only in one game state (see State.h), such as on the board:
 //
 //   class DiceRollController : public IStateActivatable<PathState>, public IStateTickable<PathState> { ... };
 //
-// The hooks of a state are activated one after the other, in the order of registration, once its scene is shown and its
-// scope has started. They tick from then on, and are deactivated in the same order before the scene is hidden.
+// When a state has been entered and its scene is shown, the services with IStateActivatable are activated one after the
+// other, in the order in which they are registered. After that, the tickables are called in each frame. When the state
+// is left, the services are deactivated in the same order, while the scene is still shown.
 namespace Zendrik::Game {
 
-// The states. A hook needs no more of them than this.
+// The game states. A hook only needs their names, so these declarations are enough.
 class EmptyState;
 class PathState;
 class BuilderState;
@@ -26,10 +27,13 @@ class HeistState;
 
 namespace Hooks {
 
+// The functions that a service with a hook has to implement. Derive from the templates below, not from these.
 struct StateActivatable : virtual Service {
-  // The token is cancelled when the state is left.
+  // Called when the state has been entered. The services after this one have to wait until this function has ended. The
+  // token is cancelled when the state is left.
   virtual Awaiter<> StateActivateAsync(CancellationToken token) = 0;
-  // Also called where the activation has not got this far.
+  // Called when the state is left. If it is left very soon, StateActivateAsync may not have been called or may not have
+  // ended.
   virtual void StateDeactivate() = 0;
 };
 struct StateTickable : virtual Service {
@@ -54,13 +58,15 @@ struct IStateTickable : virtual Hooks::StateTickable {};
 template <class TState>
 struct IStateLateTickable : virtual Hooks::StateLateTickable {};
 
-// For screens that open with a state, after its own hooks, or close with it.
+// Hooks for screens that are opened when a state is entered, after all its other services have been activated, or
+// closed when the state is left.
 template <class TState>
 struct IStateActivatePopUpUIHandler : virtual Hooks::StateActivatePopUp {};
 template <class TState>
 struct IStateDeActivatePopUpUIHandler : virtual Hooks::StateDeActivatePopUp {};
 
-// Holds such screens back: one of a class that it refuses is neither opened nor closed.
+// Decides which of these screens may be opened and closed automatically. CanHandle gets the class of the screen. If it
+// returns false, the screen is left as it is.
 class IUIStatePopupFilter {
  public:
   virtual ~IUIStatePopupFilter() = default;

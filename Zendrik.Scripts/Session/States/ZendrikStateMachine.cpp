@@ -33,12 +33,14 @@ ZendrikStateMachine::ZendrikStateMachine(Engine::Scope& session, GameStateMachin
   Framework::Forget(model.SwitchState(emptyState));
 }
 
+// Called when the session begins to close.
 void ZendrikStateMachine::OnClosing() {
   _isClosed = true;
   _previousStates.clear();
   _model.EndSession(_emptyState);
 }
 
+// Stores the list of all states that the player can be in. Each class may occur only once.
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
@@ -52,6 +54,7 @@ IState* ZendrikStateMachine::Find(Engine::ServiceKey type) const {
   return found == _states.end() ? nullptr : *found;
 }
 
+// Switches to the state of this class, and remembers the current one, so that the player can go back to it.
 Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
   IState* const state = Find(type);
@@ -59,37 +62,47 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
     Engine::Logger::LogDebug("State " + Engine::ServiceName(type) + " not found");
     co_return;
   }
+
+  IState* const current = _model.State();
+  const bool canComeBack = current && !current->IsTransitioning();
   if (clearPrevious) {
     _previousStates.clear();
-  } else if (IState* current = _model.State(); current && !current->IsTransitioning()) {
+  } else if (canComeBack) {
     _previousStates.push_back(current);
   }
   co_await Enter(*state, preloadNextStateScene);
 }
 
+// Switches back to the state before. If there is none, switches to the state of the class `defaultType`.
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
-  // A request that was dropped has left its state there.
+
+  // The current state may be in the list itself: Switch adds it before the switch, and the switch may not have
+  // happened.
   while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
+
   IState* const state = PreviousState() ? PreviousState() : Find(defaultType);
   if (!state) {
     Engine::Logger::LogDebug("Previous stack is empty and default state " + Engine::ServiceName(defaultType) +
                              " not found");
     co_return;
   }
+
   if (!_previousStates.empty()) _previousStates.pop_back();
   co_await Enter(*state, preloadNextStateScene);
 }
 
 namespace {
 
-// An attack and a duel have something to call off before they lead back themselves, and the board has nowhere to lead.
+// Returns true for states whose caller has to deal with a failed switch. A duel, a raid or a heist has to be called off
+// before the player can go back. If the board itself can't be entered, there is nowhere to go back to.
 bool LeavesFailuresToCaller(const IState& state) {
   return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
 }
 
 }  // namespace
 
+// Enters the state. If this fails, the player stays in the previous state or is taken to the board.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -98,26 +111,35 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    const bool hasLeft = _model.State() == &state && previous != &state;
-    const bool isUntouched = _model.State() == previous && previous && previous->IsActivatablesCompleted();
-    if (LeavesFailuresToCaller(state) || (!hasLeft && !isUntouched)) throw;
+    // The player can be led back if the previous state has been left completely, or if it is still fully active.
+    // Between the two, nobody knows what still works, so the error stops the game.
+    const bool hasLeftPrevious = _model.State() == &state && previous != &state;
+    const bool isPreviousIntact = _model.State() == previous && previous && previous->IsActivatablesCompleted();
+    const bool canLeadBack = hasLeftPrevious || isPreviousIntact;
+    if (LeavesFailuresToCaller(state) || !canLeadBack) throw;
     failure = std::current_exception();
   }
+  // Not in the catch block, because everything that is logged there shows where this exception was thrown.
   LeadBack(state, failure);
 }
 
+// Ends a switch that has failed. If the player is nowhere now, they are taken to the board. Throws a CancelledError to
+// whoever waits for the switch.
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
-  if (_model.State() == &failed || _model.State() == &_emptyState) SwitchToPath();
+  const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
+  if (isNowhere) SwitchToPath();
   OnLedBack.Raise();
   throw Framework::CancelledError();
 }
 
+// Called when the state has been entered, but one of its services has thrown an error.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
   LeadBack(state, failure);
 }
 
+// Waits for something that must be ready before the switch to `next`. If it fails, the switch has failed.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
@@ -130,8 +152,10 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
   LeadBack(next, failure);
 }
 
+// Returns the key of the state that content calls by this name, or null for Default.
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
+  // In the order of PreferSceneType, beginning with Builder.
   static const Engine::ServiceKey states[] = {KeyOf<BuilderState>(),
                                               KeyOf<PathState>(),
                                               KeyOf<GlobalMapState>(),
@@ -142,6 +166,7 @@ Engine::ServiceKey GetSceneType(PreferSceneType scene) {
                                               KeyOf<RaidState>(),
                                               KeyOf<CompletedBuilderState>(),
                                               KeyOf<InventoryState>()};
+  // For Default, which comes before Builder, the index becomes a very high number.
   const auto index = static_cast<std::size_t>(scene) - static_cast<std::size_t>(PreferSceneType::Builder);
   return index < std::size(states) ? states[index] : nullptr;
 }
@@ -163,20 +188,26 @@ Awaiter<> ZendrikStateMachine::SwitchToPathAsync(bool unloadCurrentScene) {
   if (unloadCurrentScene && left) Framework::Forget(left->Unload());
 }
 
-// The context and the fader are asked for late, for they may need this machine themselves.
+// Takes the player to the base, or to the workshop or the repair if there is something to do first.
 Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
-  if (Shared::TryGetEquipData(_user)) return SwitchToEquip();
+  const bool canBuildWeapon = Shared::TryGetEquipData(_user) != nullptr;
+  if (canBuildWeapon) return SwitchToEquip();
+
+  // This service isn't a parameter of the constructor, because it may need this state machine itself.
   const auto* context = _session.TryResolve<INextBuilderContext>();
   const bool hasToRepair = context && context->IsManual() && Shared::HasBrokeBuilding(_user);
   return hasToRepair ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 
+// Takes the player to the workshop, as soon as it shows the weapon that they can build now.
 Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   if (!Shared::TryGetEquipData(_user)) {
     Engine::Logger::LogError("Cannot get user current equip data. Nothing to show in Equip scene!");
     co_return;
   }
-  if (const IState* state = Find(Engine::KeyOf<EquipState>())) {
+
+  const IState* const state = Find(Engine::KeyOf<EquipState>());
+  if (state) {
     auto* showcase = dynamic_cast<IWeaponShowcase*>(state->AnySceneProvider()->AnyRoot());
     if (!showcase) throw Framework::InvalidOperationError("The scene of Equip is not loaded.");
     co_await Prepare(*state, showcase->ShowCurrentWeapon());
@@ -184,9 +215,12 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   co_await SwitchStateInternal<EquipState>();
 }
 
+// Takes the player to the repair of the base. The screen is covered meanwhile.
 Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   auto* const fader = _session.TryResolve<IFixingBuilderFader>();
   if (fader) co_await fader->FadeIn();
+
+  // Even if the switch fails, the screen has to be uncovered before the error is passed on.
   std::exception_ptr failure;
   try {
     co_await SwitchStateInternal<FixingBuilderState>();
@@ -197,6 +231,7 @@ Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   if (failure) std::rethrow_exception(failure);
 }
 
+// Leaves the current state first, because the player may already be in a raid and change the opponent.
 Awaiter<> ZendrikStateMachine::SwitchToRaid() {
   co_await SwitchStateInternal<EmptyState>();
   co_await SwitchStateInternal<RaidState>();
@@ -207,6 +242,7 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
+// Shows a base that the player has already completed. Waits until its scene is loaded, but not for the switch itself.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -215,22 +251,38 @@ Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   Framework::Forget(SwitchStateInternal<CompletedBuilderState>());
 }
 
-// A map that has led the player to the base has no screen of its own.
+// Returns whether the player may go back from the base or the workshop to where they came from. If the map was opened
+// from the base, it only leads on to the next base and has no screen of its own, so the player can't go back to it.
 bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
+// Called when the player closes the workshop: they return to the map if they came from there, and otherwise to the
+// board.
 void ZendrikStateMachine::ExitEquipScene() {
-  Framework::Forget(CameFrom<GlobalMapState>() && MayGoBack() ? SwitchBack<GlobalMapState>()
-                                                              : SwitchStateInternal<PathState>(true));
+  if (CameFrom<GlobalMapState>() && MayGoBack()) {
+    Framework::Forget(SwitchBack<GlobalMapState>());
+  } else {
+    Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
+  }
 }
 
+// Called when a weapon is finished: the player goes on to the base, or back to it.
 void ZendrikStateMachine::FinishEquipScene() {
-  Framework::Forget(CameFrom<BuilderState>() ? SwitchBack<PathState>() : SwitchStateInternal<BuilderState>(true));
+  if (CameFrom<BuilderState>()) {
+    Framework::Forget(SwitchBack<PathState>());
+  } else {
+    Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
+  }
 }
 
+// Called when the player leaves the base: they return to where they came from, or to the board.
 void ZendrikStateMachine::ExitBuilderState() {
-  Framework::Forget(MayGoBack() ? SwitchBack<PathState>() : SwitchStateInternal<PathState>(true));
+  if (MayGoBack()) {
+    Framework::Forget(SwitchBack<PathState>());
+  } else {
+    Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
+  }
 }
 
 // Gives the machine its states, and ends the loading screen when the first of them is ready.
@@ -250,10 +302,13 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
   }
 
  private:
+  // Waits for the new state instead of the one before.
   void OnGameStateChange(IState*, IState& next) {
     std::exchange(_wait, {}).Cancel();
     Framework::Forget(CompleteLoading(next, _wait.Token()));
   }
+
+  // Ends the loading screen when the state is ready. This happens only once, so later states are ignored.
   Awaiter<> CompleteLoading(const IState& state, CancellationToken token) {
     while (!state.IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     _changed = {};
@@ -267,7 +322,7 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
   Framework::Subscription _changed;
 };
 
-// Activates the map's root once more after its state has been entered.
+// Activates the root of the map's scene once more after the map has been entered.
 class ActivateGlobalMapController final {
  public:
   ActivateGlobalMapController(const GameStateMachineModel& model, const SceneStage& stage)
@@ -278,7 +333,8 @@ class ActivateGlobalMapController final {
  private:
   void OnGameStateChange(IState*, IState& next) {
     if (!next.Is<GlobalMapState>()) return;
-    if (ISceneRoot* root = next.AnySceneProvider()->AnyRoot()) root->Activate(_stage);
+    ISceneRoot* const root = next.AnySceneProvider()->AnyRoot();
+    if (root) root->Activate(_stage);
   }
 
   const SceneStage& _stage;

@@ -7,26 +7,28 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
-// Where features take the player from one game state to another. It knows the rules of each destination and the way
-// back; the model makes the switch. What returns nothing only begins its switch. A switch to a state that the session
-// does not have does nothing.
+// Takes the player from one game state (see State.h) to another, such as from the board to the base. Features call this
+// class. It prepares what the next state needs, and remembers the way back. The switch itself is made by the
+// GameStateMachineModel. Functions that return void only begin the switch, and don't wait for it. If the session
+// doesn't have the wanted state, nothing happens.
 //
-// Where a state can't be entered, that is logged, the player stays or is taken to the board, and the switch ends as
-// cancelled. Only those to a duel, a raid or a heist fail with the error, for their callers have something to call off
-// first; and one to the board itself does, for there is nowhere else to go.
+// If a state can't be entered, the error is logged. The player stays where they are or is taken to the board, and the
+// switch throws a CancelledError. Switches to a duel, a raid or a heist throw the real error instead, because their
+// callers have to call off the attack first. So does a switch to the board, because there is nowhere else to go.
 namespace Zendrik::Game {
 
 struct ClientData;
 
-// Which base is opened next.
+// Knows why the player is taken to the base.
 class INextBuilderContext {
  public:
   virtual ~INextBuilderContext() = default;
-  // The player has asked for it; no story and no weapon.
+  // Returns true if the player has asked to go there. False if a story line or a finished weapon leads there.
   virtual bool IsManual() const = 0;
 };
 
-// What the root of the workshop's scene is too.
+// The scene of the workshop, as far as this class needs it. ShowCurrentWeapon loads and shows the weapon that the
+// player can build now.
 class IWeaponShowcase {
  public:
   virtual ~IWeaponShowcase() = default;
@@ -37,50 +39,58 @@ bool IsTutorialComplete(Shared::IUser& user);
 
 class ZendrikStateMachine final : public Service {
  public:
-  // Enters the empty state. When its scope closes, the current state is left while that state's own scope still works.
+  // Enters the EmptyState. When the session closes, the current state is left while its services still exist.
   ZendrikStateMachine(Engine::Scope& session, GameStateMachineModel& model, EmptyState& emptyState,
                       ClientData& clientData, Shared::IUser& user);
 
   GameStateMachineModel& StateMachineModel() const { return _model; }
+  // Sets all states that the session has. Throws a DuplicateKeyError if two are of the same class.
   void LoadStates(const All<IState>& states);
+  // Returns the state of this class, or null if the session doesn't have it.
   template <class TState>
   TState* GetState() const {
     return dynamic_cast<TState*>(Find(Engine::KeyOf<TState>()));
   }
-  // Where going back leads; null for nowhere.
+  // Returns the state to which going back leads, or null if there is none.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
-  // A state could not be entered. The way to the board has begun, if one was needed.
+  // Raised when a state couldn't be entered. If the player can't stay where they are, they are already on the way to
+  // the board.
   Framework::Event<> OnLedBack;
 
-  // These forget the way back.
+  // These three forget the states before, so that the player can't go back to them.
   void SwitchToPath(bool unloadCurrentState = false);
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
 
-  // Leads to the workshop while a weapon waits there, and to the repair of a base that is damaged.
+  // Takes the player to the base. If there is a weapon that the player can go on building, they are taken to the
+  // workshop instead. If they have asked to go to the base, and it is damaged, they are taken to its repair.
   Awaiter<> SwitchToBuilder();
   Awaiter<> SwitchToEquip();
   Awaiter<> SwitchToFixingBuilder();
   Awaiter<> SwitchToRaid();
   Awaiter<> SwitchToHeist() { return SwitchStateInternal<HeistState>(); }
   Awaiter<> SwitchToGlobalMap();
-  // Completes once the scene is loaded and the switch has begun.
+  // Waits until the scene is loaded, but not until the switch has ended.
   Awaiter<> SwitchToCompletedBuilder();
   void SwitchToCharacterCustomization() { Framework::Forget(SwitchStateInternal<CharacterCustomizationState>()); }
   void SwitchToInventory() { Framework::Forget(SwitchStateInternal<InventoryState>(false, true)); }
   void SwitchToEmpty() { Framework::Forget(SwitchToEmptyAsync()); }
   Awaiter<> SwitchToEmptyAsync(bool clearPrevious = false) { return SwitchStateInternal<EmptyState>(clearPrevious); }
 
-  // Back, or on to where the player belongs next.
+  // Leave the workshop, because the player has closed it or because the weapon is finished, and leave the base. The
+  // player is taken back, or to where the game goes on.
   void ExitEquipScene();
   void FinishEquipScene();
   void ExitBuilderState();
 
+  // Switch to this state. With `clearPrevious`, the player can't go back to the states before. With
+  // `preloadNextStateScene`, the next scene is loaded before the current state is left.
   Awaiter<> SwitchStateInternal(PreferSceneType scene);
   template <class TState>
   Awaiter<> SwitchStateInternal(bool clearPrevious = false, bool preloadNextStateScene = false) {
     return Switch(Engine::KeyOf<TState>(), clearPrevious, preloadNextStateScene);
   }
+  // Switches back to the state before, or to TDefaultState if there is none.
   template <class TDefaultState>
   Awaiter<> SwitchBack(bool preloadNextStateScene = false) {
     return SwitchBack(Engine::KeyOf<TDefaultState>(), preloadNextStateScene);
@@ -91,7 +101,7 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene);
   Awaiter<> SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene);
   Awaiter<> Enter(IState& state, bool preloadNextStateScene);
-  // What a switch has to wait for.
+  // Waits for something that must be ready before the switch to `next`. If it fails, the switch has failed.
   Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
   [[noreturn]] void LeadBack(const IState& failed, const std::exception_ptr& why);

@@ -16,18 +16,21 @@
 
 namespace Zendrik::Game {
 
-// Installs the SDK, and carries out what is asked of the model.
+// Starts the SDK of the support, and carries out the requests that features make by the SupportChatModel.
 class SupportChatController final : public IStartable, public IDisposable {
  public:
   SupportChatController(SupportChatModel& model, ISupportChatSdk& sdk, Shared::IUser& user,
                         Network::ISocialServiceModel& social, const AppClientInfo& info)
       : _model(model), _sdk(sdk), _user(user), _social(social), _info(info) {}
 
+  // Begins to listen to the requests of the SupportChatModel, and starts the SDK.
   void Start() override {
     using Framework::On;
     using Self = SupportChatController;
     _requests.push_back(_model.ShowFaQsTrigger.OnCall.Listen(On<&Self::ShowFaQs>(this)));
     _requests.push_back(_model.ShowConversationTrigger.OnCall.Listen(On<&Self::ShowConversation>(this)));
+
+    // The SDK exists only on phones.
     if (!_info.IsMobile()) return;
     constexpr const char* portrait = "1";
     _sdk.Install(_info.SupportChatAppId, _info.SupportChatDomain,
@@ -48,7 +51,8 @@ class SupportChatController final : public IStartable, public IDisposable {
     if (TryLogIn()) _sdk.ShowConversation(WithPlayer(config));
   }
 
-  // Each time, for the id and the language may have changed.
+  // Tells the support who the player is and which language they speak. This is done each time that a screen opens,
+  // because both may have changed. Returns false on a desktop, where there is no support chat.
   bool TryLogIn() {
     if (!_info.IsMobile()) {
       Engine::Logger::LogWarning("The support chat is not enabled", "client");
@@ -59,6 +63,8 @@ class SupportChatController final : public IStartable, public IDisposable {
     return true;
   }
 
+  // Adds what the support should know about the player: who they are, how far they have come, and tags by which the
+  // support sorts its requests.
   SupportScreenConfig WithPlayer(SupportScreenConfig config) {
     const char* const platform = _info.Platform == StorePlatform::ios ? "ios" : "android";
     TextMap& metadata = config.CustomMetadata;
@@ -71,11 +77,14 @@ class SupportChatController final : public IStartable, public IDisposable {
 
     config.Tags = {platform};
     if (CheckAuthorization()) config.Tags.emplace_back("connected");
-    const auto* paid = _user.ReadOnly().Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().MaxPayment);
-    if (paid && paid->Value() > 0) config.Tags.emplace_back("payer");
+    const auto* maxPayment =
+        _user.ReadOnly().Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().MaxPayment);
+    const bool hasPaid = maxPayment && maxPayment->Value() > 0;
+    if (hasPaid) config.Tags.emplace_back("payer");
     return config;
   }
 
+  // Returns true if the player is signed in at any social network.
   bool CheckAuthorization() {
     using enum Network::SocialType;
     return std::ranges::any_of(std::array{Facebook, GooglePlay, GameCenter, OrvaneId}, [this](auto type) {

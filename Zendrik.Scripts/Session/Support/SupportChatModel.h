@@ -6,22 +6,24 @@
 
 namespace Zendrik::Game {
 
-// Opens the support's screens, which are told who the player is. A service of the session. A desktop has none.
+// Opens the screens of the support, which also learns who the player is. On a desktop, nothing opens. A service of the
+// session.
 class SupportChatModel {
  public:
   void ShowFaQs() { ShowFaQsTrigger.Call({}); }
   void ShowFaQsWithInitialMessage(const std::string& message) {
     ShowFaQsTrigger.Call({.Options = {{"initialUserMessage", message}}});
   }
-  // Beside the game's own, which hold where both have a key.
+  // Adds this metadata to what the support learns about the player. If the game itself sends a value under the same
+  // key, the game's value is taken.
   void ShowFaQsWithMetadata(TextMap metadata) { ShowFaQsTrigger.Call({.CustomMetadata = std::move(metadata)}); }
   void ShowConversation(TextMap options = {}) { ShowConversationTrigger.Call({.Options = std::move(options)}); }
 
-  // So that the support's answers reach the player as push messages.
+  // Tells the support the device's token, so that the player gets its answers as push messages.
   void RegisterToken(std::string token) { FCMToken.SetValue(std::move(token)); }
   void HandleMessage(TextMap message) { MessageTrigger.Call(std::move(message)); }
 
-  // For the controller.
+  // Called for each request. The SupportChatController carries it out.
   Tools::Trigger1<SupportScreenConfig> ShowFaQsTrigger, ShowConversationTrigger;
   Tools::Trigger1<TextMap> MessageTrigger;
   Tools::Property<std::string> FCMToken;

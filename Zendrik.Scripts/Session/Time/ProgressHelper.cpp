@@ -9,35 +9,50 @@
 namespace Zendrik::Game::ProgressHelper {
 namespace {
 
+// A countdown that is running or has ended.
 struct Countdown {
   std::function<void(float)> Progress;
   bool IsOver = false;
 };
 
-// It belongs to its coroutine, and so ends with the frame loop.
+// The latest countdown. It is owned by its coroutine, so it is destroyed when the coroutine ends.
 std::weak_ptr<Countdown> Running;
 
+// Counts down, and then collects the reward.
 Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
                          Framework::CancellationToken token) {
-  for (float progress = 0; progress < 1;) {
+  float progress = 0;
+  while (progress < 1) {
     co_await Engine::NextFrame();
-    if (countdown->IsOver) co_return;
+    if (countdown->IsOver) co_return;  // it was stopped, or another countdown has begun
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() / seconds) : 1;
     countdown->Progress(progress);
   }
-  if (!std::exchange(countdown->IsOver, true) && !token.IsCancelled()) collect();
+
+  // The last call of Progress may have stopped the countdown.
+  const bool wasStopped = std::exchange(countdown->IsOver, true);
+  if (!wasStopped && !token.IsCancelled()) collect();
 }
 
 }  // namespace
 
+// Starts a countdown, and calls `collect` at its end. `progress` is called in each frame.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token) {
-  if (const auto before = Running.lock(); before && !std::exchange(before->IsOver, true)) before->Progress(1);
+  // There is only one countdown at a time, so end the one before. It is marked as over first, because its Progress may
+  // begin another countdown.
+  const std::shared_ptr<Countdown> before = Running.lock();
+  if (before && !before->IsOver) {
+    before->IsOver = true;
+    before->Progress(1);
+  }
+
   auto countdown = std::make_shared<Countdown>(std::move(progress));
   Running = countdown;
   Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));
 }
 
+// Starts a countdown that is shown by an image, which is filled or emptied.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token, bool isReverseProgress) {
   const auto fill = [=](float progress) {

@@ -9,21 +9,23 @@ namespace Engine {
 class Image;
 }
 
-// The countdown after which a screen collects by itself. There is one in the whole client: a new one ends the one
-// before at its full progress, without collecting. It goes by game time, also while the game is paused.
+// A countdown after which a screen collects its reward automatically, as during auto roll. The client has only one
+// countdown. If another one begins, the first one ends: its progress jumps to 1, but nothing is collected. It counts
+// game time, and goes on while the game is paused.
 namespace Zendrik::Game::ProgressHelper {
 
-// How long a screen stays before it collects by itself: time to read it.
+// How many seconds a screen stays before it collects automatically, so that the player can read it.
 constexpr float SecondsToRead = 5;
 
-// The progress runs from 0 to 1. A cancelled token does not stop it, but nothing is collected then.
+// Starts a countdown. `progress` is called in each frame with a value that rises from 0 to 1, and `collect` at the end.
+// If the token is cancelled, the countdown still runs to its end, but then collects nothing.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {});
-// Fills the image, or empties it, for as long as it is there.
+// Shows the countdown by filling the image, or by emptying it if `isReverseProgress` is true.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {}, bool isReverseProgress = false);
 
-// Ends the countdown that runs where it stands.
+// Stops the countdown. Nothing is collected, and the progress stays as it is.
 void Destroy();
 
 }  // namespace Zendrik::Game::ProgressHelper

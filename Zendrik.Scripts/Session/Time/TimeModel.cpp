@@ -11,9 +11,11 @@ std::int64_t TimeModel::ClientRealNow() const {
 }
 
 std::int64_t TimeModel::ToDeviceDate(std::int64_t serverTime) const {
-  return serverTime + Framework::ToInteger(DeviceNow().Get() - _userNow.Get());
+  const double deviceIsAhead = DeviceNow().Get() - _userNow.Get();
+  return serverTime + Framework::ToInteger(deviceIsAhead);
 }
 
+// Updates all timers in each frame.
 class TimersController final : public IScopeTickableUnpausable<LobbyInstaller> {
  public:
   explicit TimersController(Framework::Timers& timers) : _timers(timers) {}

@@ -5,24 +5,30 @@
 #include "Orvane.Framework/Time/Now.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// There are two clocks, and nobody can set either while the game runs. The INow that services of the lobby and below
-// are given is for measuring how long something takes: it began with the device's date, which may be wrong. The user
-// clock, which is kept here, shows the server's time, and so is the one for whatever has a date: the player's
-// "current_time", by which the rules and requests go, is copied from it in every frame.
+// The game has two clocks. Neither changes when the player sets the clock of their device.
+//
+// The INow that services of the lobby and the session get only measures how long something takes. It began with the
+// date of the device, which may be wrong.
+//
+// The user clock is kept here, and shows the time of the game server. Use it for everything that has a date. In each
+// frame, it is copied to the player's CurrentTime, which the rules use.
 namespace Zendrik::Game {
 
 class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
  public:
   TimeModel(const Framework::INow& realNow, Framework::SetNow& userNow) : _realNow(realNow), _userNow(userNow) {}
 
-  // Milliseconds: how far the server is ahead, and what developers add to that.
+  // How many milliseconds the server's clock is ahead of the first clock, and how many developers add to that.
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 
+  // Returns the time of the first clock.
   std::int64_t ClientRealNow() const;
   const Framework::INow& UserNow() const { return _userNow; }
-  // What the device's clock shows, as it is set now, at a time of the server's.
+  // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their
+  // own clock, even if it is wrong.
   std::int64_t ToDeviceDate(std::int64_t serverTime) const;
+  // Sets the user clock to the time that the server has just told.
   void UpdateTimeShift(std::int64_t serverTime) {
     ClientTimeOffset = serverTime - ClientRealNow();
     ScopeTick();

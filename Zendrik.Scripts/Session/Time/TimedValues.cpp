@@ -16,9 +16,13 @@ void PeriodAverageValue::Reset() {
   _samples.clear();
 }
 
+// Removes the samples that are older than the period, except the newest one. Returns false if there are none at all.
 bool PeriodAverageValue::RemoveOld() {
-  const std::int64_t oldest = Framework::ToInteger(_now.Get()) - _period;
-  for (; _samples.size() > 1 && _samples.front().Ts < oldest; _samples.pop_front()) _sum -= _samples.front().Value;
+  const std::int64_t beginOfPeriod = Framework::ToInteger(_now.Get()) - _period;
+  while (_samples.size() > 1 && _samples.front().Ts < beginOfPeriod) {
+    _sum -= _samples.front().Value;
+    _samples.pop_front();
+  }
   return !_samples.empty();
 }
 
@@ -34,13 +38,17 @@ std::int64_t PeriodAverageValue::Max() {
   return RemoveOld() ? std::ranges::max(_samples, {}, &Sample::Value).Value : 0;
 }
 
+// Moves the value towards its target, at most once in each period.
 void SmoothChangeValue::Update() {
   const double now = _now.Get();
   const double elapsed = now - _lastTs;
   if (elapsed <= _period) return;
   _lastTs = now;
-  const std::int64_t step = Framework::ToInteger(elapsed / _period * static_cast<double>(_amplitude));
-  _currentValue += std::max(-step, std::min(step, _targetValue - _currentValue));
+
+  const double periods = elapsed / _period;
+  const std::int64_t largestStep = Framework::ToInteger(periods * static_cast<double>(_amplitude));
+  const std::int64_t wholeWay = _targetValue - _currentValue;
+  _currentValue += std::max(-largestStep, std::min(largestStep, wholeWay));
 }
 
 void SmoothChangeValue::Reset(std::int64_t startValue) {

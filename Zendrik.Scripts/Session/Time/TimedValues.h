@@ -5,17 +5,18 @@
 
 #include "Orvane.Framework/Time/Now.h"
 
-// Values that go by a clock. Times are milliseconds.
+// Values that depend on time. All times are in milliseconds.
 namespace Zendrik::Game {
 
-// What a value has been over the last period. The newest sample counts however old it is; without any, all is 0.
+// Calculates the average, the lowest and the highest of a value over the last `period` milliseconds. The latest sample
+// always counts, however old it is. If there are no samples, all results are 0.
 class PeriodAverageValue {
  public:
   PeriodAverageValue(const Framework::INow& now, std::int64_t period) : _now(now), _period(period) {}
 
   std::int64_t Value() const { return _currentValue; }
   void Set(std::int64_t value) { _currentValue = value; }
-  // Takes a sample of the value.
+  // Adds the present value to the samples.
   void Update();
   void Reset();
 
@@ -27,7 +28,7 @@ class PeriodAverageValue {
   struct Sample {
     std::int64_t Ts, Value;
   };
-  // False when there are no samples.
+  // Removes samples that are older than the period. Returns false if there are no samples.
   bool RemoveOld();
 
   const Framework::INow& _now;
@@ -37,7 +38,7 @@ class PeriodAverageValue {
   std::deque<Sample> _samples;
 };
 
-// Follows its target by at most the amplitude in each period.
+// A value that follows its target slowly: in each `period`, it changes by at most `amplitude`.
 class SmoothChangeValue {
  public:
   SmoothChangeValue(const Framework::INow& now, std::int64_t startValue, std::int64_t amplitude, float period)
@@ -45,7 +46,8 @@ class SmoothChangeValue {
 
   std::int64_t Value() const { return _currentValue; }
   void SetTargetValue(std::int64_t value) { _targetValue = value; }
-  // The first step, also after a reset, counts its time from the clock's zero.
+  // Moves the value towards its target. At the first call, and at the first one after Reset, it usually jumps to the
+  // target, because the time is then counted from zero of the clock.
   void Update();
   void Reset(std::int64_t startValue = 0);
 
