@@ -56,6 +56,15 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   }
 }
 
+TEST_F(Opening, TheBuildersBundleIsSoldWhileThereIsSomethingToBuild) {
+  StartOn(0);
+  constexpr int Upgrades = 7 * 15 + 4 * 5;  // of the seven stages and the four weapons
+  User.GetCounter("buildings_upgraded").SetAmount(Upgrades - 1);
+  EXPECT_TRUE(IsOffered("builder_bundle"));
+  User.GetCounter("buildings_upgraded").SetAmount(Upgrades);
+  EXPECT_FALSE(IsOffered("builder_bundle"));
+}
+
 // Their locks say so.
 TEST_F(Opening, StoreAndQuestsOpenInTurnAFewRollsAfterTheFirstBoss) {
   for (const int rolls : {21, 25, 40}) {
