@@ -87,6 +87,8 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
   Player.Click("Week2");
   Player.Wait("Cards/CardsAmount=4");
   Player.Click("DailyRewardsPopup/Collect");
+  Player.Wait("RewardScreen");
+  EXPECT_FALSE(Player.Shown("EnergyGain")) << "the HUD tells of the day's energy before the reward screen does";
   Player.Click("RewardScreen/Collect");
   Player.Wait("PackScreen/Collect");
   Player.Frames(90);
@@ -95,6 +97,8 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
 
   Player.Click("PackScreen/Collect");
   Player.Wait("Week1/IsComplete");
+  Player.Wait("RewardScreen");
+  EXPECT_FALSE(Player.Shown("EnergyGain")) << "the HUD tells of the box's energy before the reward screen does";
   Player.Click("RewardScreen/Collect");
   Player.Click("PackScreen/Collect");
   Player.WaitUntilGone("DailyRewardsPopup");
