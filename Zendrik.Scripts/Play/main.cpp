@@ -128,10 +128,14 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return arguments;
 }
 
-// While it lives, a signal ends the frame loop in good order.
+// While it lives, a signal ends the frame loop in good order. A client that hangs doesn't get that far, so the second
+// signal of a kind ends the program at once.
 struct QuitOnStop {
   QuitOnStop() {
-    HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
+    HandleStops([](int signal) {
+      Engine::FrameLoop::Current().Quit();
+      std::signal(signal, SIG_DFL);
+    });
   }
   ~QuitOnStop() { HandleStops(SIG_DFL); }
 
