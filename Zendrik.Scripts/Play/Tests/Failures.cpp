@@ -442,6 +442,20 @@ TEST_F(Installation, ADeviceThatTakesNoPreferencesIsCalledFullOnceAndTheGameGoes
   EXPECT_EQ(Application->Preferences().GetInt("changes"), 2);
 }
 
+TEST_F(Installation, ARecordThatNoLongerFitsOnTheDeviceKeepsNobodyFromPlaying) {
+  Player.ExpectsErrors = true;
+  std::filesystem::create_directories(DataFolder / "Files");
+  const std::filesystem::path obstacle = DataFolder / "Files/.Promotions.json.new";
+  std::filesystem::create_symlink("/dev/full", obstacle);
+  Start();
+  EXPECT_THAT(Player.TextOf("system_message_dialog/Root"), HasSubstr("The disk is full"));
+  EXPECT_THAT(Player.Errors, ElementsAre(HasSubstr("Promotions.json can't be saved")));
+  Player.Click("system_message_dialog/ConfirmButton");
+  Player.Click("DiceButton");
+  WaitForServer();
+  EXPECT_EQ(ServerUser().GetCounter("rolls_made").Amount(), 1);
+}
+
 TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
   Start();
   const std::int64_t first = User().PublicId().Value();
