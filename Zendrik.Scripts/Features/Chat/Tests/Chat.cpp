@@ -66,7 +66,7 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
     ann.Send(Shared::SendChatMessageRequest(std::to_string(line)));
     Player.Frames(1);
   }
-  Player.Run("wait ChatMessage/Body=54");
+  EXPECT_TRUE(Player.PlaceOf(Player.Wait("ChatMessage/Body=54"))) << "the chat follows";
   EXPECT_EQ(Sight().FindAll("ChatMessage").size(), 50u);
   EXPECT_FALSE(Player.Shown("OwnChatMessage"));
 }
@@ -113,6 +113,7 @@ TEST_F(ChatTest, ThePreviewComesAfterTheTutorialAndGoesWithTheHud) {
   Player.Run("click OpenChatButton\nwait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
+  EXPECT_THAT(Player.TextOf("ChatWindow/Feed"), testing::ContainsRegex("[0-9]:[0-9][0-9] [AP]M"));
   ChooseLanguage("de");
   Player.Run("back\nclick OpenChatButton\nwait ChatTimePanel");
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));
