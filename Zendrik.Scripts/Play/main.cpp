@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <charconv>
 #include <csignal>
 #include <cstdio>
@@ -310,7 +311,8 @@ int main(int count, char** texts) {
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
     std::fputs(Usage, stderr);
-    return 2;
+    const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
+    return isAskedFor ? 0 : 2;
   }
 
   if (!std::filesystem::exists(arguments->Content / "Start.json")) {
