@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -6,10 +7,12 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <numbers>
+#include <set>
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Application/Application.h"
 #include "Engine/Content/ContentIndex.h"
+#include "Engine/Content/ContentReader.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/GraphicRaycaster.h"
 #include "Engine/Interface/Text.h"
@@ -19,8 +22,8 @@
 #include "Engine/Storage/Files.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
 
-// A picture of content by itself. It has the engine alone, so it is built in a moment; components of the game are
-// reported as unknown and left out, and what they would fill in can be given by hand.
+// A picture of content by itself. It has the engine alone, so it is built in a moment; components of the game are left
+// out, and what they would fill in can be given by hand.
 namespace {
 
 using namespace Engine;
@@ -151,6 +154,8 @@ void Change(const std::string& how, const std::string& what) {
 }
 
 void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
+  std::set<std::string> leftOut;
+  ClassesLeftOut = &leftOut;
   Application application({data, wishes.Content});
   Photographer photographer(wishes.Size);
   Player player;
@@ -195,8 +200,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
   if (!hasCamera || wishes.From || wishes.At) Aim(*Camera::Main(), Around(AllRoots()).value_or(Bounds{}), wishes);
   player.Run(wishes.Steps);
   player.TakePicture(wishes.File);
-  if (!player.Errors.empty())
-    std::fputs("Classes that are unknown here may be the game's own: a picture leaves them out.\n", stderr);
+  if (!leftOut.empty())
+    fmt::print(stderr, "The picture is without the game's own components: {}.\n", fmt::join(leftOut, ", "));
 }
 
 }  // namespace

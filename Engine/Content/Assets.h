@@ -49,6 +49,8 @@ class Assets {
   bool IsEmpty() const { return _index.IsEmpty(); }
   // The keys of everything that has the label.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
+  // The keys of the files in this folder of the content.
+  std::vector<std::string> FilesIn(std::string_view folder) const { return _index.FilesIn(folder); }
 
   // Puts a copy of a template under the parent, or among the roots of the active scene. The template is held for as
   // long as the copy lives.

@@ -62,7 +62,7 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
 
 }  // namespace
 
-ContentIndex::ContentIndex(const fs::path& folder) {
+ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
   if (!fs::is_directory(folder)) {
     Log::Error(fmt::format("There is no content: \"{}\" is no folder.", folder.string()));
     return;
@@ -117,6 +117,15 @@ std::vector<std::string> ContentIndex::Labelled(std::string_view label) const {
   std::vector<std::string> addresses;
   const auto [first, last] = _labels.equal_range(label);
   for (auto i = first; i != last; ++i) addresses.push_back(i->second);
+  return addresses;
+}
+
+std::vector<std::string> ContentIndex::FilesIn(std::string_view folder) const {
+  const fs::path wanted = _folder / folder;
+  std::vector<std::string> addresses;
+  for (const auto& [address, entry] : _entries) {
+    if (entry.Member.empty() && entry.Path.parent_path() == wanted) addresses.push_back(address);
+  }
   return addresses;
 }
 

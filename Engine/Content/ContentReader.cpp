@@ -169,6 +169,8 @@ class Reader : public Framework::JsonFieldReader {
       if (!IsListOfComponents(json, *its)) return ShapeComponent(json, *its, 0, object);
       std::size_t index = 0;
       ForList(json, [&](const Json& body) { ShapeComponent(body, *its, index++, object); });
+    } else if (ClassesLeftOut && !its && key[0] >= 'A' && key[0] <= 'Z') {
+      ClassesLeftOut->insert(key);
     } else {
       Report("is neither a property of objects nor a component class");
     }

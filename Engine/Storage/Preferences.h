@@ -35,7 +35,8 @@ class Preferences {
   void Save();
   // Tries to save each change once: the disk may be full for long. The next change, or the end, tries again.
   void SaveNews();
-  // The disk takes nothing. It isn't raised again before the disk has taken something.
+  // The disk takes nothing. It isn't raised again before the disk has taken something. Whoever can't save another file
+  // that the game can do without raises it too.
   Signal<> Refused;
 
  private:

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// A text that travels, and is never printed. A message that has one is not saved either.
+// A text that is sent but never printed, for the log goes to the crash reporter: a token, or what players write to each
+// other. A message that has one isn't saved either, for a saved message is printed into its file.
 struct SecretData : StringData {
   using StringData::StringData;
 

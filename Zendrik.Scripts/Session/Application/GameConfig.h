@@ -41,7 +41,7 @@ struct ClientConfig {
 // The entry for this build as the rest of the client reads it, until the next reload.
 class GameConfig : public Network::NetworkSettings {
  public:
-  // For each of the game's web requests, in seconds.
+  // How many seconds a request may take that brings rows of analytics. No other request goes by this.
   static constexpr int TimeoutServer = 10000;
 
   explicit GameConfig(ClientConfig clientConfig, std::string analyticUrl = {});

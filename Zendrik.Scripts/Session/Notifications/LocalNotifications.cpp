@@ -1,4 +1,5 @@
-// The reminders of the configuration are scheduled whenever the player looks away, and taken back when they return.
+// The reminders of the configuration are scheduled whenever the player looks away, and taken back when they return. A
+// player who has switched off "Notifications" in the settings gets none.
 
 #include <fmt/format.h>
 
@@ -11,6 +12,7 @@
 #include "Orvane.Local.Shared/Notifications/NotificationDescriptions.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -69,8 +71,9 @@ class MobileNotificationScheduler final : public Service {
 
 class NotificationsController final : public IAsyncStartable, public IDisposable {
  public:
-  NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics)
-      : _scheduler(scheduler), _user(user), _analytics(analytics) {
+  NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics,
+                          const GameSettings& settings)
+      : _scheduler(scheduler), _user(user), _analytics(analytics), _settings(settings) {
     Engine::Logger::Log("Create NotificationsController");
   }
 
@@ -87,6 +90,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   void OnFocus(bool hasFocus) {
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
+    if (!_settings.Settings.Notify) return;
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");
 
@@ -104,6 +108,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   MobileNotificationScheduler& _scheduler;
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
+  const GameSettings& _settings;
   std::optional<bool> _isPermitted;
   Framework::Subscription _focus;
 };
