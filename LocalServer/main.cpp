@@ -169,7 +169,8 @@ int main(int count, char** texts) {
     const std::optional<Arguments> arguments = Parse(count, texts);
     if (!arguments) {
       std::fputs(Usage, stderr);
-      return 2;
+      const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
+      return isAskedFor ? 0 : 2;
     }
     Run(*arguments);
   } catch (const std::logic_error&) {

@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -6,10 +7,12 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <numbers>
+#include <set>
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Application/Application.h"
 #include "Engine/Content/ContentIndex.h"
+#include "Engine/Content/ContentReader.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/GraphicRaycaster.h"
 #include "Engine/Interface/Text.h"
@@ -20,8 +23,8 @@
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
 
 // Saves a picture of single pieces of content, such as a screen or a building. It contains the engine, but not the
-// game, so that it is compiled quickly. Components of the game are unknown to it: it reports them and leaves them out.
-// What they would show, such as the texts of labels, can be given by options.
+// game, so that it is compiled quickly. Components of the game are unknown to it, and left out. What they would show,
+// such as the texts of labels, can be given by options.
 namespace {
 
 using namespace Engine;
@@ -186,10 +189,12 @@ void Change(const std::string& option, const std::string& value) {
 
 // Loads all that is wanted, arranges it, and saves a picture of it.
 void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
+  std::set<std::string> leftOut;  // the classes of the components that are unknown here
+  ClassesLeftOut = &leftOut;
   Application application({data, wishes.Content});
   Photographer photographer(wishes.Size);
   Player player;
-  player.ExpectsErrors = true;  // the game's own components are unknown here
+  player.ExpectsErrors = true;
   player.TakePicture = [&](const std::filesystem::path& file) { photographer.Take().SaveAsPng(file); };
 
   Scene& stage = application.World().FirstScene();
@@ -238,8 +243,8 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
 
   player.Run(wishes.Steps);
   player.TakePicture(wishes.File);
-  if (!player.Errors.empty()) {
-    std::fputs("Classes that are unknown here may be the game's own: a picture leaves them out.\n", stderr);
+  if (!leftOut.empty()) {
+    fmt::print(stderr, "The picture is without the game's own components: {}.\n", fmt::join(leftOut, ", "));
   }
 }
 

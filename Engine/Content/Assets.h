@@ -53,6 +53,8 @@ class Assets {
   bool IsEmpty() const { return _index.IsEmpty(); }
   // Returns the keys of all content with this label. Labels are explained in ContentIndex.h.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
+  // The keys of the files in this folder of the content.
+  std::vector<std::string> FilesIn(std::string_view folder) const { return _index.FilesIn(folder); }
 
   // Loads a template and puts a copy of it under the parent or, if this is null, into the active scene. The template
   // stays in memory as long as the copy exists.

@@ -78,7 +78,7 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
 }
 
 // Returns the paths of all files with content, relative to the folder and in alphabetical order.
-std::vector<fs::path> FilesIn(const fs::path& folder) {
+std::vector<fs::path> ListContent(const fs::path& folder) {
   std::vector<fs::path> files;
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
   for (; entry != fs::recursive_directory_iterator(); ++entry) {
@@ -102,13 +102,13 @@ std::vector<fs::path> FilesIn(const fs::path& folder) {
 }  // namespace
 
 // Finds all assets in the folder.
-ContentIndex::ContentIndex(const fs::path& folder) {
+ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
   if (!fs::is_directory(folder)) {
     Log::Error(fmt::format("There is no content: \"{}\" is not a folder.", folder.string()));
     return;
   }
 
-  for (const fs::path& file : FilesIn(folder)) {
+  for (const fs::path& file : ListContent(folder)) {
     const bool isSet = file.native().ends_with(".set.json");
     if (!isSet) {
       Add(file.stem().string(), {.Path = folder / file, .Member = {}}, file.parent_path());
@@ -148,6 +148,15 @@ std::vector<std::string> ContentIndex::Labelled(std::string_view label) const {
   std::vector<std::string> addresses;
   const auto [first, last] = _labels.equal_range(label);
   for (auto i = first; i != last; ++i) addresses.push_back(i->second);
+  return addresses;
+}
+
+std::vector<std::string> ContentIndex::FilesIn(std::string_view folder) const {
+  const fs::path wanted = _folder / folder;
+  std::vector<std::string> addresses;
+  for (const auto& [address, entry] : _entries) {
+    if (entry.Member.empty() && entry.Path.parent_path() == wanted) addresses.push_back(address);
+  }
   return addresses;
 }
 

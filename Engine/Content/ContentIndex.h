@@ -37,10 +37,14 @@ class ContentIndex {
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
   // Returns the addresses of all assets with this label, in the order of their files.
   std::vector<std::string> Labelled(std::string_view label) const;
+  // The addresses of the files that lie in this folder of the content, and not further down: "Screens" gives those in
+  // Content/Screens. Sets are left out.
+  std::vector<std::string> FilesIn(std::string_view folder) const;
 
  private:
   void Add(const std::string& address, Entry entry, const std::filesystem::path& labels);
 
+  const std::filesystem::path _folder;
   std::map<std::string, Entry, std::less<>> _entries;
   std::multimap<std::string, std::string, std::less<>> _labels;  // from a label to the addresses that have it
 };

@@ -183,6 +183,11 @@ class Reader : public Framework::JsonFieldReader {
     if (key == "parts") return ShapeParts(json, object);
 
     const Class* const componentClass = Class::Find(key);
+    const bool isNameOfClass = key[0] >= 'A' && key[0] <= 'Z';
+    if (ClassesLeftOut && !componentClass && isNameOfClass) {
+      ClassesLeftOut->insert(key);
+      return;
+    }
     const bool isComponent =
         componentClass && componentClass->CanBeMade() && componentClass->IsDerivedFrom(typeid(Component));
     if (!isComponent) return Report("is neither a property of objects nor a component class");

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <nlohmann/json_fwd.hpp>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -75,5 +76,9 @@ using ContentSource = std::function<Entity*(std::string_view key, const Class* w
 // another one refers to it, they are filled in only when the reading of the first file ends.
 void ReadContent(nlohmann::ordered_json json, std::string place, std::string name, Content& content,
                  ContentSource find);
+
+// A component of a class that the program doesn't have is an error. A tool that shows the game's content without the
+// game's code points this to a set: such components are then left out, and their classes are noted there.
+inline std::set<std::string>* ClassesLeftOut = nullptr;
 
 }  // namespace Engine

@@ -20,6 +20,7 @@
 #include "Engine/Frames/FrameLoop.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Engine/Web/EngineHttpTransport.h"
+#include "Engine/Web/Ping.h"
 
 namespace {
 
@@ -222,6 +223,8 @@ TEST_F(Web, TransportTellsAnswersFromFailures) {
     EXPECT_NE(Wait(transport.Send("GET", url, {}, {})).AsLeft(), "") << url;
   }
   unsetenv("http_proxy");
+
+  EXPECT_EQ(UrlHost::Of("https://example.com/").Port, 443) << "where a ping looks for an answer";
 
   RawServer late([](RawServer& self) { std::this_thread::sleep_for(1500ms), self.Say("HTTP/1.1 204 Done\r\n\r\n"); });
   EXPECT_TRUE(Wait(EngineHttpTransport(*_web, 500ms).Send("GET", late.Url, {}, {})).IsLeft());

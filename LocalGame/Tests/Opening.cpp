@@ -56,6 +56,35 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   }
 }
 
+TEST_F(Opening, TheBuildersBundleIsSoldWhileThereIsSomethingToBuild) {
+  StartOn(0);
+  constexpr int Upgrades = 7 * 15 + 4 * 5;  // of the seven stages and the four weapons
+  User.GetCounter("buildings_upgraded").SetAmount(Upgrades - 1);
+  EXPECT_TRUE(IsOffered("builder_bundle"));
+  User.GetCounter("buildings_upgraded").SetAmount(Upgrades);
+  EXPECT_FALSE(IsOffered("builder_bundle"));
+}
+
+TEST_F(Opening, WhoeverRollsOnceADayIsWelcomedBackOnlyAfterTwoDaysAway) {
+  StartOn(0);
+  const auto make = [&](std::string_view id) { return User.Metadata().Actions.Get(id).Make(User).IsRight(); };
+  // Makes what the client makes as the game starts, in the same order.
+  const auto isWelcomedAfter = [&](int hours) {
+    User.Time().CurrentTime.SetValue(User.Time().Now() + hours * Hour);
+    const bool isWelcomed = make("give_welcome_back");
+    make("forget_visit");
+    make("note_visit");
+    return isWelcomed;
+  };
+  for (int day = 0; day < 5; ++day) {
+    EXPECT_FALSE(isWelcomedAfter(24)) << day;
+    RollWith(50);
+  }
+  EXPECT_FALSE(isWelcomedAfter(47));
+  RollWith(50);
+  EXPECT_TRUE(isWelcomedAfter(48));
+}
+
 // Their locks say so.
 TEST_F(Opening, StoreAndQuestsOpenInTurnAFewRollsAfterTheFirstBoss) {
   for (const int rolls : {21, 25, 40}) {

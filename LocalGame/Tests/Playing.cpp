@@ -49,7 +49,7 @@ struct Player {
   }
   // From a saved state, in either of its forms.
   Player(const Player& saved, bool asImage) {
-    const Framework::Bytes image = saved.Image();
+    const Framework::Bytes image = ImageOf(saved.User);
     Framework::BinaryReadStream stream(image);
     EXPECT_TRUE(asImage ? User.ReadImage(stream) : User.ReadValue(saved.User.WriteValue()));
     User.ActivateAll();
@@ -72,11 +72,6 @@ struct Player {
                                       {"upgrade_hat", 3}}) {
       for (int step = 0; step < steps; ++step) ASSERT_TRUE(Make(fmt::format("{}_{}", item, step))) << item;
     }
-  }
-  Framework::Bytes Image() const {
-    Framework::BinaryWriteStream stream;
-    User.WriteBinary(stream);
-    return stream.ToArray();
   }
 };
 
@@ -210,7 +205,7 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
     if (isLoaded) {
       interrupted = std::make_unique<Player>(*interrupted, random() % 2 == 0);
       ExpectSoundBoard(interrupted->User.CurrentPath().GraphData);
-      ASSERT_EQ(interrupted->Image(), straight.Image()) << "before action " << made;
+      ASSERT_EQ(DifferenceOf(ImageOf(straight.User), interrupted->User), "") << "before action " << made;
     }
     const ActionDescription* action = moves.Choose(straight.User);
     const std::int64_t pause = action ? random() % (3 * Second) : 3 * 60 * Minute;
@@ -223,7 +218,7 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
     straight.Wait(pause);
     interrupted->Wait(pause);
   }
-  EXPECT_EQ(interrupted->Image(), straight.Image());
+  EXPECT_EQ(DifferenceOf(ImageOf(straight.User), interrupted->User), "");
   EXPECT_THAT(loadedBefore, testing::IsSupersetOf({"dice", "make", "path", "grab", "pick", "accept", "set"}));
 
   // Nothing in the configuration is out of reach, but for the cards that wait for raids and heists to open.
@@ -273,7 +268,7 @@ TEST(Playing, WhateverARollBringsIsPaidByItsOwnBetHoweverOftenTheNextOneIsChange
       move == "dice_roll" ? void(steady.Make(move) && fickle.Make(move)) : make(move);
     }
     fickle.User.GetCounter("rate").SetAmount(steady.Counter("rate"));
-    ASSERT_EQ(fickle.Image(), steady.Image()) << "after action " << made;
+    ASSERT_EQ(DifferenceOf(ImageOf(steady.User), fickle.User), "") << "after action " << made;
   }
   for (const char* what : {"make_step", "heist_small", "heist_big", "heist_large", "raid", "trap", "airdrop",
                            "grab_boss_butcher", "grab_boss_warden", "grab_chance_card_stash"}) {

@@ -39,12 +39,6 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-Bytes ImageOf(const IData& data) {
-  BinaryWriteStream stream;
-  data.WriteBinary(stream);
-  return stream.ToArray();
-}
-
 // A client with the rules, on real sockets.
 class Players : public testing::Test {
  protected:
@@ -167,7 +161,7 @@ TEST_F(Players, TwentyThousandRandomActionsLeaveBothSidesTheSameImage) {
       StartServer();
       ++restarts;
     }
-    ASSERT_EQ(ImageOf(Kept()), ImageOf(*_user)) << "after action " << count;
+    ASSERT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "") << "after action " << count;
   }
   EXPECT_GT(restarts, 10);
   const std::string kinds = fmt::format("{}", fmt::join(made, " "));
@@ -198,7 +192,7 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   EXPECT_EQ(Send(3, Action("dice_roll")), "refused: error");
   EXPECT_EQ(Send(4, Action("dice_roll", StartTime + 1000)), "refused: error");
   EXPECT_EQ(Send(5, UnknownRequest()), "refused: error");
-  EXPECT_EQ(ImageOf(Kept()), before);
+  EXPECT_EQ(DifferenceOf(before, Kept()), "");
   EXPECT_EQ(Send(6, Action("make_step", StartTime + UserRoom::MaxTimeAhead)), Ok);
 
   // Who has not heard that a message was refused hears it now.
@@ -211,7 +205,7 @@ TEST_F(Players, EachNumberIsRunOnceAndInItsTurn) {
   _index = 7;
   Load();
   EXPECT_EQ(_user->Time().Now(), StartTime + UserRoom::MaxTimeAhead + 5000);
-  EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
+  EXPECT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "");
 }
 
 TEST_F(Players, AWrongClockLosesNoActionAndEarnsNoEnergy) {
@@ -376,7 +370,7 @@ TEST_F(Players, AnActionThatThrowsHalfwayLeavesNoTrace) {
   EXPECT_EQ(throws, 1);
   EXPECT_THAT(stack, testing::HasSubstr("(Orvane.Local.Shared/Actions/ActionDescription.cpp:"));
   for (const char* id : {"set_rate_2", "set_rate_3"}) ASSERT_TRUE(_metadata->Actions.Get(id).Make(*_user).IsRight());
-  EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
+  EXPECT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "");
 }
 
 TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
@@ -385,7 +379,7 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   std::filesystem::create_directory(obstacle);
   EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored");
   std::filesystem::remove(obstacle);
-  EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
+  EXPECT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "");
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
 }
 
@@ -427,7 +421,7 @@ TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
       EXPECT_EQ(Vault::Peek(_files, name), whole);
       StartServer();
       EXPECT_EQ(Greet(), "[2,False]");
-      EXPECT_EQ(ImageOf(Kept()), before);
+      EXPECT_EQ(DifferenceOf(before, Kept()), "");
       EXPECT_EQ(_files.Read(name + ".damaged"), damaged);
     }
   }

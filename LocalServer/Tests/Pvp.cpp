@@ -26,6 +26,7 @@
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace LocalServer {
 namespace {
@@ -59,8 +60,7 @@ class Pvp : public testing::Test {
   // The icon of the mail about it, or that there is none.
   static std::string Pay(PvpPlayer& player) {
     if (!player.Make("pvp")) return "unpaid";
-    const Bytes client = ImageOf(player.User());
-    EXPECT_EQ(client, ImageOf(player.AtServer().State()));
+    EXPECT_EQ(DifferenceOf(ImageOf(player.User()), player.AtServer().State()), "");
     EXPECT_TRUE(player
                     .Send(ActionMakeRequest(player.Metadata().Actions.Enum(), player.Metadata().Actions.Get("pvp"),
                                             player.User().Time().Now()))
@@ -69,11 +69,6 @@ class Pvp : public testing::Test {
     const std::vector<MailData*> mails = player.User().ReadOnly().Mailbox.GetMails();
     if (mails.size() > 1) return "several";
     return mails.empty() ? "nothing" : std::string(dynamic_cast<MailWithUserData&>(*mails[0]).IconID());
-  }
-  static Bytes ImageOf(const IData& data) {
-    BinaryWriteStream stream;
-    data.WriteBinary(stream);
-    return stream.ToArray();
   }
 
   Engine::TemporaryFolder _folder;

@@ -247,6 +247,7 @@ TEST(StringToLong, ReadsTheBytesAsASignedNumber) {
 }
 
 TEST(NumberFormat, FollowsThePattern) {
+  Engine::Localization::UseFolder({});  // without the language of the test before
   const struct {
     std::string_view Format;
     double Value;

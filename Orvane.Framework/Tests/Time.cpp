@@ -69,13 +69,14 @@ TEST_F(TimersTest, StoppingReleasesWhoeverWaits) {
   timer.Stop();
   EXPECT_EQ(Log, "x");
 
-  // So does the end of the set, even when a waiter brings it about.
-  const Timer last = Set->StartTimer(5);
-  Forget(wait(last, Set->StartTimer(6)));
+  // So does the end of the set, even when a waiter brings it about, and where two stop each other's timers.
+  const Timer last = Set->StartTimer(5), other = Set->StartTimer(6);
+  Forget(wait(last, other));
+  Forget(wait(other, last));
   Set->StartTimer(0).OnCompleted([this] { Set.reset(); });
   Clock.Set(10);
   Set->Update();
-  EXPECT_EQ(Log, "xx");
+  EXPECT_EQ(Log, "xxx");
   last.Stop();
 }
 

@@ -94,12 +94,13 @@ struct GrabFriendsFromFacebookRequest : UserMessage {
 };
 
 struct SendChatMessageRequest : UserMessage {
-  StringData MessageBody{*this, "message_body"};
+  SecretData MessageBody{*this, "message_body"};
 
   SendChatMessageRequest() = default;
   explicit SendChatMessageRequest(std::string messageBody) { MessageBody.SetValue(std::move(messageBody)); }
 
   std::string_view Type() const override { return "send_chat_message_request"; }
+  bool IsSaved() const override { return false; }
 };
 
 }  // namespace Zendrik::Shared

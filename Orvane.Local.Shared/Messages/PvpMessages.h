@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Orvane.Local.Shared/Messages/SecretData.h"
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Pvp/PvpDecisions.h"
 
@@ -33,12 +34,13 @@ struct ReadyForPvpRequest : PvpMessage {
 };
 
 struct SendPvpChatMessageRequest : PvpMessage {
-  StringData Body{*this, "body", 100};
+  SecretData Body{*this, "body", 100};
 
   SendPvpChatMessageRequest() = default;
   explicit SendPvpChatMessageRequest(std::string body) { Body.SetValue(std::move(body)); }
 
   std::string_view Type() const override { return "send_pvp_chat_message"; }
+  bool IsSaved() const override { return false; }
 };
 
 }  // namespace Zendrik::Shared

@@ -5,8 +5,9 @@
 
 namespace Zendrik::Shared {
 
-// A text that is sent to the server, but appears as "***" in logs. A message with such a text must not be saved either:
-// its IsSaved returns false.
+// A text that is sent to the server, but appears as "***" in logs, because these also go to the crash reporter. It is a
+// token, or what players write to each other. A message with such a text must not be saved either: its IsSaved returns
+// false.
 struct SecretData : StringData {
   using StringData::StringData;
 

@@ -117,7 +117,7 @@ TEST_F(Belongings, WhatIsMissingIsAnErrorThatChangesNothing) {
   };
   const Framework::Bytes before = Player.Image();
   for (const auto& [reward, error] : cases) EXPECT_EQ(ErrorOf([&] { Player.Award(reward); }), error);
-  EXPECT_EQ(Player.Image(), before);
+  EXPECT_EQ(DifferenceOf(before, Player.User), "");
 
   Player.Award(R"({"building_set_grade": ["tent", 7]})");
   EXPECT_EQ(ErrorOf([&] { User.GetBuilding("tent").Grade(); }), "The building 'tent' has no grade 7");

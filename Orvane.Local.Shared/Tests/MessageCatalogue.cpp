@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Messages/MessagesExtensions.h"
 #include "Orvane.Local.Shared/Messages/ProfileMessages.h"
 #include "Orvane.Local.Shared/Messages/ProgressMessages.h"
+#include "Orvane.Local.Shared/Messages/PvpMessages.h"
 #include "Orvane.Local.Shared/Messages/SendMessagesRequest.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
@@ -64,13 +65,15 @@ TEST(MessageCatalogue, BoundsHoldWhenEncoding) {
   }
 }
 
-TEST(MessageCatalogue, TokensTravelButAreNeverPrintedOrSaved) {
+TEST(MessageCatalogue, TokensAndWhatPlayersWriteTravelButAreNeverPrintedOrSaved) {
   const RegisterFCMTokenRequest push("hush");
   const GrabFriendsFromFacebookRequest social("hush");
   CheatsCloneAccountRequest clone;
   clone.NewAccountId.SetValue("hush");
+  const SendChatMessageRequest chat("hush");
+  const SendPvpChatMessageRequest pvp("hush");
   Framework::MessageEncoder encoder;
-  for (const UserMessage* message : std::initializer_list<const UserMessage*>{&push, &social, &clone}) {
+  for (const UserMessage* message : std::initializer_list<const UserMessage*>{&push, &social, &clone, &chat, &pvp}) {
     SendMessagesRequest batch;
     batch.Add(*message, encoder);
     const Framework::Bytes bytes = encoder.Encode(batch);

@@ -39,9 +39,7 @@ void Reload(TestPlayer& player, std::int64_t time) {
     user->Time().CurrentTime.SetValue(time);
     user->ActivateAll();
   }
-  Framework::BinaryWriteStream freshImage;
-  fresh.WriteBinary(freshImage);
-  EXPECT_EQ(freshImage.ToArray(), player.Image());
+  EXPECT_EQ(DifferenceOf(player.Image(), fresh), "");
 }
 
 std::string StateOf(TestPlayer& player, std::string_view quest) {

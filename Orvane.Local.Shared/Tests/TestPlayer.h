@@ -1,7 +1,14 @@
 #pragma once
 
-#include <string>
+#include <fmt/ranges.h>
 
+#include <algorithm>
+#include <iterator>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -31,6 +38,43 @@ T FromJson(std::string_view json) {
 struct TestConfiguration : Metadata {
   explicit TestConfiguration(std::string_view json) { ReadJson<Metadata>(json, *this); }
 };
+
+inline Framework::Bytes ImageOf(const IUser& user) {
+  Framework::BinaryWriteStream stream;
+  user.WriteBinary(stream);
+  return stream.ToArray();
+}
+
+// Returns the places in which the second value differs, each with what is there now: "counters/energy/amount 51".
+inline std::vector<std::string> ChangesBetween(const Framework::IValue& before, const Framework::IValue& now,
+                                               const std::string& place = "") {
+  if (before.ToString() == now.ToString()) return {};
+  if (!before.IsDictionary() && !now.IsDictionary()) return {place + " " + now.ToString()};
+  // What has its default is left out, so either may lack a key.
+  std::map<std::string, Framework::IValue> keys;
+  for (const Framework::IValue* value : {&before, &now}) {
+    for (const auto& [key, inner] : value->TryAsMap()) keys.emplace(key.AsString(), key);
+  }
+  std::vector<std::string> changes;
+  for (const auto& [name, key] : keys) {
+    const std::string inner = place.empty() ? name : place + "/" + name;
+    std::ranges::move(ChangesBetween(before.TryGetNode(key), now.TryGetNode(key), inner), std::back_inserter(changes));
+  }
+  return changes;
+}
+
+// Returns how a player differs from an image of that player or of another, or an empty text if they are the same:
+//
+//   const Framework::Bytes before = player.Image();
+//   ...
+//   EXPECT_EQ(DifferenceOf(before, player.User), "");
+inline std::string DifferenceOf(const Framework::Bytes& image, const IUser& user) {
+  if (image == ImageOf(user)) return "";
+  UserClientData before(user.Metadata());
+  Framework::BinaryReadStream stream(image);
+  before.ReadImage(stream);
+  return fmt::format("differs: {}", fmt::join(ChangesBetween(before.WriteValue(), user.WriteValue()), ", "));
+}
 
 // A new, active player of a configuration written in the test:
 //
@@ -66,11 +110,7 @@ struct TestPlayer {
     return *read;
   }
 
-  Framework::Bytes Image() const {
-    Framework::BinaryWriteStream stream;
-    User.WriteBinary(stream);
-    return stream.ToArray();
-  }
+  Framework::Bytes Image() const { return ImageOf(User); }
 
  private:
   std::vector<std::shared_ptr<const void>> _kept;

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <charconv>
 #include <csignal>
 #include <cstdio>
@@ -128,10 +129,14 @@ std::optional<Arguments> Parse(int count, char** texts) {
   return arguments;
 }
 
-// While it lives, a signal ends the frame loop in good order.
+// While it lives, a signal ends the frame loop in good order. A client that hangs doesn't get that far, so the second
+// signal of a kind ends the program at once.
 struct QuitOnStop {
   QuitOnStop() {
-    HandleStops([](int) { Engine::FrameLoop::Current().Quit(); });
+    HandleStops([](int signal) {
+      Engine::FrameLoop::Current().Quit();
+      std::signal(signal, SIG_DFL);
+    });
   }
   ~QuitOnStop() { HandleStops(SIG_DFL); }
 
@@ -306,7 +311,8 @@ int main(int count, char** texts) {
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
     std::fputs(Usage, stderr);
-    return 2;
+    const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
+    return isAskedFor ? 0 : 2;
   }
 
   if (!std::filesystem::exists(arguments->Content / "Start.json")) {

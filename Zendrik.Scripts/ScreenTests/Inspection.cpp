@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Input/EventSystem.h"
@@ -11,6 +12,7 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Engine/Interface/Text.h"
+#include "Engine/Rendering/Sprite.h"
 #include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Zendrik.Scripts/Common/Audio/ButtonParams.h"
@@ -64,6 +66,26 @@ bool IsWithinReach(const Button& button) {
   return isHitAt({0.5f, 0.5f}) || (size.Y > 900 && (isHitAt({0.02f, 0.02f}) || isHitAt({0.02f, 0.98f})));
 }
 
+// Returns 1 for two colours of the same brightness, and 21 for black and white.
+float ContrastOf(const Color& one, const Color& other) {
+  const auto brightness = [](const Color& color) {
+    const auto light = [](float part) { return std::pow(part, 2.2f); };
+    return 0.05f + 0.2126f * light(color.R) + 0.7152f * light(color.G) + 0.0722f * light(color.B);
+  };
+  const auto [darker, brighter] = std::minmax({brightness(one), brightness(other)});
+  return brighter / darker;
+}
+
+// Returns whether the text is nearly as bright as the plain box behind it, like white on gold. A text on a picture is
+// not judged.
+bool FadesIntoItsGround(const Text& text) {
+  constexpr float LeastContrast = 1.9f;
+  const auto* const ground = text.Owner().FindInParents<Image>();
+  const Sprite* const sprite = ground ? ground->Sprite() : nullptr;
+  const bool isBox = sprite && sprite->Border.Left > 0;
+  return isBox && ground->Color().A > 0.9f && ContrastOf(text.Color(), ground->Color()) < LeastContrast;
+}
+
 bool AreInLine(const Rect& one, const Rect& other) {
   const Vector2 apart = one.Center() - other.Center(), grown = one.Size() - other.Size();
   return std::max(std::abs(grown.X), std::abs(grown.Y)) < 2 && std::min(std::abs(apart.X), std::abs(apart.Y)) < 2;
@@ -108,8 +130,9 @@ std::vector<std::string> Inspect(Object& view) {
     if (!IsSeen(object)) return;
     auto* const text = object.Find<Text>();
     if (text && text->IsEnabled() && text->Overflows()) report("is cut off: " + text->Value());
-    const auto* const above =
-        text && text->IsEnabled() && !text->Value().empty() ? object.FindInParents<Button>() : nullptr;
+    const bool hasWords = text && text->IsEnabled() && !text->Value().empty();
+    if (hasWords && FadesIntoItsGround(*text)) report("can hardly be read: " + text->Value());
+    const auto* const above = hasWords ? object.FindInParents<Button>() : nullptr;
     if (above) labels.emplace_back(above->Rectangle().ScreenArea(), text);
     const auto* const button = object.Find<Button>();
     if (button && button->CanBeUsed() && !IsWithinReach(*button)) report("is out of a finger's reach");

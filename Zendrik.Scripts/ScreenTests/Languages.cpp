@@ -1,4 +1,4 @@
-// Every table of terms has its German twin, with the same terms and the same marks.
+// Every table of terms has its twin in each other language, with the same terms and the same marks.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -38,18 +38,24 @@ std::vector<std::string> FaultsOfTranslation(const std::string& english, const s
   return faults;
 }
 
-TEST(Languages, GermanHasTheTermsAndMarksOfEnglish) {
-  std::set<std::string> tables;
+TEST(Languages, EachHasTheTermsAndMarksOfEnglish) {
+  std::set<std::string> tables, languages;
   for (const auto& file : std::filesystem::recursive_directory_iterator("Content")) {
-    if (file.path().extension() == ".terms") tables.insert(file.path().parent_path() / file.path().stem().stem());
+    if (file.path().extension() != ".terms") continue;
+    const std::filesystem::path name = file.path().stem();  // "Gifts.de"
+    tables.insert(file.path().parent_path() / name.stem());
+    if (name.extension() != ".en") languages.insert(name.extension());
   }
-  ASSERT_FALSE(tables.empty());
+  ASSERT_THAT(languages, testing::Contains(".de"));
   const auto read = [](const std::string& file) {
     return std::filesystem::exists(file) ? Framework::DecodeUtf8(Engine::ReadWholeFile(file)) : std::string();
   };
   for (const std::string& table : tables) {
-    for (const std::string& fault : FaultsOfTranslation(read(table + ".en.terms"), read(table + ".de.terms"))) {
-      ADD_FAILURE() << table << ".de.terms: " << fault;
+    for (const std::string& language : languages) {
+      const std::string translation = table + language + ".terms";
+      for (const std::string& fault : FaultsOfTranslation(read(table + ".en.terms"), read(translation))) {
+        ADD_FAILURE() << translation << ": " << fault;
+      }
     }
   }
 }

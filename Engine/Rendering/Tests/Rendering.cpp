@@ -2,6 +2,7 @@
 
 #include "Engine/Application/Screen.h"
 #include "Engine/Classes/Methods.h"
+#include "Engine/Figures/Figure.h"
 #include "Engine/Particles/ParticleSystem.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Rendering/RenderQueue.h"
@@ -171,6 +172,28 @@ TEST_F(Rendering, AnOwnMaterialAndAPropertyBlockLeaveTheSharedOneAlone) {
   Surface surface{.Color = {1, 0.5f, 1, 1}};
   surface.Apply(box.SharedMaterial.Get(), box.PropertyBlock);
   EXPECT_EQ(surface.Color, (Color{0, 0.25f, 1, 1}));
+}
+
+TEST_F(Rendering, AFigureWearsTheColoursOfItsMaterial) {
+  const auto gold = Application->Assets().Load<Material>("Gold");
+  Step();
+  FigureMesh mesh;
+  FigureMesh::Piece& hair = mesh.Pieces.emplace_back();
+  hair.Bone = "Head";
+  hair.Paint = "_HairColor";
+  mesh.OnLoaded();
+  Object& gnome = AddObject("Gnome");
+  gnome.AddChild("Head").SetLocalPosition({0, 0, 10});
+  auto& figure = gnome.Add<FigureRenderer>();
+  figure.SharedMesh = mesh;
+  figure.SharedMaterial = gold.Result();
+  figure.OwnMaterial().SetColor("_HairColor", {0.5f, 0, 0, 1});
+
+  RenderQueue queue;
+  queue.Begin(Eye);
+  Renderer::DrawAll(queue, {1});
+  ASSERT_EQ(queue.Opaque().size(), 1);
+  EXPECT_EQ(queue.Opaque()[0].Surface.Color, (Color{0.5f, 0, 0, 1}));
 }
 
 TEST_F(Rendering, CapturesAndVideosComeToTheirEndsWithoutADevice) {

@@ -62,7 +62,7 @@ TEST(Actions, CheckThenTellThenPayThenAward) {
   EXPECT_EQ(Cast<const AmountRequirement::CheckLeft>(refused.AsLeft().CheckRequirement.AsLeft()).First, 35);
   EXPECT_EQ(Cast<const CounterPrice::CheckLeft>(refused.AsLeft().CheckPrice.AsLeft()).Amount, 60);
   EXPECT_THROW(refused.AsRight(), Framework::InvalidCastError);
-  EXPECT_EQ(player.Image(), image);
+  EXPECT_EQ(DifferenceOf(image, player.User), "");
   EXPECT_THAT(seen, ElementsAre(95, 35));
 }
 

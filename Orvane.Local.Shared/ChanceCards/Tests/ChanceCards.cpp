@@ -86,7 +86,7 @@ TEST(ChanceCards, AMoveThatCannotBeMadeChangesNothing) {
   const Framework::Bytes before = player.Image();
   for (const auto& [reward, error] : cases) {
     EXPECT_THAT(ErrorOf([&] { player.Award(reward); }), testing::HasSubstr(error));
-    EXPECT_EQ(player.Image(), before) << reward;
+    EXPECT_EQ(DifferenceOf(before, player.User), "") << reward;
   }
 }
 

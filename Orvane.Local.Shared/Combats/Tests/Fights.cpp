@@ -199,7 +199,7 @@ TEST(Bosses, OneThatWinsIsFoughtAgain) {
 
   const Framework::Bytes before = player.Image();
   EXPECT_EQ(ErrorOf([&] { meet(R"("light", "nobody")"); }), "No boss can be drawn from [light, nobody]");
-  EXPECT_EQ(player.Image(), before);
+  EXPECT_EQ(DifferenceOf(before, player.User), "");
 }
 
 TEST(Pvp, IsSettledFromTheServersRecord) {

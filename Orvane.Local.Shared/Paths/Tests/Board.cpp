@@ -261,7 +261,7 @@ TEST(Generation, GoesToTheEndOfABossChunkAndWaitsUntilTheEndIsNear) {
   EXPECT_EQ(player.Graph.CurrentTileId(), -1);
   const Framework::Bytes before = player.Image();
   player.Generate();
-  EXPECT_EQ(player.Image(), before);
+  EXPECT_EQ(DifferenceOf(before, player.User), "");
   player.Walk(1);
   player.Generate();
   EXPECT_EQ(player.Draw(), "ssssss aaaaaa aaBaaa aaaaBa");
@@ -415,7 +415,7 @@ TEST(Paths, ANewOneStartsAfreshAndAnUnknownOneChangesNothing) {
   EXPECT_TRUE(player.IsMet(R"([{"stage": [2]}, {"not": [{"stage": [3]}]}, {"path_opened": ["first"]}])"));
   const Framework::Bytes before = player.Image();
   EXPECT_THAT(ErrorOf([&] { player.Award(R"({"set_path": ["nowhere"]})"); }), HasSubstr("'nowhere'"));
-  EXPECT_EQ(player.Image(), before);
+  EXPECT_EQ(DifferenceOf(before, player.User), "");
 
   player.Award(R"(["close_path", {"set_path": ["second"]}])");
   EXPECT_EQ(player.Long(R"("path_index")"), 1);

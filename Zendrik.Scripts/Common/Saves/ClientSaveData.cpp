@@ -2,6 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <system_error>
+#include <utility>
+
+#include "Engine/Application/Application.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Zendrik.Scripts/Common/Saves/SaveExtension.h"
@@ -16,8 +20,16 @@ void AnyClientSaveData::Load() {
   }
 }
 
-void AnyClientSaveData::Save() const {
-  SaveExtension::SaveToFile(FileName(), Write());
+void AnyClientSaveData::Save() {
+  try {
+    SaveExtension::SaveToFile(FileName(), Write());
+    _isRefused = false;
+  } catch (const std::system_error& error) {
+    // Records change often, but the player is told only once.
+    if (std::exchange(_isRefused, true)) return;
+    Engine::Logger::LogError(fmt::format("{} can't be saved: {}", FileName(), error.what()));
+    Engine::Application::Current().Preferences().Refused.Raise();
+  }
 }
 
 }  // namespace Zendrik::Game

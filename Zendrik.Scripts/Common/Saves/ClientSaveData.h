@@ -18,7 +18,9 @@ class AnyClientSaveData {
   virtual std::string_view FileName() const = 0;
   // A file that is missing or damaged leaves the record as it is; a damaged one is logged as an error.
   void Load();
-  void Save() const;
+  // Where the disk takes nothing, such as a full one, the player is told so and plays on: the game can do without the
+  // file. The next change tries again.
+  void Save();
 
  protected:
   explicit AnyClientSaveData(const std::type_info& record) : _record(record) {}
@@ -28,6 +30,7 @@ class AnyClientSaveData {
   virtual std::string Write() const = 0;
 
   const std::type_info& _record;
+  bool _isRefused = false;  // since the last save that the disk has taken
 };
 
 template <class T>

@@ -15,6 +15,7 @@ struct Dancer : Engine::Component {
 };
 
 TEST(ComponentSingleton, TheFirstOneStays) {
+  Music::IsTemporaryInstance = false;  // as at the start of the game, also where this test is repeated
   Engine::World world;
   Engine::Scene& ball = world.OpenScene("ball");
   auto hall = std::make_unique<Engine::Object>("hall");

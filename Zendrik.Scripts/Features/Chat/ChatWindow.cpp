@@ -74,8 +74,8 @@ char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added
 void ChatUIPresenter::Submit() {
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
   const bool isReadable = Shared::ChatText::IsReadable(text);
-  // The player can send it a moment later.
-  if (isReadable && _antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: " + text);
+  // The player can send it a moment later. What they write stays out of the log, which goes to the crash reporter.
+  if (isReadable && _antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: ***");
   View()->InputField->SetText("");
   if (!isReadable) return;
   _antiSpam.CountMessage();

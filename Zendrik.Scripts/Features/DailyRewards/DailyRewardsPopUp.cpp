@@ -197,17 +197,24 @@ Awaiter<> DailyPopup::Collect() {
   if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);
 
+  // The counters wait until the reward screen has shown the gift.
+  Shared::ConstFlag holdsCounters{true};
+  Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsLeft()) co_return co_await CollectBoxes();
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
+  Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();
 }
 
 Awaiter<> DailyPopup::CollectBoxes() {
+  // The counters wait until this function ends, which is when the reward screen has shown what was in the boxes.
+  Shared::ConstFlag holdsCounters{true};
+  Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::ListAwardResult boxes;
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())

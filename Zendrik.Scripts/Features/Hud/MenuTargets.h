@@ -5,15 +5,16 @@
 
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
-// How a feature joins the board's menu and bottom panel, which know none of its screens. The session builds every
-// target that is in a Services<>; it needs no row.
+// How a feature joins the board's menu, which knows none of its screens. The session builds every target that is in a
+// Services<>; it needs no row.
 //
 //   struct FriendsMenuTarget : MenuTarget {
 //     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends", screen), _screen(screen) {}
 //     void Open() override { _screen.Show(); }
 //
 // A button of Content/Menu/Menu.set.json leads there: "MenuTargetButton": { "Target": "Friends" }. A "NotifyBadge" on
-// it shows the target's badge.
+// it shows the target's badge. The buttons of the bottom panel are listed in BottomPanel.cpp, and what each opens in
+// BottomPanelStates.cpp: one that isn't listed there does nothing.
 namespace Zendrik::Game {
 
 class BindingViewModel;

@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include "Engine/Content/Assets.h"
+#include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"
 
 namespace Zendrik::Game {
@@ -21,10 +22,12 @@ bool NamesClass(const ScreenRow& row, const std::string& fullName) {
 
 ScreenStorage::ScreenStorage() {
   Engine::Assets& assets = Engine::Assets::Current();
-  for (const std::string& key : assets.Labelled("Screens")) {
-    if (!key.ends_with("Screens")) continue;
+  for (const std::string& key : assets.FilesIn("Screens")) {
     const auto* const file = dynamic_cast<const ScreenRows*>(assets.LoadForGood(key));
-    if (!file) continue;
+    if (!file) {
+      Engine::Logger::LogError(key + " lies in Content/Screens, but is no list of screens.");
+      continue;
+    }
     for (const ScreenRow& row : file->Rows) _rows.push_back(&row);
     for (const ScreenRow& row : file->Primary) _primary.push_back(&row);
   }

@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
@@ -208,6 +209,12 @@ TEST_F(OutsideServices, RemindersExistOnlyWhileThePlayerIsAway) {
   EXPECT_EQ(center.Scheduled[0].Title, "Your energy is full!");
   EXPECT_NEAR(center.Scheduled[0].FireTime - Play.Clock().Get(), 10 * 60'000, 60'000);
   EXPECT_EQ(center.Channels.size(), 1);
+
+  Application->SetFocus(true);
+  Get<GameSettings>().Settings.Notify = false;
+  Application->SetFocus(false);
+  EXPECT_EQ(center.Scheduled.size(), 0) << "the player has switched them off";
+  Get<GameSettings>().Settings.Notify = true;
 
   // A player who leaves the question open has refused after half a minute.
   Application->SetFocus(true);

@@ -1,6 +1,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
+#include "Zendrik.Scripts/Features/LiveEvents/Heist/HeistIcon.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Leaderboard/TournamentScreenItem.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventIcon.h"
 #include "Zendrik.Scripts/Features/LiveEvents/MiniEvents/MiniEventsWindowController.h"
@@ -43,6 +44,11 @@ const Sample<PveEventWidgetViewModel> pveWidget({.Make = [](Stage& stage) {
 const Sample<TournamentIconViewModel> tournamentIcon({.Make = [](Stage& stage) {
   return new TournamentIconViewModel(FirstEvent<TournamentEventModel>(stage), ServiceOf<EventsPanelViewModel>(stage),
                                      ServiceOf<EventBoard>(stage), ServiceOf<TournamentScreens>(stage));
+}});
+
+const Sample<HeistIconViewModel> heistIcon({.Show = [](HeistIconViewModel& icon, Stage&) {
+  icon.Show();
+  icon.Model().Nickname.SetValue("WWWWWWWWWWWWWWW");  // no name is wider
 }});
 
 // The session's has its view on the panel.

@@ -47,7 +47,7 @@ struct ClientConfig {
 // loaded anew.
 class GameConfig : public Network::NetworkSettings {
  public:
-  // The time-out for requests by HttpRequestModel, in seconds.
+  // How long a request may take that sends analytics, in seconds. No other request uses this.
   static constexpr int TimeoutServer = 10000;
 
   explicit GameConfig(ClientConfig clientConfig, std::string analyticUrl = {});

@@ -1,5 +1,6 @@
 // Reminders that the device shows while the player isn't playing, such as "Your energy is full". They are scheduled
-// whenever the player leaves the game, and cancelled when they return. The configuration lists them.
+// whenever the player leaves the game, and cancelled when they return. The configuration lists them. Players who have
+// switched off "Notifications" in the settings get none.
 
 #include <fmt/format.h>
 
@@ -12,6 +13,7 @@
 #include "Orvane.Local.Shared/Notifications/NotificationDescriptions.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
+#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
@@ -78,8 +80,9 @@ class MobileNotificationScheduler final : public Service {
 // Decides when reminders are scheduled and cancelled.
 class NotificationsController final : public IAsyncStartable, public IDisposable {
  public:
-  NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics)
-      : _scheduler(scheduler), _user(user), _analytics(analytics) {
+  NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics,
+                          const GameSettings& settings)
+      : _scheduler(scheduler), _user(user), _analytics(analytics), _settings(settings) {
     Engine::Logger::Log("Create NotificationsController");
   }
 
@@ -98,6 +101,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   void OnFocus(bool hasFocus) {
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
+    if (!_settings.Settings.Notify) return;
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");
     ScheduleAll();
@@ -119,6 +123,7 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   MobileNotificationScheduler& _scheduler;
   Shared::IUser& _user;
   AnalyticsModel& _analytics;
+  const GameSettings& _settings;
   std::optional<bool> _isPermitted;  // empty until the player has answered
   Framework::Subscription _focus;
 };

@@ -2,6 +2,7 @@
 
 #include "Engine/Application/Application.h"
 #include "LocalServer/Tests/Client.h"
+#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Common/Settings/StartOptions.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
@@ -55,6 +56,7 @@ struct LobbyClient : ILobbyReloadController {
   Network::ConnectionParams Params;
   Network::NetworkOptions Options;
   StartOptions Start;
+  GameSettings Settings;
   struct : ILoadBindingsController {
     Awaiter<> Load(CancellationToken) override { return Framework::ToAsync(); }
   } NoBindings;
@@ -68,6 +70,7 @@ struct LobbyClient : ILobbyReloadController {
                        builder.AddInstance(Application.Web());
                        builder.AddInstance(Params);
                        builder.AddInstance(Options);
+                       builder.AddInstance(Settings);
                        builder.AddInstance<ILoadBindingsController>(NoBindings);
                        builder.AddInstance<ILobbyReloadController>(*this);
                        const Engine::ServiceRow table[] = {{"GamePauseStateProvider"},

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Says so where the disk takes no preferences. The game can go on without.
+// Says so where the disk takes no preferences, or no record of the client's. The game can go on without.
 class FullDiskController final : public IStartable, public IDisposable {
  public:
   explicit FullDiskController(AssetManagement::LoadModel& loadModel) : _dialog(loadModel, "system_message_dialog") {}

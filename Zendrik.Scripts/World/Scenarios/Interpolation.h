@@ -16,7 +16,7 @@ class Animator;
 // A value that changes smoothly: a changer writes what an evaluator makes of the progress.
 //
 //   sequence.Enqueue<ChangeBetweenScenario<Vector3>>(std::make_shared<TransformPositionChanger>(chest), 0.4f,
-//                                                    Curved<Vector3Lerp>(Curve::Ease(), from, to), true);
+//                                                    std::make_shared<Vector3Lerp>(from, to), true);
 namespace Zendrik::Game {
 
 // From 0 to 1; what takes no time is over at once.
@@ -27,8 +27,6 @@ inline float ProgressOf(float time, float duration) {
 template <class T>
 class IEvaluate {
  public:
-  using Value = T;
-
   virtual ~IEvaluate() = default;
   virtual T Evaluate(float progress) = 0;
 };
@@ -96,12 +94,6 @@ class CurveLerp : public IEvaluate<T> {
   std::shared_ptr<IEvaluate<T>> _base;
   float _reached = 0, _offset = 0;
 };
-
-template <class Base, class... Arguments>
-auto Curved(Engine::Curve curve, Arguments&&... arguments) {
-  return std::make_shared<CurveLerp<typename Base::Value>>(
-      std::move(curve), std::make_shared<Base>(std::forward<Arguments>(arguments)...));
-}
 
 // Finishes at the break time; one of 0 or less is the duration.
 template <class T>

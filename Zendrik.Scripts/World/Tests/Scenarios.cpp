@@ -113,7 +113,8 @@ TEST_F(ScenariosTest, ATaskThatFailsOrIsDroppedBlocksNothing) {
 
 TEST_F(ScenariosTest, ChangesEndAtTheirBreakTimeAndGoOnAlongOneCurve) {
   Engine::Object& walker = AddObject("Walker");
-  const auto lerp = Curved<Vector3Lerp>(Engine::Curve::Linear(), Vector3{}, Vector3{0, 0, 10});
+  const auto line = std::make_shared<Vector3Lerp>(Vector3{}, Vector3{0, 0, 10});
+  const auto lerp = std::make_shared<CurveLerp<Vector3>>(Engine::Curve::Linear(), line);
   const struct {
     float Duration, BreakTime;
     int Frames;

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <exception>
+#include <iostream>
+
 #include "Orvane.Framework/Text/EnumName.h"
 
 // A failure tells the members of enumerations by name. GoogleTest looks for this in the namespace of each.
@@ -33,3 +36,21 @@ using Framework::PrintTo;
 namespace Zendrik::Shared {
 using Framework::PrintTo;
 }
+
+// When an exception ends a test, GoogleTest reports it only after all traces are gone, and so can't say in which case
+// it was thrown. So each trace prints itself as the exception passes it.
+class ReportedTrace : testing::ScopedTrace {
+ public:
+  template <class T>
+  ReportedTrace(const char* file, int line, const T& message)
+      : ScopedTrace(file, line, message), _text(testing::Message() << file << ":" << line << ": " << message) {}
+  ~ReportedTrace() {
+    if (std::uncaught_exceptions() > _exceptions) std::cout << "thrown in " << _text << std::endl;
+  }
+
+ private:
+  const testing::Message _text;
+  const int _exceptions = std::uncaught_exceptions();
+};
+#undef SCOPED_TRACE
+#define SCOPED_TRACE(message) const ReportedTrace GTEST_CONCAT_TOKEN_(trace, __LINE__)(__FILE__, __LINE__, message)

@@ -445,8 +445,8 @@ TEST_F(Building, AFinishedBaseLeadsOverTheMapToTheNextAndCanBeVisitedFromThere) 
 TEST_F(Building, EachChestOfTheCurrentAndOfThePreviousBaseIsRepaired) {
   const struct {
     const char *Before, *Raided;
-    std::int64_t Price;  // half of that of the last grade
-  } cases[] = {{"base_1_2_0", "BUILDER_BASE_1", 24}, {"base_2_1_0", "BUILDER_BASE_1", 220}};
+    std::int64_t Price;  // a fifth of that of the last grade
+  } cases[] = {{"base_1_2_0", "BUILDER_BASE_1", 9}, {"base_2_1_0", "BUILDER_BASE_1", 88}};
   Start();
   for (const auto& [before, raided, price] : cases) {
     SCOPED_TRACE(before);
@@ -516,11 +516,13 @@ TEST_F(Building, AWeaponWaitsUntilItsNextPartCanBePaidForAndKeepsNobodyFromTheBa
     Player.Frames(60);
     EXPECT_FALSE(Player.Shown("EventRewardScreen"));
     if (isRaided) Raid(2);
-    SetSupply(14);
+    // One too few, either for the repair or for the weapon's next part.
+    const std::int64_t supply = isRaided ? 8 : 14;
+    SetSupply(supply);
     EnterBase(1);
     EXPECT_EQ(Get<GameStateMachineModel>().IsIn<FixingBuilderState>(), isRaided);
     Player.Click("BuildingCard1");
-    EXPECT_EQ(Supply(), 14);
+    EXPECT_EQ(Supply(), supply);
     Leave();
 
     SetSupply(1000);

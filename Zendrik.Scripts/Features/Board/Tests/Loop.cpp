@@ -205,7 +205,7 @@ TEST_F(LoopTest, ATapOnAButtonThatRestsDuringARollOnlySwitchesAutoRollOff) {
   StartBefore({}, [](Shared::IUser& user) { user.GetCounter("auto_roll_enabled").SetAmount(1); });
   for (const char* button : {"QuestsButton", "BetButton"}) {
     SCOPED_TRACE(button);
-    Player.Click("DiceButton", 12);
+    Player.Click("DiceButton", Player.FramesOf(0.6));
     Player.WaitUntil([&] { return Board().IsStepPlaying.Value(); }, "a step");
     ASSERT_TRUE(Get<ClientData>().IsAutoDiceRoll.Value());
     const std::int64_t energy = Counter("energy");

@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
 #include "LocalServer/Companion.h"
@@ -10,6 +12,7 @@
 #include "Zendrik.Scripts/Features/Chat/ChatsData.h"
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -63,7 +66,7 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
     ann.Send(Shared::SendChatMessageRequest(std::to_string(line)));
     Player.Frames(1);
   }
-  Player.Run("wait ChatMessage/Body=54");
+  EXPECT_TRUE(Player.PlaceOf(Player.Wait("ChatMessage/Body=54"))) << "the chat follows";
   EXPECT_EQ(Sight().FindAll("ChatMessage").size(), 50u);
   EXPECT_FALSE(Player.Shown("OwnChatMessage"));
 }
@@ -83,15 +86,20 @@ TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent)
   };
   for (int row = 0; row < 4; ++row) {
     for (const std::string line : {"1", "2", "3"}) type(line);
-    type("4\u202E");
-    EXPECT_EQ(field.Value(), "4");
+    type("Hi\u202E");
+    EXPECT_EQ(field.Value(), "Hi");
     Play.Pass(std::chrono::seconds(3));
     Player.Click("SendButton");
     EXPECT_EQ(field.Value(), "");
     Play.Pass(std::chrono::seconds(4));
     Player.Frames(5);
   }
-  EXPECT_THAT(heard, ElementsAre("1", "2", "3", "4", "1", "2", "3", "4", "1", "2", "3", "4", "1", "2", "3", "4"));
+  EXPECT_THAT(heard, ElementsAre("1", "2", "3", "Hi", "1", "2", "3", "Hi", "1", "2", "3", "Hi", "1", "2", "3", "Hi"));
+
+  // What players write to each other doesn't go to the crash reporter with the log.
+  const std::string log = fmt::format("{}", fmt::join(Get<LocalCrashReporter>().Lines, "\n"));
+  EXPECT_THAT(log, AllOf(HasSubstr("[Request] send_chat_message_request"), HasSubstr("Sending spam message"),
+                         testing::Not(HasSubstr("Hi"))));
 }
 
 TEST_F(ChatTest, ThePreviewComesAfterTheTutorialAndGoesWithTheHud) {
@@ -105,6 +113,7 @@ TEST_F(ChatTest, ThePreviewComesAfterTheTutorialAndGoesWithTheHud) {
   Player.Run("click OpenChatButton\nwait ChatTimePanel");
   // The game's date is the 15th in most of the world.
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("Jan 1[45], 2027"));
+  EXPECT_THAT(Player.TextOf("ChatWindow/Feed"), testing::ContainsRegex("[0-9]:[0-9][0-9] [AP]M"));
   ChooseLanguage("de");
   Player.Run("back\nclick OpenChatButton\nwait ChatTimePanel");
   EXPECT_THAT(Player.TextOf("ChatTimePanel"), testing::MatchesRegex("1[45]\\.01\\.2027"));

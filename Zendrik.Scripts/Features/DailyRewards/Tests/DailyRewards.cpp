@@ -55,6 +55,9 @@ TEST_F(DailyRewardTest, AMonthPaysEachDayAndEachBoxOnceAndBeginsAnew) {
     Player.Frames(2);
     day == 21 ? Restart() : Offer();
   }
+  Player.Wait("DailyRewardsPopup");
+  Player.Frames(20);
+  EXPECT_FALSE(Player.Shown("Week1/IsComplete")) << "the new month's boxes are closed";
   EXPECT_EQ(Counter("supply") - before, SuppliesOfDays + SuppliesOfBoxes);
   EXPECT_EQ(Counter("daily_reward") + Counter("daily_reward_week_index"), 0);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
@@ -86,7 +89,10 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
   Restart();
   Player.Click("Week2");
   Player.Wait("Cards/CardsAmount=4");
+  EXPECT_EQ(Player.TextOf("TooltipProgress"), "6 / 14");
   Player.Click("DailyRewardsPopup/Collect");
+  Player.Wait("RewardScreen");
+  EXPECT_FALSE(Player.Shown("EnergyGain")) << "the HUD tells of the day's energy before the reward screen does";
   Player.Click("RewardScreen/Collect");
   Player.Wait("PackScreen/Collect");
   Player.Frames(90);
@@ -95,6 +101,8 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
 
   Player.Click("PackScreen/Collect");
   Player.Wait("Week1/IsComplete");
+  Player.Wait("RewardScreen");
+  EXPECT_FALSE(Player.Shown("EnergyGain")) << "the HUD tells of the box's energy before the reward screen does";
   Player.Click("RewardScreen/Collect");
   Player.Click("PackScreen/Collect");
   Player.WaitUntilGone("DailyRewardsPopup");

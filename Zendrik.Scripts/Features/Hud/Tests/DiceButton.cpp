@@ -37,6 +37,9 @@ struct WrittenDice : IDiceRollProvider {
 
 class DiceButtonTest : public GameTest {
  protected:
+  // 0.07, 0.4 and 0.6 seconds.
+  static constexpr int TapFrames = 2, SlowTapFrames = 12, LongPressFrames = 18;
+
   void SetUp() override {
     StartAt = "board+trophy_road";
     Start();
@@ -54,7 +57,7 @@ class DiceButtonTest : public GameTest {
   void HoldUntilHidden() {
     Engine::Input::MovePointer(Engine::Rectangle::Of(Player.Wait("DiceButton")).ScreenArea().Center());
     Engine::Input::SetPressed(true);
-    Player.Frames(12);
+    Player.Frames(LongPressFrames);
     Get<UIManager>().HideViews(Views::All);
     Player.WaitUntilGone("DiceButton");
     Engine::Input::SetPressed(false);
@@ -66,15 +69,16 @@ class DiceButtonTest : public GameTest {
 
 TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
   using enum RollButtonState;
-  // t is a tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out of energy, and
-  // b a tap on a blocked button of the board; h is a long press that ends while the HUD is away, and f one whose finger
-  // is lost.
+  // t is a tap, s a slow tap, l a long press, e the end of the roll, d the dice switching auto roll off, o running out
+  // of energy, and b a tap on a blocked button of the board; h is a long press that ends while the HUD is away, and f
+  // one whose finger is lost.
   const struct {
     std::string_view Without, Steps, Calls;
     RollButtonState State;
     std::string_view Title;
   } cases[] = {
       {"", "t", "roll ", Roll, "FASTER"},
+      {"", "s", "roll ", Roll, "FASTER"},
       {"", "te", "roll ", Default, "ROLL"},
       {"", "tt", "roll skip ", SpeedUp, "ROLL"},
       {"", "ttet", "roll skip roll ", Roll, "FASTER"},
@@ -108,8 +112,10 @@ TEST_F(DiceButtonTest, TurnsTapsAndLongPressesIntoRolls) {
     DiceRollButton::CanHold = test.Without != "a story's leave";
     Presenter().Initialize(dice);
     for (const char step : test.Steps) {
-      if (step == 't' || step == 'l') Press("DiceButton", step == 't' ? 2 : 12);
-      if (step == 'f') Press("DiceButton", 12, true);
+      if (step == 't') Press("DiceButton", TapFrames);
+      if (step == 's') Press("DiceButton", SlowTapFrames);
+      if (step == 'l') Press("DiceButton", LongPressFrames);
+      if (step == 'f') Press("DiceButton", LongPressFrames, true);
       if (step == 'b') Press("PowerPill", 2);
       if (step == 'h') HoldUntilHidden();
       if (step == 'e') dice.End();

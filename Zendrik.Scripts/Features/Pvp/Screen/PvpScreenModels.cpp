@@ -155,7 +155,8 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
   if (!Shared::ChatText::IsReadable(line)) return true;
   if (_antiSpam.CheckSpam()) {
-    Engine::Logger::LogWarning("Sending spam message: " + line);
+    // What players write stays out of the log, which goes to the crash reporter.
+    Engine::Logger::LogWarning("Sending spam message: ***");
     return false;
   }
   _antiSpam.CountMessage();

@@ -3,6 +3,7 @@
 #include "Engine/Application/Device.h"
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Frames/Time.h"
+#include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
@@ -111,6 +112,11 @@ TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   EXPECT_THAT(heard, testing::ElementsAre("5", "well met"));
   ann.Send(Shared::SendPvpChatMessageRequest("<b>hiᚠ"));
   Player.Wait("EnemyBubble/Body=<b>hi*");
+  // A word that is too long for a line is broken, not shrunk until nobody can read it.
+  ann.Send(Shared::SendPvpChatMessageRequest("Donaudampfschifffahrtsgesellschaft"));
+  auto& longWord = *Player.Wait("EnemyBubble/Body=Donaudampfschifffahrtsgesellschaft").Find<Engine::Text>();
+  EXPECT_EQ(longWord.ShownSize(), longWord.Size());
+  EXPECT_FALSE(longWord.Overflows());
 
   Player.Frames(60);
   const PvpScreenModel& screen = Get<PvpScreenModel>();

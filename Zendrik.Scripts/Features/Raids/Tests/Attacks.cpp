@@ -729,7 +729,9 @@ TEST_F(Attacks, NoticesComeOneAfterTheOtherAndTheOneThatLeavingCutsShortIsGone) 
   for (const char* name : {"Ann", "Bob", "Cleo"}) Get<RaidHeistWidgetViewModel>().Enqueue({false, true, "", name});
   Player.Wait("RaidHeistWidget/Nickname=Ann");
   Player.Click("ShelterButton");
-  Player.Run("wait LeaveBaseButton\nwait RaidHeistWidget/Nickname=Bob\nwait RaidHeistWidget/Nickname=Cleo");
+  Player.Run("wait LeaveBaseButton\nwait RaidHeistWidget/Nickname");
+  EXPECT_EQ(Player.TextOf("RaidHeistWidget/Nickname"), "Bob");
+  Player.Run("wait RaidHeistWidget/Nickname=Cleo");
   Player.WaitUntilGone("RaidHeistWidget");
 }
 

@@ -51,6 +51,8 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   Player.Wait("TrophyRoadScreen/ConditionCounterValue=1,800");
   EXPECT_TRUE(Player.Shown("ConditionCounterValue=160") && Player.Shown("ConditionCounterValue=270"));
   EXPECT_FALSE(Player.Shown("ConditionCounterValue=130"));
+  EXPECT_TRUE(Player.PlaceOf(Player.Wait("ConditionCounterValue=400"))) << "it opens where the player is";
+  EXPECT_FALSE(Player.PlaceOf(Player.Wait("ConditionCounterValue=160")));
   Player.Back();
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();

@@ -14,7 +14,7 @@ namespace {
 class RollHabit : public Habit {
   using Habit::Habit;
 
-  static constexpr double LongPressSeconds = 0.5;
+  static constexpr double LongPressSeconds = 0.6;
 
   bool Enter(const Sight& sight) override {
     const Engine::Object* const button = sight.Find("DiceButton");
