@@ -1,4 +1,4 @@
-// Small components that only content names.
+// Small components that move something on a screen. Content puts them on objects; no other code uses them.
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Time.h"
@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets a clip emit particles.
+// Animation clips call Emit, which adds this many particles.
 struct ParticlesEmitComponent : Engine::Component {
   Engine::Ref<Engine::ParticleSystem> MyParticleSystem;
 
@@ -21,7 +21,7 @@ struct ParticlesEmitComponent : Engine::Component {
   }
 };
 
-// Plays the default clip again and again, after pauses that are never shorter than the clip.
+// Plays an animation again and again, each time after a random pause. A pause is never shorter than the animation.
 class UiAnimationWithRandomDelay : public Engine::Component {
  public:
   Engine::Vector2 MinMaxDelay;

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The text is a term. Without one the label is switched off.
+// Shows the translation of a term. If the term is empty, hides the label.
 struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Localize> {
   void UpdateValue(const std::string& value) override {
     Widget().Owner().SetActive(!value.empty());
@@ -15,7 +15,7 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
   }
 };
 
-// An empty value empties the whole label.
+// Puts a text into a translated text. If it is empty, the whole label is empty.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
   void UpdateValue(const std::string& value) override {
@@ -24,6 +24,7 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
   }
 };
 
+// Puts several texts into a translated text. ParamsName has the parameter of each.
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 

@@ -5,8 +5,9 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// Bound view models of which a scope has one each: screens, popups, parts of the HUD. The view goes on the stack of the
-// row, and the back key hides it.
+// Bound view models of which a scope has one each: popups and other screens, and the parts of the HUD. The view is put
+// on the layer that the row names. The back key hides the screen. Derive from SingletonViewModel,
+// BlockerSingletonViewModel or BlurSingletonViewModel, at the end of this file:
 //
 //   class GiftViewModel : public BlurSingletonViewModel<GiftModel> {
 //    public:
@@ -17,6 +18,7 @@
 //     Subscription _close = Model().Close.Listen(On<&GiftViewModel::Close>(this));
 namespace Zendrik::Game {
 
+// The base of the plain ones.
 class SingletonViewModelBase : public BindingViewModel {
  public:
   ~SingletonViewModelBase() override;
@@ -32,7 +34,7 @@ class SingletonViewModelBase : public BindingViewModel {
 };
 using ISingletonViewModel = SingletonViewModelBase;
 
-// Holds the widgets of the HUD back from a Show until it is hidden.
+// The base of the blocking ones: no widget comes up while such a screen is shown.
 class BlockerSingletonViewModelBase : public SingletonViewModelBase {
  public:
   void Show(Completion completion = {}) override;
@@ -48,9 +50,12 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
   WidgetsBlock _block;
 };
 
-// A blocker over the blurred game, which switches the object "Background" of its view as the blur asks. Show waits for
-// the blur and meanwhile takes in further ones; a hide ends them, and they complete. Once it is shown, Show does
-// nothing and does not complete.
+// The base of the blurred ones: blocking screens that have the blurred game as their background. If the blur can't be
+// the background, for example because another screen lies behind this one, the object "Background" of the view is shown
+// instead.
+//
+// Show first waits for the blur. If it is called again meanwhile, all completions are called when the screen is shown,
+// or when it is hidden before. If the screen is already shown, Show does nothing, and doesn't call the completion.
 class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public BlurDemand {
  public:
   void Show(Completion completion = {}) override;

@@ -3,18 +3,18 @@
 #include "Engine/Animation/Animator.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Components that tell when a clip of the interface has been played. Whoever waits for that lets them look once in
-// every frame:
+// Components that find out when an animation clip has ended. Whoever waits for it has to call Tick in each frame:
 //
 //   auto* observer = panel.FindInParents<UIBaseAnimationCompleteObserverComponent>();
 //   for (; !observer->AnimationComplete().Value(); observer->Tick()) co_await NextFrame();
 namespace Zendrik::Game {
 
+// What both kinds have in common.
 class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
  public:
   std::string AnimationClipName;
 
-  // Stays true from the first time on.
+  // True once the clip has ended for the first time. It never becomes false again.
   const Tools::Property<bool>& AnimationComplete() const { return _animationComplete; }
   virtual void Tick() = 0;
 
@@ -25,7 +25,7 @@ class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
   Tools::Property<bool> _animationComplete;
 };
 
-// A clip that does not start counts as played once somebody has waited for as long as it lasts.
+// For a clip of an Animation. If the clip isn't started, it counts as ended after the time that it would have taken.
 class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   void OnCreated() override;
@@ -40,6 +40,7 @@ class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObser
   float _stuckTimer = 0;  // in seconds
 };
 
+// For a clip of an Animator.
 class UIAnimatorCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   int AnimationClipLayerIndex = 0;

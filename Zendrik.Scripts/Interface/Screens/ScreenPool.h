@@ -7,25 +7,27 @@
 
 namespace Zendrik::Game {
 
-// What the pools of view models and presenters have in common. It owns all of them, handed out or idle.
+// Reuses screens of which many are needed, such as the rows of a list: whoever needs one takes it out of the pool, and
+// returns it later. The pool owns all of them, those that are in use and those that are idle. The pools of view models
+// and of presenters are built on this class.
 class ScreenPool {
  public:
   using Item = Engine::IDisposable;
 
   explicit ScreenPool(std::size_t mostIdle = 10000) : _mostIdle(mostIdle) {}
 
-  // The one that came back last; null when none is idle.
+  // Returns the idle item that was returned last, which is in use from now on. Returns null if none is idle.
   Item* TakeIdle();
-  // A new one, which counts as handed out.
+  // Adds a new item, which is in use from now on.
   Item& Add(std::unique_ptr<Item> item);
   bool IsHandedOut(const Item& item) const;
-  // One too many is disposed.
+  // Makes an item idle that was in use. If the pool has `mostIdle` idle items already, the item is disposed.
   void Return(Item& item) { TakeBack(item, _idle.size() < _mostIdle); }
-  // For one that is of no more use.
+  // Disposes an item that was in use.
   void Drop(Item& item) { TakeBack(item, false); }
   void DisposeIdle();
 
-  // In the order in which they were.
+  // Returns all items that are in use, in the order in which they were taken.
   template <class T>
   std::vector<T*> HandedOut() const {
     std::vector<T*> items;
@@ -37,7 +39,8 @@ class ScreenPool {
   void TakeBack(Item& item, bool isKept);
 
   std::size_t _mostIdle;
-  // The disposed stay in memory until the next is taken: one may have been returned by its own handler.
+  // Disposed items stay in memory until the next item is taken, for an item may have been returned by one of its own
+  // functions, which is still running.
   std::vector<std::unique_ptr<Item>> _handedOut, _idle, _disposed;
 };
 

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Keeps the widgets of the HUD from coming up while it is raised, and never beyond its own life.
+// Keeps widgets from coming up, from Raise until Lower. Widgets are the panels that appear over the HUD for a few
+// seconds. The destructor lets them come up again too.
 class WidgetsBlock {
  public:
   explicit WidgetsBlock(IUIFeedbackContext& feedback) : _feedback(feedback) {}
