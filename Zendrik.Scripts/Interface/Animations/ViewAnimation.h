@@ -64,7 +64,7 @@ class ViewSingleAnimation : public ViewAnimation {
   static void DeclareFields(Framework::Fields<ViewSingleAnimation> fields);
 
  private:
-  void Play(bool forward, Actions& after, Actions& opposite);
+  void Play(bool forward, Actions& after, Actions& afterOpposite);
 
   Engine::Ref<DataBinding::TweenAnimationGroup> _group;
 };

@@ -18,9 +18,14 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
 // Puts a text into a translated text. If it is empty, the whole label is empty.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
+  // Shows the translated text with this value in it, or nothing if the value is empty.
   void UpdateValue(const std::string& value) override {
-    auto* const text = value.empty() ? Owner().Find<Engine::Text>() : nullptr;
-    text ? text->SetText("") : SetParameter(value);
+    auto* const label = Owner().Find<Engine::Text>();
+    if (value.empty() && label) {
+      label->SetText("");
+    } else {
+      SetParameter(value);
+    }
   }
 };
 
@@ -28,9 +33,11 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 
+  // Shows the translated text with these values in it.
   void UpdateValue(const std::vector<std::string>& values) override {
-    for (std::size_t i = 0; i < std::min(values.size(), ParamsName.size()); ++i) {
-      ParametersOf(Widget()).SetParameterValue(ParamsName[i], values[i], false);
+    const std::size_t count = std::min(values.size(), ParamsName.size());
+    for (std::size_t i = 0; i < count; ++i) {
+      ParametersOf(Widget()).SetParameterValue(ParamsName[i], values[i], /*refreshLabels=*/false);
     }
     Widget().Refresh();
   }

@@ -25,7 +25,7 @@ class ParamLocalizeBehaviour : public DataBinding::WidgetBehaviour<T, Engine::Lo
 
  protected:
   void SetParameter(std::string_view value) {
-    ParametersOf(this->Widget()).SetParameterValue(ParamName, value, false);
+    ParametersOf(this->Widget()).SetParameterValue(ParamName, value, /*refreshLabels=*/false);
     this->Widget().Refresh();
   }
 };

@@ -16,7 +16,7 @@ enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 // uses this. Screens that want a blurred background use a BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:
-  explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _block(feedback) {}
+  explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
   const Tools::Property<BlurState>& State() const { return _state; }
 
@@ -38,7 +38,7 @@ class BlurBackgroundService : public IDisposable {
   void SetState(BlurState state);
 
   Tools::Property<BlurState> _state{BlurState::Hidden};
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
   std::shared_ptr<FrameData> _frame;
   std::unique_ptr<BackgroundDrawer> _drawer;
   bool _isDisposed = false;

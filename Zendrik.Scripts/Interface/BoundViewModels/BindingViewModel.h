@@ -122,14 +122,19 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   virtual Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) = 0;
   // Ends what Show has begun besides the view: it lets widgets come up again, and removes the blur. Called whenever the
   // screen is hidden or couldn't be shown, even if it wasn't shown before.
-  virtual void LeaveStage() {}
+  virtual void CleanUpShow() {}
   // Called whenever IsShowed has changed.
   virtual void HandleShowedChanged(bool /*isShowed*/) {}
 
  private:
+  // Returns the view's animation, or null if there is none, or if the view is switched off, so that it can't be seen.
+  IDataBindingViewAnimation* PlayableAnimation() const;
+  // Returns the screen's row, or null if there is none.
+  const ScreenRow* FindRow() const;
   Awaiter<> Load();
   void FinishLoad(Engine::Object* instance);
-  void TakeConstants(const Engine::DataAsset* authored) const;
+  // Copies the constants that content gives into the model. Does nothing if `authored` is null.
+  void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void WhenLoaded(Completion call);
   void ActivateInstance(Completion completion);
@@ -168,8 +173,11 @@ class WithModelAsset : public Base {
 
  private:
   static typename Base::NewModel Make() {
-    typename Base::NewModel made{Engine::Class::Of<TModel>(), MakeModel(Engine::Class::Of<TModel>(), nullptr), nullptr};
-    if constexpr (requires { &TModel::IsActive; }) made.IsActive = &static_cast<TModel&>(*made.Model).IsActive;
+    typename Base::NewModel made{.Class = Engine::Class::Of<TModel>(),
+                                 .Model = MakeModel(Engine::Class::Of<TModel>(), nullptr),
+                                 .IsActive = nullptr};
+    constexpr bool hasIsActive = requires { &TModel::IsActive; };
+    if constexpr (hasIsActive) made.IsActive = &static_cast<TModel&>(*made.Model).IsActive;
     return made;
   }
 };

@@ -46,10 +46,10 @@ class MultipleViewModelBase : public BindingViewModel {
  private:
   bool LoadsInstance() const final { return _loads; }
   Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) final;
-  void BindGiven(const Ref<UIBindingBrain>& brain);
+  void BindExisting(const Ref<UIBindingBrain>& brain);
 
   ViewParent _parent;
-  bool _loads = true;
+  bool _loads = true;  // false if the view is one that exists already
   Subscription _brains;
 };
 using IMultipleViewModel = MultipleViewModelBase;
@@ -97,7 +97,7 @@ class ViewModelPool : public AnyViewModelPool {
     ScreenPool::Item* const idle = _pool.TakeIdle();
     return static_cast<T&>(idle ? *idle : _pool.Add(_create()));
   }
-  std::vector<T*> UnreleasedViewModels() const { return _pool.HandedOut<T>(); }
+  std::vector<T*> UnreleasedViewModels() const { return _pool.ItemsInUse<T>(); }
 
  private:
   std::function<std::unique_ptr<T>()> _create;

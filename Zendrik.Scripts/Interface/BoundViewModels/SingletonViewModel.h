@@ -41,13 +41,13 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
 
  protected:
   BlockerSingletonViewModelBase(NewModel model, IUIFeedbackContext& feedback)
-      : SingletonViewModelBase(std::move(model)), _block(feedback) {}
+      : SingletonViewModelBase(std::move(model)), _widgetsBlock(feedback) {}
 
-  IUIFeedbackContext& Feedback() const { return _block.Feedback(); }
-  void LeaveStage() override { _block.Lower(); }
+  IUIFeedbackContext& Feedback() const { return _widgetsBlock.Feedback(); }
+  void CleanUpShow() override { _widgetsBlock.Lower(); }
 
  private:
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
 };
 
 // The base of the blurred ones: blocking screens that have the blurred game as their background. If the blur can't be
@@ -67,7 +67,7 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
  private:
   bool TakesBackButton() const final { return true; }
   Awaiter<> ShowProcess();
-  void LeaveStage() final;
+  void CleanUpShow() final;
   void ShowBackground(bool, bool isActive) const;
 
   std::vector<Completion> _completions;

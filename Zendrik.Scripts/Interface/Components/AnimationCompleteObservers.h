@@ -37,7 +37,7 @@ class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObser
   Engine::Ref<Engine::Animation> _animation;
   Engine::Ref<Engine::AnimationClip> _clip;
   bool _animationStarted = false;
-  float _stuckTimer = 0;  // in seconds
+  float _stuckTimer = 0;  // the seconds since the first Tick
 };
 
 // For a clip of an Animator.

@@ -43,7 +43,7 @@ class FeatureLockView : public UIView {
  private:
   Framework::Awaiter<> Load(Shared::IUser& user);
   void OnUnlockedChanged(const bool&, const bool& isUnlocked);
-  void Apply(int state, bool tells, const std::string& tooltipLocale);
+  void Apply(int state, bool showsTooltip, const std::string& tooltipLocale);
 
   std::string _featureLockId;  // if it is empty, the button is never locked
   bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked

@@ -22,7 +22,7 @@ class AnyScreen {
   bool IsGone() const;
   // Returns true if the screen is shown, or is about to be shown.
   bool IsShown() const;
-  // Shows or hides the screen. `isAnimated` only matters for bound view models: the others decide themselves.
+  // Shows or hides the screen. `isAnimated` has an effect only on bound view models.
   void SetShown(bool isShown, bool isAnimated = false) const;
 
   bool operator==(const AnyScreen&) const = default;

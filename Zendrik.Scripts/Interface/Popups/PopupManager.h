@@ -14,7 +14,9 @@
 // they wait for a moment in which nothing else goes on. The board, the base and the other parts of the game report such
 // moments:
 //
+//   // A feature wants to show its screen _gift when the board rests:
 //   _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(_gift, nullptr, 10, PathIdle, false));
+//   // The board rests:
 //   if (_popups.IsDue(PathIdle)) Forget(_popups.TryExecute(PathIdle));
 //
 // The queue has layers, counted from 0. The popups of one layer are shown one after the other. A popup of a higher

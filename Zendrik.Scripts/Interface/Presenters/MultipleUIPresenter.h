@@ -91,7 +91,7 @@ struct MultipleUIPresenterPool : AnyMultipleUIPresenterPool {
   // Returns a presenter that was released earlier, or else a new one. It isn't shown yet. Returns null if its view
   // can't be made.
   Awaiter<T*> GetOrCreate() { co_return static_cast<T*>(co_await Take(Engine::ServiceClass::Of<T>())); }
-  std::vector<T*> UnreleasedPresenters() const { return _pool.HandedOut<T>(); }
+  std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };
 
 // Keeps a pool for each class of presenter, which all screens share.
@@ -148,7 +148,7 @@ struct UIViewFactory : AnyUIViewFactory {
 
   // Returns a presenter that was released earlier, or else a new one, and shows it without an animation.
   T& GetOrCreate() { return static_cast<T&>(Take(Engine::ServiceClass::Of<T>())); }
-  std::vector<T*> UnreleasedPresenters() const { return _pool.HandedOut<T>(); }
+  std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };
 
 }  // namespace Zendrik::Game

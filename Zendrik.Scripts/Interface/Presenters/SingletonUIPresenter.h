@@ -47,10 +47,10 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   void OnDispose() override;
 
   // Blocking and blurred screens prepare something before their view is loaded: they keep widgets from coming up, and
-  // blur the game. TakeStage does this, and returns false if the screen was hidden meanwhile. LeaveStage ends it,
+  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow ends it,
   // whenever the screen is hidden or couldn't be shown.
-  virtual Awaiter<bool> TakeStage() { return Framework::ToAsync(true); }
-  virtual void LeaveStage() {}
+  virtual Awaiter<bool> PrepareShow() { return Framework::ToAsync(true); }
+  virtual void CleanUpShow() {}
   // Called when a new view has been loaded, before it is shown.
   virtual void OnViewLoaded() {}
 
@@ -72,15 +72,15 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
 // The base of the blocking ones: no widget comes up while such a screen is shown.
 class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
  public:
-  explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _block(feedback) {}
+  explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
  protected:
-  IUIFeedbackContext& Feedback() const { return _block.Feedback(); }
-  Awaiter<bool> TakeStage() override;
-  void LeaveStage() override { _block.Lower(); }
+  IUIFeedbackContext& Feedback() const { return _widgetsBlock.Feedback(); }
+  Awaiter<bool> PrepareShow() override;
+  void CleanUpShow() override { _widgetsBlock.Lower(); }
 
  private:
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
 };
 
 // The base of the blurred ones: blocking screens that have the blurred game as their background.
@@ -90,8 +90,8 @@ class BlurSingletonUIPresenterBase : public BlockerSingletonUIPresenterBase, pub
 
  private:
   bool TakesBackButton() const final { return true; }
-  Awaiter<bool> TakeStage() final;
-  void LeaveStage() final;
+  Awaiter<bool> PrepareShow() final;
+  void CleanUpShow() final;
   void OnViewLoaded() final;
 };
 

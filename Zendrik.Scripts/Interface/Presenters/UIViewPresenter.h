@@ -32,7 +32,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   // view.
   virtual void ShowView(bool useAnimation = true, Completion completion = {});
   virtual void HideView(bool useAnimation = true, Completion completion = {});
-  void CloseUI() { HideView(true); }
+  void CloseUI() { HideView(/*useAnimation=*/true); }
   void HandleBackButton() override {
     if (HideOnBackButton()) CloseUI();
   }
@@ -89,7 +89,10 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   template <class Read, class OnChange>
   void BuildObserver(Read value, OnChange onChange) {
     Poll([value, onChange, current = value()]() mutable {
-      if (auto read = value(); read != current) onChange(current = std::move(read));
+      auto latest = value();
+      if (latest == current) return;
+      current = std::move(latest);
+      onChange(current);
     });
   }
 
@@ -98,6 +101,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   void EndSubscriptions();
 
  private:
+  // Calls the function in each frame until the presenter is disposed.
   void Poll(std::function<void()> poll);
   void SetBlocksPopups(bool blocks);
 

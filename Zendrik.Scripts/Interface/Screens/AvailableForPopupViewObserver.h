@@ -12,14 +12,14 @@ namespace Zendrik::Game {
 // struct are the exception: the parts of the HUD.
 struct IAvailableForPopupView {};
 
-// Knows whether a popup may come up by itself now. None may while a screen is shown, or while a feature holds popups
-// back.
+// Knows whether a popup may come up by itself now. None may while a screen is shown, or while a feature has forbidden
+// it.
 class AvailableForPopupViewObserver {
  public:
   bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }
-  // Returns the class names of the screens that hold popups back now, each name once.
+  // Returns the class names of the screens that keep popups from coming up now, each name once.
   std::vector<std::string> GetBlockersList() const;
-  // A feature that holds popups back adds a flag here.
+  // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};
 
   // Each presenter and singleton view model calls these two when it is shown and when it is hidden.

@@ -77,13 +77,13 @@ class Bindings {
     Listen(property.Changed, [show = std::move(show)](const T&, const T& value) { show(value); });
   }
   void Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label);
-  // Shows the text that `say` returns for the value. It is asked again when the value or the language changes:
+  // Shows the text that `getText` returns for the value. It is asked again when the value or the language changes:
   // Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); }).
   template <class T>
   void Follow(const Tools::Property<T>& property, const Ref<Engine::Text>& label,
-              std::type_identity_t<std::function<std::string(const T&)>> say) {
+              std::type_identity_t<std::function<std::string(const T&)>> getText) {
     const std::function<void()> write =
-        Write(label, [&property, say = std::move(say)] { return say(property.Value()); });
+        Write(label, [&property, getText = std::move(getText)] { return getText(property.Value()); });
     Listen(property.Changed, [write](const T&, const T&) { write(); });
   }
   // Switches the object on and off.
@@ -98,9 +98,9 @@ class Bindings {
   void ClearBindings();
 
  private:
-  // Shows the text that `say` returns, now and whenever the language changes. Returns a function that does the same
+  // Shows the text that `getText` returns, now and whenever the language changes. Returns a function that does the same
   // once more.
-  std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> say);
+  std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> getText);
 
   // A function that a binding calls. It may end all bindings, and with them itself. So a HeldCall keeps itself in
   // memory while it runs, by means of Self.

@@ -7,8 +7,8 @@
 namespace Zendrik::Game {
 
 // Refers to a service without keeping it alive, as a Ref does for an entity: once the service is destroyed, the
-// reference is empty. All screens are services. Use this where a list may live longer than the services in it, for
-// example than a screen that exists only while the player is in the base.
+// reference is empty. All screens are services. Use this in lists that may exist longer than the services in them. For
+// example, some screens exist only while the player is in the base.
 template <class T>
 class ServiceRef {
  public:

@@ -41,7 +41,7 @@ class UILayerStackManager : public Engine::Component, public IScreenPlane {
 
  private:
   std::vector<LayerStackData> _layerStack;
-  int _scenesOverHud = 0;
+  int _scenesOverHud = 0;  // how many scenes hide the HUD now
 };
 using ILayerStackManager = UILayerStackManager;
 

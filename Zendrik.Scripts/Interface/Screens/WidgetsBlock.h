@@ -14,10 +14,14 @@ class WidgetsBlock {
   WidgetsBlock& operator=(const WidgetsBlock&) = delete;
 
   void Raise() {
-    if (!std::exchange(_isRaised, true)) _feedback.GlobalWidgetsFlag.AddUniqueFlag(_flag);
+    if (_isRaised) return;
+    _isRaised = true;
+    _feedback.GlobalWidgetsFlag.AddUniqueFlag(_flag);
   }
   void Lower() {
-    if (std::exchange(_isRaised, false)) _feedback.GlobalWidgetsFlag.RemoveFlag(_flag);
+    if (!_isRaised) return;
+    _isRaised = false;
+    _feedback.GlobalWidgetsFlag.RemoveFlag(_flag);
   }
   IUIFeedbackContext& Feedback() const { return _feedback; }
 

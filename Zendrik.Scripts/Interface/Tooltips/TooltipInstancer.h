@@ -28,7 +28,7 @@ class TooltipInstancer : public Engine::Component,
                          public Engine::IPointerUpHandler,
                          public Engine::IPointerClickHandler {
  public:
-  // Returns what the tooltip shows, or null if it is another kind of data.
+  // Returns the tooltip's data if it is a T, and otherwise null.
   template <class T>
   T* GetActiveData() const {
     return dynamic_cast<T*>(_data.get());
@@ -60,7 +60,7 @@ class TooltipInstancer : public Engine::Component,
   std::string ShowedStatusSaveKey() const;
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
-  void OpenThroughGate();
+  void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();
   Framework::Awaiter<> HoldPress(Engine::Vector2 pressedAt);
@@ -72,7 +72,8 @@ class TooltipInstancer : public Engine::Component,
   Engine::Ref<Engine::Object> _beside;  // where the tooltip is shown; if content names none, beside its own object
 
   bool _activeStatus = false;
-  bool _isCountingDown = false, _blocksButton = false;
+  bool _isCountingDown = false;      // true during a long press, until the tooltip opens
+  bool _blocksButton = false;        // true while the tooltip keeps ButtonToBlock from being pressed
   std::int64_t _closedInFrame = -1;  // the frame in which a touch has closed the tooltip
   bool _hasPressClosed =
       false;  // true if the last touch of the object has closed the tooltip, and so doesn't open it again

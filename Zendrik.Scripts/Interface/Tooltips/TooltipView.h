@@ -35,6 +35,7 @@ class TooltipView : public Engine::Component {
   // The size of the window may change, and the object beside which the tooltip is shown may move.
   void Update() override { UpdatePosition(); }
   void OnDisabled() override;
+  void AddPanelOf(const BaseTooltipData& data, PanelType panel);
   Engine::Object& AddPanel(const std::string& name, Engine::Object* parent = nullptr);
   // Adds a panel to a row of small panels. If there is no row yet or it is full, begins a new one, and stores it in
   // `row`.
@@ -50,7 +51,7 @@ class TooltipView : public Engine::Component {
   Framework::OrderedMap<std::string, Engine::Ref<Engine::Object>> _panels;
   std::vector<Engine::Color> _rarityColors;
 
-  // These three come from the data.
+  // Where the tooltip's data wants it to be: the side of the parent, the place of the arrow, and how far it is moved.
   TooltipSide _side = TooltipSide::Top;
   ArrowState _tail = ArrowState::Bottom;
   Engine::Vector2 _offset;

@@ -38,7 +38,7 @@ class ITextParameter {
   virtual std::string ToText(std::string_view format = {}) const = 0;
   // Called once, before the text is first shown.
   virtual void Init() {}
-  // Returns a part of this part. Throws an error if there is none with this index.
+  // Returns the part with this index that is contained in this one. Throws an error if there is none.
   virtual ITextParameter* Child(int index) const;
 
   static constexpr Framework::Members<> DeclareFields{};
@@ -58,7 +58,8 @@ class AmountParameter : public NumberParameter {
  public:
   T Value() const { return _value; }
   void SetValue(T value) {
-    if (std::exchange(_value, value) != value) Changed.Raise();
+    const T previous = std::exchange(_value, value);
+    if (previous != value) Changed.Raise();
   }
   std::string ToText(std::string_view format) const override {
     return Format(static_cast<double>(_value), fmt::to_string(_value), format);
@@ -77,7 +78,7 @@ class FormattedText : public Engine::Component {
   void TryActivate();
   // Returns the part to which these indices lead, one for each level of the tree. Throws an error if there is none.
   // Also activates the label.
-  ITextParameter& At(const std::vector<int>& way);
+  ITextParameter& At(const std::vector<int>& indices);
 
   static void DeclareFields(Framework::Fields<FormattedText> fields);
 

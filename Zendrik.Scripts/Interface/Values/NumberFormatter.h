@@ -19,12 +19,12 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp);
 // Rounds down, so that the text never promises more than the player gets.
 std::string AsReward(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsReward(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
-  return FormatNumber(RoundToThreeDigits(number, false), false, minValueToFormat);
+  return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/false), /*roundUp=*/false, minValueToFormat);
 }
 // Rounds up, so that the text never names less than the price.
 std::string AsPrice(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsPrice(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
-  return FormatNumber(RoundToThreeDigits(number, true), true, minValueToFormat);
+  return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/true), /*roundUp=*/true, minValueToFormat);
 }
 // Returns the whole number, with two decimals at most: "1,234,567" or "1.25".
 std::string AsLargeReward(double number);

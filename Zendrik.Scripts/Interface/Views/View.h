@@ -69,13 +69,16 @@ class ViewBase : protected Bindings {
   // Throws an InvalidOperationError if the view is disposed.
   ViewModelBase& AnyViewModel() const;
   Engine::Component& AnyInstance() const { return *_instance; }
-  virtual void OnViewModelDestroyed() { Detach(false); }
+  virtual void OnViewModelDestroyed() { Detach(/*callsHooks=*/false); }
   void DestroyInstance();
 
  private:
   friend class ViewFactoryBase;
 
   ViewBase& AdoptPart(ViewBase* part);
+  // Ends all bindings, and separates the view from its view model. With `callsHooks`, also calls UnbindViewModel, and
+  // tells the view model that it has no view any more. This isn't possible if the view or the view model is being
+  // destroyed.
   void Detach(bool callsHooks);
 
   ViewModelBase* _viewModel;

@@ -80,7 +80,8 @@ class ViewFactory : public ViewFactoryBase {
   const std::type_info& ComponentClass() const final { return typeid(TComponent); }
   ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) final {
     auto* const component = instance.Find<TComponent>();
-    return component ? CreateView(static_cast<TViewModel&>(viewModel), *component).release() : nullptr;
+    if (!component) return nullptr;
+    return CreateView(static_cast<TViewModel&>(viewModel), *component).release();
   }
 };
 

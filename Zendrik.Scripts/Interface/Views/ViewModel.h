@@ -64,17 +64,17 @@ class ViewModelBase : public IDisposable, protected Bindings {
 // The base of the blocking ones: no widget comes up while such a screen is shown.
 class BlockerViewModelBase : public ViewModelBase {
  public:
-  explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _block(feedback) {}
+  explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
   void Dispose() override;
 
  protected:
-  IUIFeedbackContext& Feedback() const { return _block.Feedback(); }
+  IUIFeedbackContext& Feedback() const { return _widgetsBlock.Feedback(); }
 
  private:
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
 };
 
 // The base of blocking screens that the back key closes.

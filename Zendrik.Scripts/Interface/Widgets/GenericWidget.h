@@ -32,7 +32,7 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
  public:
   // If the view of a widget can't be loaded, nothing would ever hide the widget. So it is hidden if it has no view
   // after this time.
-  static constexpr double MostSecondsWithoutView = 5;
+  static constexpr double MaxSecondsWithoutView = 5;
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
