@@ -86,7 +86,7 @@ void FeatureLockView::RevertCustomState() {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
     isUnlocked = _behaviour->Unlocked.Value();
   }
-  OnUnlockedChanged(false, isUnlocked);
+  OnUnlockedChanged(/*previous=*/false, isUnlocked);
 }
 
 // Shows the button as locked or unlocked.

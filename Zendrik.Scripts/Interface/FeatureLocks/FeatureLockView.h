@@ -60,9 +60,9 @@ class FeatureLockView : public UIView {
 
 // The register of all FeatureLockViews that were initialized.
 struct FeatureLocksStorage {
-  // Returns those that show the lock with this id.
+  // Returns all views that show the lock with this id.
   static std::vector<Ref<FeatureLockView>> Find(const std::string& id);
-  // Clears them all.
+  // Clears all views. They stop following their locks.
   static void ClearAll();
 };
 

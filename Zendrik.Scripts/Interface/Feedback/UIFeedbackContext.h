@@ -16,8 +16,8 @@ struct IUIFeedbackContext {
 
   // While this is true, no widget comes up. Widgets are the panels that appear over the HUD for a few seconds.
   Shared::OrFlag GlobalWidgetsFlag{false};
-  // The WidgetsManager tells by these when a widget waits for its turn, when all have been shown, and whether it is
-  // showing any.
+  // OnWidgetEnqueue is called when a widget should be shown, and OnWidgetsQueueComplete when all widgets have been
+  // shown. WidgetsQueueIsActive is true while widgets are being shown.
   Tools::Trigger OnWidgetEnqueue, OnWidgetsQueueComplete;
   bool WidgetsQueueIsActive = false;
 

@@ -60,7 +60,7 @@ class CounterPriceViewModel : public ConditionViewModel {
   Shared::IUser& _user;
 };
 
-// Which of the two amounts to show that a requirement compares.
+// A requirement compares two amounts. This says which of them is shown.
 enum class TargetAmountRequirement { First, Second };
 
 // Shows one of the two amounts that a requirement compares. For "level >= 5", the second one is 5.

@@ -45,8 +45,9 @@ class PatternText : public ITextParameter {
       child->Init();
       Pass(child->Changed);
     }
-    Pass(
-        Engine::Localization::LanguageChanged());  // also for numbers, which are written differently in other languages
+
+    // Not only words depend on the language, but also how numbers are written.
+    Pass(Engine::Localization::LanguageChanged());
   }
 
   ITextParameter* Child(int index) const override {

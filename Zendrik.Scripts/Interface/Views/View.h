@@ -7,10 +7,9 @@
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"
 
-// The third generation of screens (Interface/Screens/ScreenRows.h lists all three) has two classes for each screen: the
-// view model, which holds what the screen shows (ViewModel.h), and the view. The view has two sides. The view model is
-// one, and the other is its instance: a component on a copy of the template. In BindViewModel, the view says what is
-// shown where.
+// The third generation of screens (Interface/Screens/ScreenRows.h lists all three) has two classes for each screen. The
+// view model holds what the screen shows (ViewModel.h). The view joins it to the instance, which is a component on a
+// copy of the template. In BindViewModel, the view says which value is shown where.
 //
 //   class GiftView : public BlurView<GiftViewModel, GiftUIComponent> {
 //    public:

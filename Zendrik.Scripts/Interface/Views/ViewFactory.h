@@ -32,9 +32,9 @@ class ViewFactoryBase : public virtual Service {
  public:
   ~ViewFactoryBase() override;
 
-  // Returns null if the token is cancelled or the view model is destroyed while the template is loading. Also returns
-  // null, and logs an error, if the template can't be loaded or has no fitting component. Errors that the view throws
-  // are thrown to the caller.
+  // Loads the template, makes a view for the view model, and binds it. Returns null if the token is cancelled or the
+  // view model is destroyed meanwhile. Also returns null, and logs an error, if the template can't be loaded or has no
+  // fitting component. Errors that the view throws are thrown to the caller.
   Awaiter<std::unique_ptr<ViewBase>> CreateAnyAsync(ViewModelBase& viewModel, Framework::CancellationToken token = {});
   virtual const std::type_info& ViewModelClass() const = 0;
 
