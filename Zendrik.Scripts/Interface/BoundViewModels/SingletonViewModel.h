@@ -18,7 +18,7 @@
 //     Subscription _close = Model().Close.Listen(On<&GiftViewModel::Close>(this));
 namespace Zendrik::Game {
 
-// The base of the plain ones.
+// The base of bound view models of which a scope has one each.
 class SingletonViewModelBase : public BindingViewModel {
  public:
   ~SingletonViewModelBase() override;
@@ -34,7 +34,7 @@ class SingletonViewModelBase : public BindingViewModel {
 };
 using ISingletonViewModel = SingletonViewModelBase;
 
-// The base of the blocking ones: no widget comes up while such a screen is shown.
+// The base of blocking screens: while one is shown, no widget comes up.
 class BlockerSingletonViewModelBase : public SingletonViewModelBase {
  public:
   void Show(Completion completion = {}) override;
@@ -50,7 +50,7 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
   WidgetsBlock _widgetsBlock;
 };
 
-// The base of the blurred ones: blocking screens that have the blurred game as their background. If the blur can't be
+// The base of blurred screens: blocking screens that have the blurred game as their background. If the blur can't be
 // the background, for example because another screen lies behind this one, the object "Background" of the view is shown
 // instead.
 //

@@ -9,7 +9,7 @@
 //   for (; !observer->AnimationComplete().Value(); observer->Tick()) co_await NextFrame();
 namespace Zendrik::Game {
 
-// What both kinds have in common.
+// The base of both classes below. It stores whether the clip has ended.
 class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
  public:
   std::string AnimationClipName;

@@ -55,7 +55,7 @@ struct UniversalConfirmPopupFactory
 
 using UniversalConfirmPopupFacade = SingletonPopUpNViewModelLifeCycleFacade<UniversalConfirmPopupFactory>;
 
-// Questions and messages whose texts are already there. They return what Ask returns.
+// Questions and messages with their texts, ready to be shown. All return what Ask returns.
 namespace UniversalConfirmPopupVariants {
 
 Awaiter<bool> AskBindingAlreadyExists(UniversalConfirmPopupViewModel& popup);

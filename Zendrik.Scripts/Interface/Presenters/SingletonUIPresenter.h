@@ -21,7 +21,7 @@
 // are never called.
 namespace Zendrik::Game {
 
-// The base of the plain ones.
+// The base of presenters of which a session has one each.
 class SingletonUIPresenterBase : public UIViewPresenterBase {
  public:
   ~SingletonUIPresenterBase() override;
@@ -69,7 +69,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
       _release;  // cancelled when the view is destroyed, so that one that is still loading isn't shown
 };
 
-// The base of the blocking ones: no widget comes up while such a screen is shown.
+// The base of blocking screens: while one is shown, no widget comes up.
 class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
  public:
   explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
@@ -83,7 +83,7 @@ class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
   WidgetsBlock _widgetsBlock;
 };
 
-// The base of the blurred ones: blocking screens that have the blurred game as their background.
+// The base of blurred screens: blocking screens that have the blurred game as their background.
 class BlurSingletonUIPresenterBase : public BlockerSingletonUIPresenterBase, public BlurDemand {
  public:
   explicit BlurSingletonUIPresenterBase(BlurController& blur);

@@ -52,7 +52,7 @@ enum class HideCondition { PointerUp, Click };
 // activated.
 enum class AutoShowMode { SessionSingle = 1, GameSingle, Always };
 
-// What all kinds have in common.
+// The base of all kinds of tooltip data: where the tooltip is shown, and when it opens and closes.
 struct BaseTooltipData {
   virtual ~BaseTooltipData() = default;
 

@@ -61,7 +61,7 @@ class ViewModelBase : public IDisposable, protected Bindings {
   Property<bool> _isShown;
 };
 
-// The base of the blocking ones: no widget comes up while such a screen is shown.
+// The base of blocking screens: while one is shown, no widget comes up.
 class BlockerViewModelBase : public ViewModelBase {
  public:
   explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
@@ -93,7 +93,7 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
   virtual void HandleBackButtonInternal() { Close(); }
 };
 
-// The base of the blurred ones: blocking screens that have the blurred game as their background. Activate waits for the
+// The base of blurred screens: blocking screens that have the blurred game as their background. Activate waits for the
 // blur before it shows the screen. If Deactivate is called meanwhile, Activate ends without showing it. The back key
 // does nothing here, so that it doesn't close a screen behind this one.
 class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public IBackButtonHandler {
