@@ -25,34 +25,40 @@ void AnimatedLayoutGroup::OnItemStarted(IAnimatedLayoutItem& item) {
   Forget(*_latest);
 }
 
+// Switches the layout group on, which arranges all items at once, or off, so that the items can be moved.
 void AnimatedLayoutGroup::SetArranging(bool isArranging) {
   Engine::Ref(Owner().Find<Engine::LayoutGroup>())->SetEnabled(isArranging);
   if (isArranging) Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
 }
 
+// Moves the other items to make room for a new one, and then shows it.
 Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item) {
-  struct Glide {
+  struct Move {
     IAnimatedLayoutItem* Item;
     Engine::Vector3 From, To;
   };
-  std::vector<Glide> glides;
+  std::vector<Move> moves;
   for (const auto& other : _items) {
-    if (other && other != item && other->State())
-      glides.push_back({other.Get(), other->Transform().Local().Position, {}});
+    const bool isShown = other && other != item && other->State();
+    if (isShown) moves.push_back({.Item = other.Get(), .From = other->Transform().Local().Position, .To = {}});
   }
+
+  // Show the new item for a moment, to find out where the layout group puts the others then. Nothing of this is drawn.
   item->SetState(true);
   SetArranging(true);
-  for (Glide& glide : glides) glide.To = glide.Item->Transform().Local().Position;
+  for (Move& move : moves) move.To = move.Item->Transform().Local().Position;
   SetArranging(false);
   item->SetState(false);
 
-  std::vector<Framework::Awaiter<>> moves;
-  for (const Glide& glide : glides) {
-    glide.Item->Transform().SetLocalPosition(glide.From);
-    moves.push_back(glide.Item->Move(glide.To));
+  // Move the others there from where they were.
+  std::vector<Framework::Awaiter<>> running;
+  for (const Move& move : moves) {
+    move.Item->Transform().SetLocalPosition(move.From);
+    running.push_back(move.Item->Move(move.To));
   }
-  co_await Framework::AllOf(std::move(moves));
+  co_await Framework::AllOf(std::move(running));
   if (IsDestroyed()) co_return;
+
   if (item) item->SetState(true);
   SetArranging(true);
 }

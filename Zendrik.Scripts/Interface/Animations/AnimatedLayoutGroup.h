@@ -8,26 +8,29 @@
 
 namespace Zendrik::Game {
 
-// A component on a child of an AnimatedLayoutGroup.
+// An item of an AnimatedLayoutGroup. A component on the item's object derives from this.
 class IAnimatedLayoutItem {
  public:
   virtual ~IAnimatedLayoutItem() = default;
 
-  // It wants to be shown.
+  // Raised when the item wants to be shown.
   Engine::Signal<IAnimatedLayoutItem&> Started;
 
+  // Returns the item's object.
   virtual Engine::Object& Transform() const = 0;
+  // State returns whether the item is shown, and SetState shows or hides it.
   virtual bool State() const = 0;
   virtual void SetState(bool isShown) = 0;
-  // To a local position.
+  // Moves the item smoothly to another position in its parent.
   virtual Framework::Awaiter<> Move(Engine::Vector3 destination) = 0;
 };
 
-// Stands beside a layout group. When an item is to be shown, the others glide to their new places first. The items are
-// those that are there when it is created.
+// Makes room for new items of a layout group smoothly: when an item wants to be shown, the others first move to their
+// new places, and then it appears. It stands on the object of the layout group. Only items that exist from the start
+// are moved.
 class AnimatedLayoutGroup : public Engine::Component {
  public:
-  // Until the latest item is shown.
+  // Waits until the item that was started last is shown.
   Framework::Awaiter<> WaitAnimation() const { return _latest.value_or(Framework::ToAsync()); }
 
   void OnCreated() override;

@@ -11,15 +11,20 @@ const Engine::Register<ClipEventSO, ClipEventTransmitter> classes;
 
 }  // namespace
 
+// Returns the event for this index. Throws a KeyNotFoundError if content doesn't list the index.
 Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
-  if (std::ranges::count(_indexes, index) == 0 && !_listeners.Find(index)) throw Framework::KeyNotFoundError();
+  const bool isKnown = std::ranges::count(_indexes, index) > 0 || _listeners.Find(index);
+  if (!isKnown) throw Framework::KeyNotFoundError();
   return _transmitMap[index];
 }
 
+// Called by an animation clip. First does what content wants at this moment, and then tells the code that has
+// subscribed.
 void ClipEventTransmitter::Transmit(ClipEventSO* clipEvent) {
   if (!clipEvent) throw Framework::NullArgumentError("The clip's event has no ClipEventSO.");
   const Engine::Signal<ClipEventSO&>& event = EventAt(clipEvent->EventIndex);
-  if (const auto* authored = _listeners.Find(clipEvent->EventIndex)) Engine::Call(*authored);
+  const auto* const listenersOfContent = _listeners.Find(clipEvent->EventIndex);
+  if (listenersOfContent) Engine::Call(*listenersOfContent);
   event.Raise(*clipEvent);
 }
 

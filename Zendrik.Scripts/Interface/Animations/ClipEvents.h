@@ -6,12 +6,14 @@
 #include "Engine/Classes/AuthoredEvent.h"
 #include "Orvane.DataBinding/Models/Commands.h"
 
-// Clips tell code of their moments by number:
+// At certain moments, animation clips can call code, for example when a hammer hits. A clip's event calls Transmit, and
+// names the moment by an index. Code that has called Subscribe with this index is called then:
 //
 //   "ClipEventTransmitter": [1, 2]
 //   "Events": [{ "Time": 0.2, "Method": "Transmit", "Asset": { "ClipEventSO": { "EventIndex": 1, "IntArg": 5 } } }]
 namespace Zendrik::Game {
 
+// What a clip tells the code: the index of the moment, and values that code may use.
 struct ClipEventSO : Engine::DataAsset {
   int EventIndex = 0;
   int IntArg = 0;
@@ -24,7 +26,8 @@ struct ClipEventSO : Engine::DataAsset {
 };
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 
-// Its operations throw for an index that content doesn't list.
+// Passes the events of clips on. Content lists the indices that it knows; for any other index, both functions throw a
+// KeyNotFoundError.
 class ClipEventTransmitter : public Engine::Component {
  public:
   void Transmit(ClipEventSO* clipEvent);
@@ -37,7 +40,7 @@ class ClipEventTransmitter : public Engine::Component {
   Engine::Signal<ClipEventSO&>& EventAt(int index);
 
   std::vector<int> _indexes;
-  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // that content adds
+  Framework::OrderedMap<int, std::vector<Engine::AuthoredListener>> _listeners;  // what content does at each index
   std::map<int, Engine::Signal<ClipEventSO&>> _transmitMap;
 };
 

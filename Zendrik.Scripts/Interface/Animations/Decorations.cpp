@@ -1,4 +1,4 @@
-// Small components that only content names.
+// Small components that move something on a screen. Content puts them on objects; no other code uses them.
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Time.h"
@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets a clip emit particles.
+// Animation clips call Emit, which adds this many particles.
 struct ParticlesEmitComponent : Engine::Component {
   Engine::Ref<Engine::ParticleSystem> MyParticleSystem;
 
@@ -21,18 +21,21 @@ struct ParticlesEmitComponent : Engine::Component {
   }
 };
 
-// Plays the default clip again and again, after pauses that are never shorter than the clip.
+// Plays an animation again and again, each time after a random pause. A pause is never shorter than the animation.
 class UiAnimationWithRandomDelay : public Engine::Component {
  public:
   Engine::Vector2 MinMaxDelay;
   Engine::Ref<Engine::Animation> UiAnimation;
 
+  // Chooses the range of the pauses, and the first pause.
   void OnStarted() override {
     const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
     const float length = clip ? clip->Length() : 0;
-    _range = length > MinMaxDelay.X ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
+    const bool isPauseTooShort = length > MinMaxDelay.X;
+    _range = isPauseTooShort ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
     _countdown = Engine::Random::Range(_range.X, _range.Y);
   }
+  // Called in each frame. Plays the animation when the pause is over, and chooses the next pause.
   void Update() override {
     if (_countdown > 0) {
       _countdown -= Engine::Time::Delta();
@@ -46,8 +49,8 @@ class UiAnimationWithRandomDelay : public Engine::Component {
   static constexpr Framework::Members<&Self::MinMaxDelay, &Self::UiAnimation> DeclareFields{};
 
  private:
-  Engine::Vector2 _range;
-  float _countdown = 0;
+  Engine::Vector2 _range;  // the shortest and the longest time from one start of the animation to the next
+  float _countdown = 0;    // seconds until the next start
 };
 
 const Engine::Register<ParticlesEmitComponent, UiAnimationWithRandomDelay> classes;

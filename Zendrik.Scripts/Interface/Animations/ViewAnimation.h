@@ -11,11 +11,16 @@ namespace Engine {
 class Animation;
 }
 
-// How a bound view comes and goes. Its view model first says what is to follow, and then has it played.
+// Animations with which bound view models show and hide their views. The view model first says what to call when the
+// animation has ended (InvokeAfterShowCompletion), and then plays it (PlayShowAnimation).
+//
+// If a view is hidden while the animation that shows it is still playing, that animation counts as ended, and its
+// functions are called. It is the same the other way round.
 namespace Zendrik::Game {
 
 using IViewAnimation = DataBinding::IDataBindingViewAnimation;
 
+// Keeps the functions to call.
 class ViewAnimation : public Engine::Component, public IViewAnimation {
  public:
   void InvokeAfterShowCompletion(std::function<void()> action) override { _afterShow.push_back(std::move(action)); }
@@ -24,13 +29,14 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
  protected:
   using Actions = std::vector<std::function<void()>>;
 
+  // Calls the functions, and removes them from the list.
   static void Run(Actions& actions);
 
   Actions _afterShow, _afterHide;
 };
 
-// Plays the clips "Show" and "Hide" of the animation on its object. Without the clip it warns, and is done at once.
-// A show that a hide cuts short is over as well, and the other way round.
+// Plays the clips "Show" and "Hide" of the Animation on its object. If a clip is missing, logs a warning, and calls the
+// functions at once.
 class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow); }
@@ -45,11 +51,11 @@ class ViewAnimationBase : public ViewAnimation {
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
-  Actions* _due = nullptr;  // at the end of the clip that plays
+  Actions* _due = nullptr;  // the functions to call when the present clip has ended; null if no clip is playing
   bool _isWaiting = false;
 };
 
-// Plays a group of tweens to show, and backwards to hide.
+// Plays a group of tweens to show the view, and the same group backwards to hide it.
 class ViewSingleAnimation : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play(true, _afterShow, _afterHide); }
@@ -58,12 +64,12 @@ class ViewSingleAnimation : public ViewAnimation {
   static void DeclareFields(Framework::Fields<ViewSingleAnimation> fields);
 
  private:
-  void Play(bool forward, Actions& after, Actions& opposite);
+  void Play(bool forward, Actions& after, Actions& afterOpposite);
 
   Engine::Ref<DataBinding::TweenAnimationGroup> _group;
 };
 
-// Has a group of tweens for each.
+// Plays one group of tweens to show the view, and another one to hide it.
 class ViewDoubleAnimation : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play(*_showGroup, _afterShow, *_hideGroup, _afterHide); }

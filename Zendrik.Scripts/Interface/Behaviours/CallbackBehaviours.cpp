@@ -1,4 +1,6 @@
-// The game's callback behaviours, beside those of the library. Only content names them.
+// Behaviours that tell the model of a screen what the player does (Orvane.DataBinding/Binding/Behaviours.h explains
+// what a behaviour is). NotifyObservers raises the command of the model to which the behaviour is connected. Content
+// puts these components on objects; no other code uses them.
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localize.h"
@@ -12,7 +14,7 @@ using DataBinding::CallbackBehaviour;
 using DataBinding::WithWidget;
 using Framework::On;
 
-// A click raises its value.
+// A click on the button raises the command with Value.
 class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::Button> {
  public:
   int Value = 0;
@@ -26,12 +28,13 @@ class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::B
   Framework::Subscription _heard;
 };
 
-// A click raises the object's place among its siblings.
+// A click on the object raises the command with the object's index among its siblings.
 struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHandler {
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// These two take a value through a curve, and back to the model.
+// These two compute one value of the model from another: the first takes a value and finds the point of the curve for
+// it, and the second raises a command with that.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;
@@ -49,6 +52,7 @@ class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<floa
   Framework::Subscription _heard;
 };
 
+// An event of an animation clip that has this index raises the command (Animations/ClipEvents.h).
 class AnimationTransmitterCallbackBehaviour
     : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
  public:
@@ -65,7 +69,7 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// For events of clips.
+// Animation clips call the methods of these two, which raise the command.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {
@@ -79,6 +83,7 @@ struct AnimationEventBehaviour : CallbackBehaviour<> {
   }
 };
 
+// Raises the command whenever the label's text has been translated.
 class OnModifyLocalizationCallbackBehaviour : public WithWidget<CallbackBehaviour<>, Engine::Localize> {
  public:
   void OnCreated() override {

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The text is a term. Without one the label is switched off.
+// Shows the translation of a term. If the term is empty, hides the label.
 struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Localize> {
   void UpdateValue(const std::string& value) override {
     Widget().Owner().SetActive(!value.empty());
@@ -15,21 +15,29 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
   }
 };
 
-// An empty value empties the whole label.
+// Puts a text into a translated text. If it is empty, the whole label is empty.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
+  // Shows the translated text with this value in it, or nothing if the value is empty.
   void UpdateValue(const std::string& value) override {
-    auto* const text = value.empty() ? Owner().Find<Engine::Text>() : nullptr;
-    text ? text->SetText("") : SetParameter(value);
+    auto* const label = Owner().Find<Engine::Text>();
+    if (value.empty() && label) {
+      label->SetText("");
+    } else {
+      SetParameter(value);
+    }
   }
 };
 
+// Puts several texts into a translated text. ParamsName has the parameter of each.
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 
+  // Shows the translated text with these values in it.
   void UpdateValue(const std::vector<std::string>& values) override {
-    for (std::size_t i = 0; i < std::min(values.size(), ParamsName.size()); ++i) {
-      ParametersOf(Widget()).SetParameterValue(ParamsName[i], values[i], false);
+    const std::size_t count = std::min(values.size(), ParamsName.size());
+    for (std::size_t i = 0; i < count; ++i) {
+      ParametersOf(Widget()).SetParameterValue(ParamsName[i], values[i], /*refreshLabels=*/false);
     }
     Widget().Refresh();
   }

@@ -7,14 +7,17 @@
 
 namespace Zendrik::Game {
 
-// The holder of parameters on the label's own object, which gets one when it has none.
+// Returns the component that holds the parameters of the label's text. Adds one if there is none.
 Engine::LocalizationParamsManager& ParametersOf(Engine::Localize& label);
 
-// Fills one mark of a term: "Localize": "gift_count", "StringToParamLocalizeViewBehaviour": "Amount".
+// The base of behaviours that put a value of the model into a translated text. If the term gift_count is "{[NUM]}
+// gifts", this label shows "3 gifts" while the member Amount is "3":
+//
+//   "Localize": "gift_count", "StringToParamLocalizeViewBehaviour": "Amount"
 template <class T>
 class ParamLocalizeBehaviour : public DataBinding::WidgetBehaviour<T, Engine::Localize> {
  public:
-  std::string ParamName = "NUM";
+  std::string ParamName = "NUM";  // which parameter of the text the value replaces
 
   static constexpr Framework::MembersAfter<DataBinding::WidgetBehaviour<T, Engine::Localize>,
                                            &ParamLocalizeBehaviour::ParamName>
@@ -22,7 +25,7 @@ class ParamLocalizeBehaviour : public DataBinding::WidgetBehaviour<T, Engine::Lo
 
  protected:
   void SetParameter(std::string_view value) {
-    ParametersOf(this->Widget()).SetParameterValue(ParamName, value, false);
+    ParametersOf(this->Widget()).SetParameterValue(ParamName, value, /*refreshLabels=*/false);
     this->Widget().Refresh();
   }
 };

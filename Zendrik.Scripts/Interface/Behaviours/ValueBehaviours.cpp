@@ -1,4 +1,5 @@
-// The view behaviours that show amounts and times. Only content names them.
+// Behaviours that show an amount or a time of a screen's model (Orvane.DataBinding/Binding/Behaviours.h explains what a
+// behaviour is). Content puts these components on labels; no other code uses them.
 
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
@@ -25,8 +26,9 @@ std::string FormatCount(std::int64_t number, FormatType type) {
   throw Framework::ArgumentRangeError("Type");
 }
 
+// Shows a number in a text of its own.
 struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, Engine::Text> {
-  std::string Format;  // with "{0}" for the number
+  std::string Format;  // a text in which "{0}" stands for the number
   FormatType Type = FormatType::Reward;
 
   void UpdateValue(const std::int64_t& value) override {
@@ -36,6 +38,7 @@ struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<s
   static constexpr Framework::MembersAfter<WithWidget, &Self::Format, &Self::Type> DeclareFields{};
 };
 
+// Puts a number into a translated text.
 struct Int64ToFormattedParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::int64_t> {
   FormatType Type = FormatType::Reward;
 
@@ -44,7 +47,7 @@ struct Int64ToFormattedParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::
   static constexpr Framework::MembersAfter<ParamLocalizeBehaviour, &Self::Type> DeclareFields{};
 };
 
-// Sets the leaf of a formatted text to which the indices lead.
+// Changes one number in a FormattedText. The indices say which one (Values/FormattedText.h).
 struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, FormattedText> {
   std::vector<int> ParameterIndices;
 
@@ -55,6 +58,7 @@ struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<
   static constexpr Framework::MembersAfter<WithWidget, &Self::ParameterIndices> DeclareFields{};
 };
 
+// Shows a time in a timer.
 struct TimeSpanToTimerViewBehaviour : DataBinding::WidgetBehaviour<std::chrono::milliseconds, TimerView> {
   void UpdateValue(const std::chrono::milliseconds& value) override { Widget().Set(value); }
 };

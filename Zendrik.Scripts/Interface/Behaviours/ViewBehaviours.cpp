@@ -1,4 +1,6 @@
-// The game's view behaviours, beside those of the library. Only content names them.
+// Behaviours that show a value of a screen's model in a component (Orvane.DataBinding/Binding/Behaviours.h explains
+// what a behaviour is). The name of each says what it takes and what it changes. Content puts these components on
+// objects; no other code uses them.
 
 #include <algorithm>
 
@@ -28,8 +30,7 @@ using DataBinding::WidgetBehaviour;
 using Engine::Ref;
 using Framework::MembersAfter;
 
-// States
-
+// Switches between state 0 for false and state 1 for true, or the other way round with Reverse.
 template <class Element>
 struct FlagToState : WidgetBehaviour<bool, Element> {
   bool Reverse = false;
@@ -45,8 +46,7 @@ struct EnumToAnimatorStateBehaviour : WidgetBehaviour<DataBinding::EnumValue, Da
   void UpdateValue(const DataBinding::EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// Looks
-
+// Sets how opaque a group of objects is.
 template <class T>
 struct ToAlpha : WidgetBehaviour<T, Engine::CanvasGroup> {
   void UpdateValue(const T& value) override { this->Widget().Alpha = value; }
@@ -54,6 +54,7 @@ struct ToAlpha : WidgetBehaviour<T, Engine::CanvasGroup> {
 struct BooleanToCanvasGroupAlphaBehaviour : ToAlpha<bool> {};
 struct SingleToCanvasGroupAlphaBehaviour : ToAlpha<float> {};
 
+// Sets how much of an image is filled, for example in a progress bar.
 template <class T>
 struct ToFill : WidgetBehaviour<T, Engine::Image> {
   void UpdateValue(const T& value) override { this->Widget().SetFillAmount(static_cast<float>(value)); }
@@ -83,7 +84,7 @@ struct IntToInputFieldCharLengthBehaviour : WidgetBehaviour<int, Engine::InputFi
   void UpdateValue(const int& value) override { Widget().CharacterLimit = value; }
 };
 
-// The text is the name of a clip.
+// Plays the animation clip with this name.
 struct StringToAnimationViewBehaviour : WidgetBehaviour<std::string, Engine::Animation> {
   void UpdateValue(const std::string& value) override {
     if (!value.empty()) Widget().Play(value);
@@ -91,8 +92,7 @@ struct StringToAnimationViewBehaviour : WidgetBehaviour<std::string, Engine::Ani
 };
 struct AnimationEndHandlerViewBehaviour : StringToAnimationViewBehaviour {};
 
-// Places
-
+// Moves an object to this place among its siblings.
 struct IntToSiblingIndex : WidgetBehaviour<int, Engine::Object> {
   int Offset = 0;
 
@@ -117,8 +117,7 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
   std::optional<std::string> StartValue() override { return "UI"; }
 };
 
-// Parts of the view
-
+// These give the model a reference to a component of the view, or to several.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};
@@ -136,7 +135,7 @@ struct UIBindingBrainArrayBehaviour : ListHolderBehaviour<DataBinding::UIBinding
 struct RectTransformGroupBehaviour : ListHolderBehaviour<Engine::Rectangle> {};
 struct NativeImageViewBehaviour : ListHolderBehaviour<NativeSizeImage> {};
 
-// Its list keeps its length.
+// Here, the model can also replace the references, but the list keeps its length.
 struct RectTransformArrayViewBehaviour : RectTransformGroupBehaviour {
   void UpdateValue(const std::vector<Ref<Engine::Rectangle>>& value) override {
     std::copy_n(value.begin(), std::min(value.size(), Widgets.size()), Widgets.begin());

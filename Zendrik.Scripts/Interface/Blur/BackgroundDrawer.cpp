@@ -15,10 +15,12 @@ namespace Zendrik::Game {
 FrameData::FrameData() = default;
 FrameData::~FrameData() = default;
 
+// Captures a picture of the world, and makes the material that shows it. Returns null if the token is cancelled.
 Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(float blurIntensity, bool isJustCapture,
                                                                             Framework::CancellationToken token) {
   auto frame = std::make_shared<FrameData>();
-  frame->Texture = Engine::Graphics::Current().Capture(isJustCapture ? 0 : blurIntensity);
+  const float blur = isJustCapture ? 0 : blurIntensity;
+  frame->Texture = Engine::Graphics::Current().Capture(blur);
   while (!frame->Texture->IsReady && !token.IsCancelled()) co_await Engine::NextFrame();
   if (token.IsCancelled()) co_return nullptr;
 
@@ -37,13 +39,21 @@ void BackgroundDrawer::SetTint(const Engine::Color& tint) {
   _frame->MaterialUnlit->SetColor("_TintColor", {tint.R, tint.G, tint.B, 1});
 }
 
+// Returns where the picture must be in the world to fill the screen: right in front of the camera, and as wide and high
+// as what it sees there.
 Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) const {
+  // The camera doesn't draw what is farther away than FarClip.
   const float distance = std::min(_configuration.DesiredDistance, camera.FarClip * 0.99f);
+
+  // In the viewport, the screen is 1 wide. So this second point is as far from the middle as the picture has to be
+  // wide.
   const Engine::Vector3 middle = camera.ViewportToWorldPoint({0.5f, 0.5f, distance});
-  const float width = Distance(middle, camera.ViewportToWorldPoint({1.5f, 0.5f, distance}));
+  const Engine::Vector3 oneScreenAside = camera.ViewportToWorldPoint({1.5f, 0.5f, distance});
+  const float width = Distance(middle, oneScreenAside);
   return Engine::Matrix(Engine::Placement{middle, camera.Owner().Rotation(), {width, width / camera.Aspect(), 1}});
 }
 
+// Called before each camera draws what it sees. Adds the picture to that of the main camera.
 void BackgroundDrawer::Draw(Engine::Camera& camera) {
   if (&camera != Engine::Camera::Main()) return;
   Engine::Graphics::Current().DrawMesh(Engine::Mesh::Of(Engine::Shape::Quad), CreateMatrix(camera),

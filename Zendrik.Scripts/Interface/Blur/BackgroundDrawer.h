@@ -14,7 +14,7 @@ class RenderTexture;
 
 namespace Zendrik::Game {
 
-// A captured frame of the world, and the material that shows it.
+// A picture of the world at one moment, and the material that shows it.
 struct FrameData {
   FrameData();
   ~FrameData();
@@ -23,25 +23,28 @@ struct FrameData {
   std::unique_ptr<Engine::Material> MaterialUnlit;
 };
 
+// Makes such a picture.
 struct BlurFrameBuilder {
-  // What the main camera sees at the next render point; null when it was called off.
+  // Captures what the main camera sees when the next frame is drawn. If `isJustCapture` is true, the picture isn't
+  // blurred. Returns null if the token is cancelled.
   static Framework::Awaiter<std::shared_ptr<FrameData>> BuildFrame(float blurIntensity, bool isJustCapture,
                                                                    Framework::CancellationToken token = {});
 };
 
 struct BackgroundDrawerConfiguration {
-  float DesiredDistance = 100;  // what is nearer is drawn over the frame
+  float DesiredDistance = 100;  // from the camera to the picture; what is nearer is drawn over the picture
 };
 
-// Shows a frame on a quad that fills the view of the main camera, wherever that goes and in any pause.
+// Shows the picture in front of the main camera, so that it fills the screen, even if the camera moves.
 class BackgroundDrawer {
  public:
   BackgroundDrawer(std::shared_ptr<FrameData> frame, BackgroundDrawerConfiguration configuration)
       : _frame(std::move(frame)), _configuration(configuration) {}
 
-  // It is drawn from now on, for as long as it lives.
+  // Draws the picture in each frame from now on, until this object is destroyed.
   void Init();
   void SetTint(const Engine::Color& tint);
+  // Returns the placement of the picture in the world: a rectangle that fills the camera's view.
   Engine::Matrix CreateMatrix(const Engine::Camera& camera) const;
 
  private:

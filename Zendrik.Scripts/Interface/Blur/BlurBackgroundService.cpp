@@ -10,11 +10,12 @@ namespace {
 
 const Engine::Register<BlurSettingsViewDescription, BlurUIComponent> classes;
 
+// Returns the colour of the background so many seconds after it has begun to change from `From` to `To`.
 Color TintAt(const BlurTweenData& tween, float seconds) {
-  const float time = tween.Duration > 0 ? std::clamp((seconds - tween.Delay) / tween.Duration, 0.0f, 1.0f) : 0;
-  const float share = tween.Curve.At(time);
-  return {std::lerp(tween.From.R, tween.To.R, share), std::lerp(tween.From.G, tween.To.G, share),
-          std::lerp(tween.From.B, tween.To.B, share), 1};
+  const float progress = tween.Duration > 0 ? std::clamp((seconds - tween.Delay) / tween.Duration, 0.0f, 1.0f) : 0;
+  const float weight = tween.Curve.At(progress);
+  return {std::lerp(tween.From.R, tween.To.R, weight), std::lerp(tween.From.G, tween.To.G, weight),
+          std::lerp(tween.From.B, tween.To.B, weight), 1};
 }
 
 }  // namespace
@@ -26,26 +27,34 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
 }
 
+// Shows the picture of the world that was captured before. Does nothing if one is already shown.
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
   if (!drawer || _isDisposed) return SetState(BlurState::Hidden);
+
   _drawer = std::move(drawer);
   _drawer->SetTint(TintAt(tween, 0));
   _drawer->Init();
   SetState(BlurState::Shown);
 }
 
+// Changes the colour of the picture as `tween` says, and then removes it. Returns false if none was shown, or if the
+// token was cancelled.
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
   if (_state.Value() != BlurState::Shown) co_return false;
   SetState(BlurState::Hiding);
-  for (float seconds = 0; !isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled();) {
+
+  // Change the colour a little in each frame. Dispose may remove the picture meanwhile.
+  float seconds = 0;
+  while (!isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled()) {
     _drawer->SetTint(TintAt(tween, seconds));
     co_await Engine::NextFrame();
     seconds += Engine::Time::Delta();
   }
   if (!_drawer) co_return false;
+
   SetState(token.IsCancelled() ? BlurState::Shown : BlurState::Hidden);
   co_return !token.IsCancelled();
 }
@@ -55,13 +64,14 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
+// Stores the state. Widgets can't come up while the picture is shown. When it is hidden, it is also destroyed.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();
     _frame.reset();
-    _block.Lower();
+    _widgetsBlock.Lower();
   } else {
-    _block.Raise();
+    _widgetsBlock.Raise();
   }
   _state.SetValue(state);
 }

@@ -12,22 +12,24 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Shows one frozen frame in place of the world, and holds the widgets of the HUD back meanwhile. Whoever wants it asks
-// the BlurController.
+// Covers the world with a blurred picture of it, and keeps widgets from coming up meanwhile. Only the BlurController
+// uses this. Screens that want a blurred background use a BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:
-  explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _block(feedback) {}
+  explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
   const Tools::Property<BlurState>& State() const { return _state; }
 
-  // Of the frame that is kept, else of a new one; null when it was called off.
+  // Returns a drawer for the picture. If there is none yet, captures the world first. Returns null if the token is
+  // cancelled.
   Awaiter<std::unique_ptr<BackgroundDrawer>> CreateDrawer(BackgroundDrawerConfiguration configuration,
                                                           float blurIntensity, bool isJustCapture,
                                                           CancellationToken token = {});
 
-  // Does nothing unless the state is Hidden.
+  // Shows the picture. Does nothing if one is already shown.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
-  // Whether the frame was taken away: not unless the state is Shown, nor when it is called off, which leaves it shown.
+  // Changes the colour of the picture as `tween` says, and then removes it. Returns true if the picture was removed.
+  // Returns false if none was shown, or if the token was cancelled: the picture then stays.
   Awaiter<bool> Hide(BlurTweenData tween = {}, CancellationToken token = {}, bool isInstant = false);
 
   void Dispose() override;
@@ -36,7 +38,7 @@ class BlurBackgroundService : public IDisposable {
   void SetState(BlurState state);
 
   Tools::Property<BlurState> _state{BlurState::Hidden};
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
   std::shared_ptr<FrameData> _frame;
   std::unique_ptr<BackgroundDrawer> _drawer;
   bool _isDisposed = false;

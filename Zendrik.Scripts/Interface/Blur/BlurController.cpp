@@ -15,15 +15,20 @@ Awaiter<bool> BlurDemand::DemandBlur() {
   return DemandBlur(nullptr);
 }
 
+// Waits until the blurred background is shown, and returns true. Returns false if WithdrawBlur is called before.
 Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer) {
+  // If this was called before, wait for the same background.
   if (!_activation) {
     if (_controller._isDisposed) co_return false;
     _activation = _controller.ActivateBlur(*this, std::move(existingDrawer));
   }
+
   const CancellationToken withdrawn = _withdrawal.Token();
   try {
     co_await OrCancelled(*_activation, withdrawn);
   } catch (...) {
+    // If WithdrawBlur was called, the error only says that the wait was cancelled. Otherwise, the game couldn't be
+    // blurred.
     if (withdrawn.IsCancelled()) co_return false;
     WithdrawBlur();
     throw;
@@ -56,54 +61,87 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawe
   return _background.CreateDrawer({}, blurIntensity, isJustCapture, std::move(token));
 }
 
+// Adds a demand for the blurred background. The result ends when the background is shown.
 Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer) {
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
+
+  // This screen lies over another one that has the blurred background, so it needs a background of its own. It has to
+  // wait all the same, for the picture of the world may not be captured yet.
   if (_demands.size() > 1) {
     demand.IsBackgroundActive.SetValue(true);
-    // Until the frame is captured, nobody may take the camera.
     return _activation;
   }
-  // A frame that is on its way, or still there, is taken over as it is.
-  if (_activation.IsCompleted() && (!_shown || !_deactivation.IsCompleted())) {
+
+  // The picture of an earlier demand may still be there, or may just be captured. If so, keep it.
+  const bool isBeingShown = !_activation.IsCompleted();
+  const bool isBeingHidden = !_deactivation.IsCompleted();
+  const bool canKeepPicture = isBeingShown || (_shown && !isBeingHidden);
+  if (!canKeepPicture) {
     _isJustCapture = demand.IsJustCapture;
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
+
+  // If the game behind the screen isn't blurred, the screen shows a background of its own.
   demand.IsBackgroundActive.SetValue(_isJustCapture || demand.IsJustCapture);
   return _activation;
 }
 
+// Captures the world, unless the caller has already done so, and shows the picture. From then on, the camera draws only
+// the few layers that the settings name, for the picture covers everything else.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
-  Shown shown{_isJustCapture ? settings->ClearTweenData : settings->BlurTweenData, {}, {}, settings->CullingMask};
+  Shown shown{.Tween = _isJustCapture ? settings->ClearTweenData : settings->BlurTweenData,
+              .Camera = {},
+              .MaskBefore = {},
+              .Mask = settings->CullingMask};
   const float intensity = settings->BlurIntensity;
+
+  // A previous picture may still be disappearing. A new one can only be shown after that.
   co_await Awaiter<>(_deactivation);
   if (!drawer) drawer = co_await GetNewBackgroundDrawer(intensity, _isJustCapture);
   if (_isDisposed) co_return;
+
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), shown.Tween);
-  if (Engine::Camera* const camera = Engine::Camera::Main()) {
+  Engine::Camera* const camera = Engine::Camera::Main();
+  if (camera) {
     shown.Camera = camera;
     shown.MaskBefore = std::exchange(camera->CullingMask, shown.Mask);
   }
   _shown = std::move(shown);
 }
 
+// Called after a new scene has set up the camera. Lets the camera draw only the few layers again that are seen beside
+// the background, so that the scene stays hidden behind it.
 void BlurController::KeepWorldHidden() {
-  if (!_shown || !_shown->Camera || _shown->Camera->CullingMask.Bits == _shown->Mask.Bits) return;
-  _shown->MaskBefore = std::exchange(_shown->Camera->CullingMask, _shown->Mask);
+  if (!_shown || !_shown->Camera) return;
+  Engine::Camera& camera = *_shown->Camera;
+  const bool isHidden = camera.CullingMask.Bits == _shown->Mask.Bits;
+  if (isHidden) return;
+
+  // The scene has told the camera what to draw. Remember that for later, when the picture is removed.
+  _shown->MaskBefore = std::exchange(camera.CullingMask, _shown->Mask);
 }
 
 Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
+// Removes a demand, and after the last one also the background.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
-  if (!_demands.empty()) return _demands.front()->IsBackgroundActive.SetValue(_isJustCapture);
+  if (!_demands.empty()) {
+    // The lowest of the screens that are left now lies directly over the blurred game, and needs no other background.
+    _demands.front()->IsBackgroundActive.SetValue(_isJustCapture);
+    return;
+  }
   if (!_isDisposed) Forget(TryDeactivateBlur());
 }
 
+// Removes the background, unless another screen demands it within two frames. So it doesn't flicker when one screen
+// follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
+  // The picture may still be about to be shown.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();
@@ -117,10 +155,13 @@ Awaiter<> BlurController::HideFrame() {
   RestoreCamera();
 }
 
-// A mask that a game state has set in the meantime stays.
+// Lets the camera draw the same layers again as before the picture was shown. If a game state has chosen other layers
+// for the camera meanwhile, these stay.
 void BlurController::RestoreCamera() {
-  if (_shown && _shown->Camera && _shown->Camera->CullingMask.Bits == _shown->Mask.Bits) {
-    _shown->Camera->CullingMask = _shown->MaskBefore;
+  if (_shown && _shown->Camera) {
+    Engine::Camera& camera = *_shown->Camera;
+    const bool isUnchanged = camera.CullingMask.Bits == _shown->Mask.Bits;
+    if (isUnchanged) camera.CullingMask = _shown->MaskBefore;
   }
   _shown.reset();
 }
@@ -128,7 +169,7 @@ void BlurController::RestoreCamera() {
 void BlurController::Dispose() {
   _isDisposed = true;
   while (!_demands.empty()) _demands.back()->WithdrawBlur();
-  if (_shown) Forget(_background.Hide({}, {}, true));
+  if (_shown) Forget(_background.Hide({}, {}, /*isInstant=*/true));
   RestoreCamera();
 }
 

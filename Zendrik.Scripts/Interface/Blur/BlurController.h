@@ -8,8 +8,9 @@
 
 namespace Zendrik::Game {
 
-// Keeps the demands for the blur (BlurDemand.h). The first captures the world once and shows that frame, later ones
-// share it, and it goes two frames after the last: a screen that follows another keeps its background.
+// Shows the blurred game for as long as somebody wants it as a background (see BlurDemand.h). The first demand captures
+// a picture of the world, and all others share it. The picture is removed two frames after the last demand has ended.
+// So the background stays if one screen follows another.
 class BlurController : public IDisposable {
  public:
   BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback);
@@ -18,11 +19,12 @@ class BlurController : public IDisposable {
   bool IsActive() const { return !_demands.empty(); }
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
-  // For a scene that takes the camera while the frame is shown: it stays unseen until the frame goes.
+  // Call this after a new scene has set up the camera while the picture is shown. It keeps the scene hidden until the
+  // picture is removed.
   void KeepWorldHidden();
-  // Over once the frame has gone, or somebody demands it again.
+  // Waits until the picture is removed, or until somebody wants it again.
   Awaiter<> WaitUntilGone();
-  // Captures the world now, for a later demand.
+  // Captures the world now, so that a later DemandBlur can show it as it looks now.
   Awaiter<std::unique_ptr<BackgroundDrawer>> GetNewBackgroundDrawer(float blurIntensity, bool isJustCapture,
                                                                     CancellationToken token = {});
 
@@ -38,7 +40,8 @@ class BlurController : public IDisposable {
   Awaiter<> HideFrame();
   void RestoreCamera();
 
-  // What is undone when the frame goes.
+  // What is needed to remove the picture again: how its colour changes before, the camera, and the layers that it drew
+  // before and while the picture is shown.
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;

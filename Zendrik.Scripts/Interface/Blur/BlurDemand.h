@@ -13,22 +13,25 @@ class BackgroundDrawer;
 class BlurController;
 struct BlurSettingsViewDescription;
 
-// A wish for the blurred game as the background. The blurred forms of all screens are one; anything else derives from
-// it or holds one. It counts once however often it is made, and ends with its owner.
+// Asks for the blurred game as a background. All blurred screens derive from this class. Anything else can have one as
+// a member. The background stays until each BlurDemand has withdrawn its demand or is destroyed. Demanding twice is the
+// same as once.
 class BlurDemand : public virtual Service {
  public:
   explicit BlurDemand(BlurController& controller) : _controller(controller) {}
   ~BlurDemand() override;
 
-  // These two count for the demand that starts the blur. The settings are the default ones where there are none.
+  // These two only matter if no background is shown yet, for several demands share one. If there are no settings, the
+  // default ones are used.
   Engine::Ref<BlurSettingsViewDescription> BlurSettingsData;
-  bool IsJustCapture = false;  // the frame is frozen, but not blurred
-  // Whether the screen has to show a background of its own: over another screen, or over a frame that is not blurred.
+  bool IsJustCapture = false;  // if true, the game stands still in the background, but isn't blurred
+  // True if the screen has to show a background of its own, because it lies over another screen, or because the game
+  // isn't blurred.
   Tools::Property<bool> IsBackgroundActive;
 
-  // True once the frame is shown; false, at that moment, when the demand is withdrawn before.
+  // Waits until the background is shown, and returns true. If WithdrawBlur is called meanwhile, returns false at once.
   Awaiter<bool> DemandBlur();
-  // With a frame that was captured earlier.
+  // Shows a picture that GetNewBackgroundDrawer of the BlurController has captured earlier.
   Awaiter<bool> DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer);
   void WithdrawBlur();
   bool IsDemandingBlur() const { return _activation.has_value(); }

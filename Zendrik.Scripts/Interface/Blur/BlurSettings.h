@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// The frozen frame is shown at once in the tint From, and goes to To before it is taken away.
+// How the colour of the picture in the background changes. It is shown in the colour From. Before it is removed, its
+// colour changes to To.
 struct BlurTweenData {
   Engine::Curve Curve = Engine::Curve::Ease();
   float Duration = 0.5f;
@@ -20,11 +21,12 @@ struct BlurTweenData {
   static constexpr Members<&Self::Curve, &Self::Duration, &Self::Delay, &Self::From, &Self::To> DeclareFields;
 };
 
+// How the blurred background looks.
 struct BlurSettingsViewDescription : ViewDescription {
   float BlurIntensity = 1.25f;
-  Engine::LayerMask CullingMask;  // what the camera still draws while the frame is shown
+  Engine::LayerMask CullingMask;  // the layers that the camera still draws while the background is shown
   Game::BlurTweenData BlurTweenData;
-  Game::BlurTweenData ClearTweenData;  // for a frame that is captured without blur
+  Game::BlurTweenData ClearTweenData;  // is used instead if the background isn't blurred
 
   using Self = BlurSettingsViewDescription;
   static constexpr Members<&Self::BlurIntensity, &Self::CullingMask, &Self::BlurTweenData, &Self::ClearTweenData>
@@ -36,7 +38,7 @@ struct BlurSettingsIds {
   static constexpr std::string_view CHANCE_CARD_BLUR_SETTINGS_ID = "blur_chance_card_settings";
 };
 
-// On a screen that has a blur of its own.
+// Stands on the view of a screen whose blurred background looks different.
 struct BlurUIComponent : Engine::Component {
   float BlurIntensity = 1.25f;
   Engine::LayerMask CullingMask;

@@ -13,55 +13,72 @@ namespace DataBinding {
 class IDataBindingViewAnimation;
 }
 
-// A bound view model owns a model, loads the template of its row when it is first shown, and has the template's
-// UIBindingBrain join the two. Its forms are in SingletonViewModel.h and MultipleViewModel.h.
+// The first generation of screens (Interface/Screens/ScreenRows.h lists all three). A bound view model has a model,
+// which is a struct with everything that the screen shows (Orvane.DataBinding/Models/ModelAsset.h). When it is first
+// shown, it loads its template, and copies it: this is its view. The UIBindingBrain on the view joins it to the model,
+// so that the view shows each value of the model in the object of the same name.
 //
-// The model and its listeners last as long as the view model; releasing the view empties the values. What is bound
-// through Keep, OnCommand and StartTask holds until that release, so HandleInstanceCreation is the place for it. Member
-// coroutines end with the view model.
+// Releasing means to destroy the view, and to give the model its first values again. The view model can be shown again
+// after that, with a new view.
+//
+// SingletonViewModel.h has the bases for screens of which there is one, and MultipleViewModel.h those for items of
+// lists.
+//
+// Bind what is needed only while there is a view in HandleInstanceCreation, by Keep, OnCommand and StartTask: these
+// bindings end when the view is released. Subscriptions that are members last as long as the view model, and so do
+// member coroutines.
 namespace Zendrik::Game {
 
-// A model is declared in the words of the binding library.
+// So that a feature can declare its model without naming the library each time.
 using namespace DataBinding;
 
 struct ScreenRow;
 
+// The base of all bound view models.
 class BindingViewModel : public IDisposable, public IBackButtonHandler, protected Bindings {
  public:
   ~BindingViewModel() override;
 
   bool HasTemplateInstance() const { return static_cast<bool>(_brain); }
-  // Null without one.
+  // Returns the root of the view, or null if there is no view.
   Engine::Object* TemplateInstance() const;
   bool IsLoading() const { return _load.has_value(); }
-  // From the call of Show on, also while the view loads.
+  // Returns true from the call of Show until the call of Hide, even while the view is still loading.
   bool IsShowed() const { return _isShowed; }
+  // Returns true if Show was called, but the screen has to wait before it counts as shown: a blurred one waits for the
+  // blur.
   virtual bool IsShowPending() const { return false; }
+  // Raised whenever IsShowed has changed, with its new value.
   Framework::Event<bool, BindingViewModel&> OnShowedStatusChanged;
-  // Over when it is neither shown nor about to be.
+  // Waits until the screen is not shown, and not about to be shown either.
   Awaiter<> WaitUntilHidden();
 
-  // Completions follow the animation of the view, if that has one. When the load fails they run with the view model
-  // hidden; a release drops them.
+  // Show and Hide play the view's animation, if it has one, and call `completion` after it. If the view can't be
+  // loaded, `completion` is called all the same, but the screen is hidden then. If the view is released before,
+  // `completion` is never called.
   virtual void Show(Completion completion = {});
   virtual void Hide(Completion completion = {});
+  // Show or hide the screen without an animation.
   virtual void ShowInstantly();
   virtual void HideInstantly();
-  // Show and Hide in the shape of handlers.
+  // The same as Show and Hide, without a parameter, so that an event can call them.
   void Open() { Show(); }
   void Close() { Hide(); }
   void HandleBackButton() final;
 
+  // Loads the view if there is none yet, without showing it, and then calls `completion`. The other form returns
+  // whether there is a view now.
   void CreateInstanceIfRequired(Completion completion = {});
-  // Whether there is a view afterwards, new or not.
   Awaiter<bool> CreateInstanceIfRequiredAsync();
-  // Destroys the view or gives up its load. The view model counts as hidden afterwards.
+  // Destroys the view, or stops loading it. The screen is hidden after that.
   void ReleaseInstanceIfRequired();
-  // It is never shown again. An override ends with this one.
+  // Releases the view. The screen can never be shown again. If a derived class overrides Dispose, it has to call this
+  // one at its end.
   void Dispose() override;
   bool IsDisposed() const { return _isDisposed; }
 
  protected:
+  // What WithModelAsset gives to the constructor: the model, its class, and its member IsActive, if it has one.
   struct NewModel {
     const Engine::Class& Class;
     std::unique_ptr<DataBinding::ModelAsset> Model;
@@ -69,50 +86,61 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   };
   explicit BindingViewModel(NewModel model);
 
-  // After a new view was bound, and after one was released.
+  // Called after a new view has been joined to the model, and after a view has been released.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
-  // The view is released a frame after each Hide, unless it is shown again by then.
+  // Return true to release the view one frame after each Hide, unless the screen is shown again before.
   virtual bool ReleaseInstanceOnHide() const { return false; }
+  // Return true to let the back key close the screen.
   virtual bool HideOnBackButton() const { return true; }
-  // Whether the back key is its own while it is shown, so that nothing closes behind it.
+  // Returns true if a press of the back key goes to this screen while it is shown, and not to the screens behind it. A
+  // screen can take the press and yet stay open.
   virtual bool TakesBackButton() const { return HideOnBackButton(); }
   virtual void HandleBackButtonInternal() { Hide(); }
-  // The one on the root of the view, if there is one.
+  // Returns the component on the view's root that animates showing and hiding, or null if there is none.
   virtual IDataBindingViewAnimation* ViewAnimation() const;
-  // The model's IsActive, and with it the root of the view.
+  // Switch the view on and off. The model's member IsActive has the same value.
   bool InstanceIsActive() const { return _isInstanceActive; }
   virtual void SetInstanceIsActive(bool isActive);
 
   // Cancelled when the view is released.
   const CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
+  // Calls the function when a command of the model is raised, for example because its button was pressed.
   void OnCommand(const VoidCommandAsset& command, std::function<void()> call) {
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // For the forms.
+  // All that follows is only for the bases in SingletonViewModel.h and MultipleViewModel.h.
   DataBinding::ModelAsset& AnyModel() const;
-  // Takes a view that belongs to somebody else.
+  // Joins the model to a view that already exists. It stays with its owner: a release doesn't destroy it.
   void Bind(UIBindingBrain& brain);
-  // A view that somebody else has destroyed is released now.
+  // If somebody else has destroyed the view, releases it, so that Show loads a new one.
   void ForgetLostView();
-  // False for those who are only ever handed a view.
+  // Returns false if the view model never loads a view, but is given one that exists.
   virtual bool LoadsInstance() const { return true; }
+  // Copies the loaded template to the place where the view belongs. Returns null if there is none.
   virtual Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) = 0;
-  // Gives back what a show has taken; called however the show ends, and also when there was none.
-  virtual void LeaveStage() {}
+  // Ends what Show has begun besides the view: it lets widgets come up again, and removes the blur. Called whenever the
+  // screen is hidden or couldn't be shown, even if it wasn't shown before.
+  virtual void CleanUpShow() {}
+  // Called whenever IsShowed has changed.
   virtual void HandleShowedChanged(bool /*isShowed*/) {}
 
  private:
+  // Returns the view's animation, or null if there is none, or if the view is switched off, so that it can't be seen.
+  IDataBindingViewAnimation* PlayableAnimation() const;
+  // Returns the screen's row, or null if there is none.
+  const ScreenRow* FindRow() const;
   Awaiter<> Load();
   void FinishLoad(Engine::Object* instance);
-  void TakeConstants(const Engine::DataAsset* authored) const;
+  // Copies the constants that content gives into the model. Does nothing if `authored` is null.
+  void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void WhenLoaded(Completion call);
   void ActivateInstance(Completion completion);
   void DeactivateInstance(Completion completion);
   Awaiter<> ReleaseNextFrame();
-  // The call, unless the view has been released or the view model destroyed by then.
+  // Returns a function that calls `call`, but does nothing once the view is released or this object is destroyed.
   Completion WhileAlive(Completion call) const;
 
   const Engine::Class& _modelClass;
@@ -120,20 +148,20 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   BooleanReactivePropertyAsset* _modelIsActive;
   Ref<UIBindingBrain> _brain;
   std::optional<Framework::Deferred<bool>> _load;
-  std::vector<Completion> _afterLoad, _afterShow;
+  std::vector<Completion> _afterLoad, _afterShow;  // called when the view is loaded, and when it has been shown
   Framework::CancellationSource _lifeTime;
-  std::shared_ptr<const void> _alive = std::make_shared<char>();
-  bool _hasView = false;  // until it is released, even where somebody else has destroyed it
-  bool _ownsView = false;
+  std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
+  bool _hasView = false;   // true until the release, even if somebody else has destroyed the view
+  bool _ownsView = false;  // false if the view existed before, and so isn't destroyed by a release
   mutable bool _hasConstantsOfRow = false;
   bool _isShowed = false;
-  bool _isShowPlaying = false;
+  bool _isShowPlaying = false;  // true while the animation of Show is playing
   bool _isInstanceActive = false;
   bool _isDisposed = false;
 };
 using IBindingViewModel = BindingViewModel;
 
-// Gives one of the bases its model.
+// Adds the model to one of the bases: makes it, and returns it from Model() as a TModel.
 template <class Base, class TModel>
 class WithModelAsset : public Base {
  public:
@@ -145,8 +173,11 @@ class WithModelAsset : public Base {
 
  private:
   static typename Base::NewModel Make() {
-    typename Base::NewModel made{Engine::Class::Of<TModel>(), MakeModel(Engine::Class::Of<TModel>(), nullptr), nullptr};
-    if constexpr (requires { &TModel::IsActive; }) made.IsActive = &static_cast<TModel&>(*made.Model).IsActive;
+    typename Base::NewModel made{.Class = Engine::Class::Of<TModel>(),
+                                 .Model = MakeModel(Engine::Class::Of<TModel>(), nullptr),
+                                 .IsActive = nullptr};
+    constexpr bool hasIsActive = requires { &TModel::IsActive; };
+    if constexpr (hasIsActive) made.IsActive = &static_cast<TModel&>(*made.Model).IsActive;
     return made;
   }
 };

@@ -8,7 +8,8 @@ namespace Zendrik::Game {
 
 Engine::Object* ViewParent::Get() const {
   if (!_property) return _fixed.Get();
-  return _property->Value() ? &_property->Value()->Owner() : nullptr;
+  const Ref<Engine::Rectangle>& parent = _property->Value();
+  return parent ? &parent->Owner() : nullptr;
 }
 
 MultipleViewModelBase::MultipleViewModelBase(NewModel model, UIBindingBrain& existing)
@@ -19,36 +20,44 @@ MultipleViewModelBase::MultipleViewModelBase(NewModel model, UIBindingBrain& exi
 MultipleViewModelBase::MultipleViewModelBase(NewModel model, const UIBindingBrainPropertyAsset& brainProperty)
     : BindingViewModel(std::move(model)),
       _loads(false),
-      _brains(brainProperty.Listen(On<&MultipleViewModelBase::BindGiven>(this))) {}
+      _brains(brainProperty.Listen(On<&MultipleViewModelBase::BindExisting>(this))) {}
 
 Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<Engine::Object>& source,
                                                       const ScreenRow&) {
   return SpawnView(source, _parent.Get());
 }
 
-void MultipleViewModelBase::BindGiven(const Ref<UIBindingBrain>& brain) {
+// Called when the parent's model refers to another view.
+void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& brain) {
   if (brain && !IsDisposed()) Bind(*brain);
 }
 
 void AnyViewModelPool::Release(MultipleViewModelBase& viewModel) {
-  if (!_pool.IsHandedOut(viewModel)) return;
+  if (!_pool.IsInUse(viewModel)) return;
   viewModel.ReleaseInstanceIfRequired();
   _pool.Return(viewModel);
 }
 
 void AnyViewModelPool::ReleaseAll() {
-  for (MultipleViewModelBase* viewModel : _pool.HandedOut<MultipleViewModelBase>()) Release(*viewModel);
+  for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
+// Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
+  // Load all views at the same time, and wait until the last one is there.
   for (BindingViewModel* viewModel : viewModels) viewModel->CreateInstanceIfRequired();
   for (const BindingViewModel* viewModel : viewModels) {
     while (viewModel->IsLoading()) co_await Engine::NextFrame(token);
   }
+
+  const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
-    const double interval = totalDuration / static_cast<double>(viewModels.size());
-    co_await (repeatableAction ? Engine::Seconds(interval, token) : Engine::UnscaledSeconds(interval, token));
+    if (repeatableAction) {
+      co_await Engine::Seconds(secondsForEach, token);
+    } else {
+      co_await Engine::UnscaledSeconds(secondsForEach, token);
+    }
     if (viewModel->HasTemplateInstance()) viewModel->Show(repeatableAction);
   }
 }

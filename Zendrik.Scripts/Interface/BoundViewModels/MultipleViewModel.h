@@ -8,16 +8,17 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/BindingViewModel.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenPool.h"
 
-// Bound view models of which there are any number: rows, cells, panels. Code makes each with the place of its view, and
-// owns it or leaves that to a pool.
+// Bound view models for things of which there are several, such as the items of a list. Code makes each of them, and
+// says into which object its view is put. It keeps the view model itself, or in a pool:
 //
 //   class GiftItemViewModel : public MultipleViewModel<GiftItemModel> { using MultipleViewModel::MultipleViewModel; ...
 //   ViewModelPool<GiftItemViewModel> _items{[this] { return std::make_unique<GiftItemViewModel>(Model().Items); }};
 //   _items.Get().Show();
 namespace Zendrik::Game {
 
-// Under what a view is made: a rectangle, an object, or what a property holds at that moment. The property outlives the
-// view model.
+// The object into which a view is put. It can be given as an object or a rectangle. It can also be given as a property
+// of another model: then it is what the property refers to when the view is made. The property must live longer than
+// the view model.
 class ViewParent {
  public:
   ViewParent() = default;
@@ -25,6 +26,7 @@ class ViewParent {
   ViewParent(Engine::Rectangle& parent) : _fixed(parent.Owner()) {}
   ViewParent(const RectTransformReactivePropertyAsset& parent) : _property(&parent) {}
 
+  // Returns null if there is no such object any more, or not yet.
   Engine::Object* Get() const;
 
  private:
@@ -32,6 +34,7 @@ class ViewParent {
   const RectTransformReactivePropertyAsset* _property = nullptr;
 };
 
+// The base of the three templates below.
 class MultipleViewModelBase : public BindingViewModel {
  protected:
   MultipleViewModelBase(NewModel model, ViewParent parent) : BindingViewModel(std::move(model)), _parent(parent) {}
@@ -43,38 +46,41 @@ class MultipleViewModelBase : public BindingViewModel {
  private:
   bool LoadsInstance() const final { return _loads; }
   Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) final;
-  void BindGiven(const Ref<UIBindingBrain>& brain);
+  void BindExisting(const Ref<UIBindingBrain>& brain);
 
   ViewParent _parent;
-  bool _loads = true;
+  bool _loads = true;  // false if the view is one that exists already
   Subscription _brains;
 };
 using IMultipleViewModel = MultipleViewModelBase;
 
+// Loads its view, and puts it into a parent.
 template <class TModel>
 struct MultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit MultipleViewModel(const ViewParent& parent) : MultipleViewModel::WithModelAsset(parent) {}
 };
 
-// Is bound from the start to a view that lies inside another, and never destroys it. It needs no row.
+// Uses a part of another screen's view as its own view. It never destroys this part, and needs no row.
 template <class TModel>
 struct ExistingViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ExistingViewModel(UIBindingBrain& existing) : ExistingViewModel::WithModelAsset(existing) {}
 };
 
-// The same for the view that a property of the parent's model is given from now on.
+// Like ExistingViewModel, but the part is what a property of the parent's model refers to. This may be set later, and
+// changed.
 template <class TModel>
 struct ChildMultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ChildMultipleViewModel(const UIBindingBrainPropertyAsset& brainProperty)
       : ChildMultipleViewModel::WithModelAsset(brainProperty) {}
 };
 
-// Keeps the view models of a list. One that comes back gives up its view and keeps its model.
+// Reuses the view models of a list. A view model that is released into the pool loses its view, but keeps its model.
+// ViewModelPool adds the type.
 class AnyViewModelPool {
  public:
   void Release(MultipleViewModelBase& viewModel);
   void ReleaseAll();
-  // Of the idle ones; destroying the pool destroys all.
+  // Disposes the view models that are not in use. The pool's destructor destroys all.
   void Dispose() { _pool.DisposeIdle(); }
 
  protected:
@@ -86,19 +92,23 @@ class ViewModelPool : public AnyViewModelPool {
  public:
   explicit ViewModelPool(std::function<std::unique_ptr<T>()> create) : _create(std::move(create)) {}
 
+  // Returns a view model that was released earlier, or else a new one. It isn't shown yet.
   T& Get() {
     ScreenPool::Item* const idle = _pool.TakeIdle();
     return static_cast<T&>(idle ? *idle : _pool.Add(_create()));
   }
-  std::vector<T*> UnreleasedViewModels() const { return _pool.HandedOut<T>(); }
+  std::vector<T*> UnreleasedViewModels() const { return _pool.ItemsInUse<T>(); }
 
  private:
   std::function<std::unique_ptr<T>()> _create;
 };
 
-// Loads the views of all, then shows one after the other over so many seconds: of real time, or, with an action for the
-// end of each show, of game time. Those without a view are passed over. The caller cancels or stops it before any of
-// them is destroyed: StartTask(ShowWithIntervals(_items.UnreleasedViewModels(), 1)).
+// Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds. Before
+// that, it loads the views of all. Items whose view can't be loaded are left out. `repeatableAction` is called after
+// each item has been shown. With it, game time counts, which stands still in a pause; without it, real time.
+//
+// The caller must end this coroutine before it destroys any of the view models:
+// StartTask(ShowWithIntervals(_items.UnreleasedViewModels(), 1)).
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction);
 template <class T>

@@ -5,8 +5,9 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// Bound view models of which a scope has one each: screens, popups, parts of the HUD. The view goes on the stack of the
-// row, and the back key hides it.
+// Bound view models of which a scope has one each: popups and other screens, and the parts of the HUD. The view is put
+// on the layer that the row names. The back key hides the screen. Derive from SingletonViewModel,
+// BlockerSingletonViewModel or BlurSingletonViewModel, at the end of this file:
 //
 //   class GiftViewModel : public BlurSingletonViewModel<GiftModel> {
 //    public:
@@ -17,6 +18,7 @@
 //     Subscription _close = Model().Close.Listen(On<&GiftViewModel::Close>(this));
 namespace Zendrik::Game {
 
+// The base of bound view models of which a scope has one each.
 class SingletonViewModelBase : public BindingViewModel {
  public:
   ~SingletonViewModelBase() override;
@@ -32,25 +34,28 @@ class SingletonViewModelBase : public BindingViewModel {
 };
 using ISingletonViewModel = SingletonViewModelBase;
 
-// Holds the widgets of the HUD back from a Show until it is hidden.
+// The base of blocking screens: while one is shown, no widget comes up.
 class BlockerSingletonViewModelBase : public SingletonViewModelBase {
  public:
   void Show(Completion completion = {}) override;
 
  protected:
   BlockerSingletonViewModelBase(NewModel model, IUIFeedbackContext& feedback)
-      : SingletonViewModelBase(std::move(model)), _block(feedback) {}
+      : SingletonViewModelBase(std::move(model)), _widgetsBlock(feedback) {}
 
-  IUIFeedbackContext& Feedback() const { return _block.Feedback(); }
-  void LeaveStage() override { _block.Lower(); }
+  IUIFeedbackContext& Feedback() const { return _widgetsBlock.Feedback(); }
+  void CleanUpShow() override { _widgetsBlock.Lower(); }
 
  private:
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
 };
 
-// A blocker over the blurred game, which switches the object "Background" of its view as the blur asks. Show waits for
-// the blur and meanwhile takes in further ones; a hide ends them, and they complete. Once it is shown, Show does
-// nothing and does not complete.
+// The base of blurred screens: blocking screens that have the blurred game as their background. If the blur can't be
+// the background, for example because another screen lies behind this one, the object "Background" of the view is shown
+// instead.
+//
+// Show first waits for the blur. If it is called again meanwhile, all completions are called when the screen is shown,
+// or when it is hidden before. If the screen is already shown, Show does nothing, and doesn't call the completion.
 class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public BlurDemand {
  public:
   void Show(Completion completion = {}) override;
@@ -62,7 +67,7 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
  private:
   bool TakesBackButton() const final { return true; }
   Awaiter<> ShowProcess();
-  void LeaveStage() final;
+  void CleanUpShow() final;
   void ShowBackground(bool, bool isActive) const;
 
   std::vector<Completion> _completions;

@@ -5,15 +5,15 @@
 
 namespace Zendrik::Game {
 
-// Finds the singleton view models by their classes. Those who can should rather be handed the view model itself.
+// Finds a singleton view model by its class. Use this only if the view model can't be a parameter of your constructor.
 class UIViewModelService : public LiveScreens<SingletonViewModelBase> {
  public:
-  // Null without one.
+  // Returns null if there is no such view model.
   template <class T>
   T* Get() const {
     return TryGet<T>();
   }
-  // Releases its view, and finds it no more.
+  // Releases the view model's view. From now on, Get doesn't find the view model.
   void Destroy(SingletonViewModelBase& viewModel) {
     viewModel.ReleaseInstanceIfRequired();
     Unregister(viewModel);

@@ -11,7 +11,7 @@ namespace {
 
 const Engine::Register<UIAnimationCompleteObserverComponent, UIAnimatorCompleteObserverComponent> classes;
 
-constexpr float AlmostOver = 0.99f;
+constexpr float AlmostOver = 0.99f;  // a clip that has been played so far counts as ended; 1 is the whole clip
 
 }  // namespace
 
@@ -21,6 +21,7 @@ void UIAnimationCompleteObserverComponent::DeclareFields(
   Framework::Members<&Self::AnimationClipName, &Self::_animation>()(fields);
 }
 
+// Finds the clip that is watched.
 void UIAnimationCompleteObserverComponent::OnCreated() {
   if (!_animation) {
     return Engine::Logger::LogError("[UIAnimationCompleteObserverComponent]: Animation field is null!", this);
@@ -34,6 +35,7 @@ void UIAnimationCompleteObserverComponent::OnCreated() {
   }
 }
 
+// Called in each frame by whoever waits for the end of the clip. Calls CallComplete when it has ended.
 void UIAnimationCompleteObserverComponent::Tick() {
   if (!_animation || !_clip) {
     Engine::Logger::LogError(fmt::format("[UIAnimationCompleteObserverComponent]: Animation clip - `{}` cannot be "
@@ -42,12 +44,20 @@ void UIAnimationCompleteObserverComponent::Tick() {
                              this);
     return CallComplete();
   }
+
   const Engine::ClipState* const playing = _animation->Playing();
   _stuckTimer += Engine::Time::Delta();
-  if (playing && playing->Name == AnimationClipName) {
+  const bool isClipPlaying = playing && playing->Name == AnimationClipName;
+  if (isClipPlaying) {
     _animationStarted = playing->NormalizedTime() < AlmostOver;
     if (!_animationStarted) CallComplete();
-  } else if ((_animationStarted && !playing) || (!_animationStarted && _stuckTimer >= _clip->Length)) {
+    return;
+  }
+
+  // The clip may have ended since the last call. Or it was never started: then don't wait forever.
+  const bool hasEnded = _animationStarted && !playing;
+  const bool neverStarted = !_animationStarted && _stuckTimer >= _clip->Length;
+  if (hasEnded || neverStarted) {
     _animationStarted = false;
     CallComplete();
   }
@@ -61,7 +71,8 @@ void UIAnimatorCompleteObserverComponent::DeclareFields(Framework::Fields<UIAnim
 void UIAnimatorCompleteObserverComponent::Tick() {
   if (!_animator) return;
   const Engine::AnimatorStateInfo state = _animator->CurrentState(AnimationClipLayerIndex);
-  if (state.Clip && state.Clip->Name() == AnimationClipName && state.NormalizedTime > AlmostOver) CallComplete();
+  const bool isClipPlaying = state.Clip && state.Clip->Name() == AnimationClipName;
+  if (isClipPlaying && state.NormalizedTime > AlmostOver) CallComplete();
 }
 
 }  // namespace Zendrik::Game

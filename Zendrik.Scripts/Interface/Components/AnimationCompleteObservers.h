@@ -3,18 +3,18 @@
 #include "Engine/Animation/Animator.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Components that tell when a clip of the interface has been played. Whoever waits for that lets them look once in
-// every frame:
+// Components that find out when an animation clip has ended. Whoever waits for it has to call Tick in each frame:
 //
 //   auto* observer = panel.FindInParents<UIBaseAnimationCompleteObserverComponent>();
 //   for (; !observer->AnimationComplete().Value(); observer->Tick()) co_await NextFrame();
 namespace Zendrik::Game {
 
+// The base of both classes below. It stores whether the clip has ended.
 class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
  public:
   std::string AnimationClipName;
 
-  // Stays true from the first time on.
+  // True once the clip has ended for the first time. It never becomes false again.
   const Tools::Property<bool>& AnimationComplete() const { return _animationComplete; }
   virtual void Tick() = 0;
 
@@ -25,7 +25,7 @@ class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
   Tools::Property<bool> _animationComplete;
 };
 
-// A clip that does not start counts as played once somebody has waited for as long as it lasts.
+// For a clip of an Animation. If the clip isn't started, it counts as ended after the time that it would have taken.
 class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   void OnCreated() override;
@@ -37,9 +37,10 @@ class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObser
   Engine::Ref<Engine::Animation> _animation;
   Engine::Ref<Engine::AnimationClip> _clip;
   bool _animationStarted = false;
-  float _stuckTimer = 0;  // in seconds
+  float _stuckTimer = 0;  // the seconds since the first Tick
 };
 
+// For a clip of an Animator.
 class UIAnimatorCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   int AnimationClipLayerIndex = 0;

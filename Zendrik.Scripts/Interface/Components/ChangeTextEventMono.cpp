@@ -4,7 +4,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Raises its event each time that the text on its object is built for drawing.
+// Raises an event whenever the text on its object is prepared for drawing, which happens after each change. Content
+// says what the event does.
 class ChangeTextEventMono : public Engine::Component {
  public:
   Engine::AuthoredEvent<> Changed;

@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// The button can be pressed while every flag that features have added is true. It is written only when that changes.
+// A button that several features can block, without knowing of each other. Each adds a flag to Interactable. The button
+// can be pressed only while all flags are true.
 class FlaggedButton : public Engine::Component {
  public:
   Engine::Ref<Engine::Button> Button;  // the one on its object, unless content names another
@@ -20,6 +21,7 @@ class FlaggedButton : public Engine::Component {
   Framework::Subscription _changed;
 };
 
+// Raises an event when its object is clicked, without being a button.
 class ClickableGraphic : public Engine::Component, public Engine::IPointerClickHandler {
  public:
   Framework::Event<> OnClick;

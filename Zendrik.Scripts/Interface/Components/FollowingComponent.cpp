@@ -19,6 +19,8 @@ FollowingComponent& FollowingComponent::SetOffset(const Engine::Vector3& offset)
   return *this;
 }
 
+// Returns where the followed object of the world appears on the screen. Returns nothing if there is no such object, or
+// no camera.
 std::optional<FollowingComponent::Place> FollowingComponent::TryGetPosition() const {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera || !_target || !_follower || !_follower->Parent()) return std::nullopt;
@@ -28,9 +30,8 @@ std::optional<FollowingComponent::Place> FollowingComponent::TryGetPosition() co
 }
 
 void FollowingComponent::Reposition() const {
-  if (const std::optional<Place> place = TryGetPosition()) {
-    _follower->Owner().SetLocalPosition({place->Canvas.X, place->Canvas.Y, 0});
-  }
+  const std::optional<Place> place = TryGetPosition();
+  if (place) _follower->Owner().SetLocalPosition({place->Canvas.X, place->Canvas.Y, 0});
 }
 
 }  // namespace Zendrik::Game

@@ -6,19 +6,22 @@
 
 namespace Zendrik::Game {
 
-// Keeps an element of the interface over a point of the world, whenever its owner asks.
+// Puts an element of the interface, the follower, over an object of the world, the target. For example, a health bar
+// stays over a character's head. The owner calls Reposition in each frame.
 class FollowingComponent {
  public:
   FollowingComponent& SetFollower(Engine::Ref<Engine::Rectangle> follower);
   FollowingComponent& SetTarget(Engine::Ref<Engine::Object> target);
-  // From the target, in the world.
+  // Sets the distance from the target to the point over which the follower is put, in the world.
   FollowingComponent& SetOffset(const Engine::Vector3& offset);
 
+  // Where this point appears on the screen.
   struct Place {
-    Engine::Vector3 Viewport;  // its Z is negative behind the camera
-    Engine::Vector2 Canvas;    // in the space of the follower's parent
+    Engine::Vector3
+        Viewport;  // X and Y go from 0 to 1 within the screen; Z is negative if the point is behind the camera
+    Engine::Vector2 Canvas;  // the position that the follower gets in its parent
   };
-  // Nothing without a follower, a target or a camera.
+  // Returns nothing if there is no follower, no target or no camera.
   std::optional<Place> TryGetPosition() const;
   void Reposition() const;
 

@@ -4,12 +4,13 @@
 
 namespace Zendrik::Game {
 
-// An asset that is known by a number made from its name.
+// An asset that is known by a number, which is computed from its name.
 class IdentifierContainer : public Engine::DataAsset {
  public:
   virtual std::int64_t Id() const { return DataBinding::StringToLong(Name()); }
 };
 
+// The same, but content gives the number.
 class CustomIdentifierContainer : public IdentifierContainer {
  public:
   std::int64_t Id() const override { return _id; }

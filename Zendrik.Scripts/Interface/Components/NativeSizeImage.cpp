@@ -10,10 +10,11 @@ const Engine::Register<NativeSizeImage> classes;
 
 }  // namespace
 
+// Called when the sprite has changed: gives the image the size of the sprite.
 void NativeSizeImage::SetAllDirty() {
   auto* const rectangle = Owner().Find<Engine::Rectangle>();
   if (Sprite() && rectangle) {
-    rectangle->SetAnchorMax(rectangle->AnchorMin());
+    rectangle->SetAnchorMax(rectangle->AnchorMin());  // so that the size doesn't depend on the parent
     rectangle->SetSize(Sprite()->Size / Sprite()->PixelsPerUnit);
   }
   Image::SetAllDirty();

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Takes the size of its sprite.
+// An image that always has the size of its sprite.
 class NativeSizeImage : public Engine::Image {
  protected:
   void SetAllDirty() override;

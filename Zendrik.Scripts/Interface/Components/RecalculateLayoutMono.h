@@ -5,12 +5,13 @@
 
 namespace Zendrik::Game {
 
-// Rebuilds a layout group, by default the one on its object: once at its start, and whenever a list has been filled.
+// Arranges the children of a layout group again when code asks for it, for example after it has filled a list. It also
+// does so once at the start. Content can name the group; otherwise, it is the one on the same object.
 class RecalculateLayoutMono : public Engine::Component {
  public:
-  // Switches the group on. Does nothing without one.
+  // Also switches the layout group on. Does nothing if there is none.
   void Rebuild();
-  // In the next frame.
+  // Does the same in the next frame.
   Framework::Awaiter<> ForceRebuildAsync(Framework::CancellationToken token = {});
 
   void OnStarted() override;

@@ -29,6 +29,7 @@ void ParameterReceiver::ResetParameters() {
   for (const auto& [name, parameter] : _parameters) parameter->IsInitialized = false;
 }
 
+// Returns the parameter with this name and type. Logs an error and returns null if there is none.
 IInjectorParameter* ParameterReceiver::FindParameter(std::string_view name, const std::type_info& type) const {
   using Framework::TypeName;
   const auto found = _parameters.find(name);
@@ -49,17 +50,24 @@ TutorialFrame::TutorialFrame() {
   AddParameter("Margin", _margin);
 }
 
+// Puts the frame around its target. Hides it while the target is hidden.
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
-  // If what already fades went at once, the bright game would flash.
+
+  // The frame also darkens everything around it. While it is fading out, it must not be hidden at once, or the game
+  // would suddenly become bright.
   const auto* const overlay = Owner().FindInParents<ViewAnimationBase>();
-  if (!isTargetShown && overlay && overlay->IsHiding()) return;
+  const bool isFadingOut = overlay && overlay->IsHiding();
+  if (!isTargetShown && isFadingOut) return;
   Owner().Find<Engine::CanvasGroup>()->Alpha = isTargetShown ? 1 : 0;
   if (!isTargetShown) return;
+
+  // Size() isn't the whole size if the frame is stretched with its parent. So change it by what is missing.
   const Engine::Rectangle& target = *_target.Value;
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());
-  // Middle on middle, wherever their pivots are.
+
+  // Put the middle of the frame on the middle of the target.
   const Engine::Vector2 middle = frame.ScreenToLocal(target.LocalToScreen(target.Area().Center()));
   frame.SetPosition(frame.Position() + middle - frame.Area().Center() + _shift.Value);
 }

@@ -7,11 +7,13 @@
 #include "Engine/Interface/Rectangle.h"
 #include "Orvane.DataBinding/Binding/Behaviours.h"
 
-// Carries values of a bound model into a component that knows nothing of it, by name:
+// Passes values from a screen's model to a component that doesn't know the model. The component is a ParameterReceiver,
+// whose parameters have names. An injector, which is a behaviour, sets one of them whenever the member changes:
 //
 //   "Vector2ParameterInjector": { "Member": "FrameShift", "ParameterName": "Shift", "Receiver": "#Frame" }
 namespace Zendrik::Game {
 
+// A parameter of any type.
 struct IInjectorParameter {
   const std::type_info& Type;
   bool IsInitialized = false;
@@ -24,9 +26,10 @@ struct Parameter : IInjectorParameter {
   T Value{};
 };
 
+// The base of components that have such parameters.
 class ParameterReceiver : public Engine::Component {
  public:
-  // A name that it does not have, or that is of another type, is logged. An absent reference is passed over.
+  // Sets a parameter. Logs an error if there is none with this name and type. Ignores an empty reference.
   template <class T>
   void SetParameter(std::string_view name, const T& value) {
     auto* const parameter = static_cast<Parameter<T>*>(FindParameter(name, typeid(T)));
@@ -38,14 +41,15 @@ class ParameterReceiver : public Engine::Component {
     parameter->IsInitialized = _isInitialized = true;
     OnParameterSet();
   }
-  // A parameter has been set since the last reset.
+  // Returns true if a parameter was set since the last ResetParameters.
   bool IsInitialized() const { return _isInitialized; }
 
  protected:
-  // From the constructor; throws for a name that is taken.
+  // Call this in the constructor, for each parameter. Throws an ArgumentError if there already is one with this name.
   void AddParameter(std::string name, IInjectorParameter& parameter);
-  // Their values stay.
+  // Marks all parameters as not set. They keep their values.
   void ResetParameters();
+  // Called whenever a parameter was set.
   virtual void OnParameterSet() {}
 
  private:
@@ -55,7 +59,8 @@ class ParameterReceiver : public Engine::Component {
   bool _isInitialized = false;
 };
 
-// Without "ParameterName" it is the member's, without "Receiver" the one on its object.
+// The injector. If content names no parameter, it sets the one that is called like the member. If content names no
+// receiver, it takes the one on its own object.
 template <class T>
 class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<T> {
  public:
@@ -75,8 +80,9 @@ class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<
   Engine::Ref<ParameterReceiver> _receiver;
 };
 
-// Outlines a rectangle of the screen, follows it, and is seen only while that is shown: the parameters "Target",
-// "Shift" and "Margin".
+// The frame that the tutorial draws around a button. It follows the button, and is hidden while the button is. Its
+// parameters are the button ("Target"), how much larger the frame is ("Margin"), and how far it is moved aside
+// ("Shift").
 class TutorialFrame : public ParameterReceiver {
  public:
   TutorialFrame();

@@ -11,9 +11,11 @@ const Register<ScreenFaderUI> classes;
 
 }  // namespace
 
+// Plays the animation of this type, and stops all others.
 void ScreenFaderUI::Fade(FadeType type) {
-  _completion = {};
+  _completion = {};  // nobody is told of the end of the previous animation
   for (const FadeData& fade : _fadeData) fade.Animation->Stop();
+
   const auto fade = std::ranges::find(_fadeData, type, &FadeData::FadeType);
   if (fade == _fadeData.end()) return;
   _completion = fade->Animation->Complete.Listen(On<&ScreenFaderUI::Complete>(this));

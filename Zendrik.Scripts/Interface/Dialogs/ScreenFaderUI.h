@@ -10,7 +10,9 @@ class AlphaAnimation;
 
 namespace Zendrik::Game {
 
-// Covers the screen (In) and uncovers it (Out) between the modes of the game; the template "ScreenFader".
+// Covers the whole screen while something behind it changes, for example when a raid begins. Each FadeType has an
+// animation: those that end with In cover the screen, and those that end with Out uncover it. This is the component of
+// the template "ScreenFader".
 class ScreenFaderUI : public UIView {
  public:
   enum class FadeType {
@@ -32,7 +34,8 @@ class ScreenFaderUI : public UIView {
     BuilderFixOut,
   };
 
-  // Stops any other where it stands. A type without a tween plays nothing and does not complete.
+  // Plays the animation of this type, and raises FadeComplete when it has ended. If another one is playing, stops it.
+  // If content has no animation for the type, does nothing, and never raises FadeComplete.
   void Fade(FadeType type);
   Engine::Signal<> FadeComplete;
 

@@ -22,38 +22,46 @@ void ScreenFaderUIPresenter::Fade(ScreenFaderUI::FadeType type) {
 }
 
 bool ScreenFaderUIPresenter::FadeIsComplete() const {
-  return _fadeIsComplete || (!ViewIsShowed().Value() && !IsShowPending());
+  const bool isHidden = !ViewIsShowed().Value() && !IsShowPending();
+  return _fadeIsComplete || isHidden;
 }
 
+// Called when a new session starts.
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   _fade.ClearBindings();
   _fadeIsComplete = true;
   _covers = 0;
   co_await CreateInstanceIfRequiredAsync();
-  HideView(false);
+  HideView(/*useAnimation=*/false);
 }
 
+// Covers the screen, unless another call has already done so.
 Awaiter<> ScreenFaderUIPresenter::FadeIn() {
-  ShowView(false);
-  if (++_covers == 1) Fade(ScreenFaderUI::FadeType::BuilderFixIn);
+  ShowView(/*useAnimation=*/false);
+  ++_covers;
+  if (_covers == 1) Fade(ScreenFaderUI::FadeType::BuilderFixIn);
   co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
-// The last of them uncovers the screen, unless the next one comes meanwhile.
+// Uncovers the screen when everybody who has called FadeIn has also called this.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
-  // One that began in the session before is counted no more.
-  if (_covers > 0 && --_covers > 0) co_return;
+  // If FadeIn was called in the session before, _covers has been set to 0 since.
+  if (_covers > 0) --_covers;
+  if (_covers > 0) co_return;
+
+  // FadeIn may be called again meanwhile. The screen then stays covered.
   Fade(ScreenFaderUI::FadeType::BuilderFixOut);
   co_await Engine::Until([this] { return FadeIsComplete() || _covers > 0; });
-  if (_covers == 0) HideView(false);
+  if (_covers == 0) HideView(/*useAnimation=*/false);
 }
 
+// Loads the fader if necessary, and then plays the animation.
 Awaiter<> ScreenFaderUIPresenter::FadeWhenLoaded(ScreenFaderUI::FadeType type) {
-  // Nobody is left waiting for a fader that can't be loaded.
-  if (co_await CreateInstanceIfRequiredAsync()) {
+  const bool isLoaded = co_await CreateInstanceIfRequiredAsync();
+  if (isLoaded) {
     View()->Fade(type);
   } else {
-    _fadeIsComplete = true;
+    _fadeIsComplete = true;  // so that nobody waits forever
   }
 }
 

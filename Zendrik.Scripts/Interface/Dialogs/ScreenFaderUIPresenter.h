@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
 #include "Zendrik.Scripts/Session/States/FixingBuilderFader.h"
 
-// The one fader of the run:
+// Covers and uncovers the whole screen. There is only one fader, which everybody uses:
 //
 //   _fader.ShowView(false);
 //   _fader.Fade(ScreenFaderUI::FadeType::DeathIn);
@@ -16,18 +16,19 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
                                public ILobbyListener,
                                public IFixingBuilderFader {
  public:
-  // In place of one that is under way. It begins once the view is loaded.
+  // Plays the animation of this type, as soon as the view is loaded. If another one is playing, stops it.
   void Fade(ScreenFaderUI::FadeType type);
-  // Or was cut short by a hide.
+  // Returns true if the last animation has ended, or if the fader was hidden before.
   bool FadeIsComplete() const;
 
  private:
-  // Whatever the session before has left of a fade is forgotten.
+  // Hides the fader when a new session starts, in case the session before has left it on the screen.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override;
+  // Cover and uncover the screen while the game goes to the repair of a raided base.
   Awaiter<> FadeIn() override;
   Awaiter<> FadeOut() override;
 
-  // The key closes nothing that lies in the dark.
+  // The fader takes the back key, but does nothing. So the key can't close a screen that is covered.
   bool HideOnBackButton() const override { return true; }
   void HandleBackButton() override {}
   void OnSetView() override;
@@ -35,7 +36,7 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
 
   Bindings _fade;
   bool _fadeIsComplete = true;
-  int _covers = 0;  // ways to the repair that are under way behind it
+  int _covers = 0;  // how many calls of FadeIn still lack their FadeOut
 };
 
 }  // namespace Zendrik::Game

@@ -13,11 +13,15 @@ namespace {
 const Register<TextLabelSearchItem, SearchPanelView> classes;
 const Services<SearchPanelPresenter> services;
 
+// Returns the text in small letters, so that capital and small letters are found alike.
 std::wstring WithoutCase(std::string_view text) {
   static const std::locale anyScript("C.UTF-8");
-  std::wstring folded;
-  while (!text.empty()) folded += std::tolower(static_cast<wchar_t>(Framework::TakeCharacter(text)), anyScript);
-  return folded;
+  std::wstring smallLetters;
+  while (!text.empty()) {
+    const auto character = static_cast<wchar_t>(Framework::TakeCharacter(text));
+    smallLetters += std::tolower(character, anyScript);
+  }
+  return smallLetters;
 }
 
 }  // namespace
@@ -44,10 +48,11 @@ void SearchPanelPresenter::OnSetView() {
   _edits = View()->InputField->Changed.Listen(On<&SearchPanelPresenter::UpdateShowedItems>(this));
 }
 
+// Called when the player has typed something. Shows only the items that contain this text, sorted by their keys.
 void SearchPanelPresenter::UpdateShowedItems(const std::string& input) {
   if (!View()) return;
   const std::wstring wanted = WithoutCase(Framework::DecodeUtf8(input));
-  std::multimap<std::wstring, Engine::Object*> matches;
+  std::multimap<std::wstring, Engine::Object*> matches;  // sorted by their keys
   for (const Ref<SearchItemBehaviour>& item : _model.SearchItemBehaviours) {
     if (!item) continue;
     std::wstring key = WithoutCase(Framework::DecodeUtf8(item->Key()));
@@ -55,7 +60,10 @@ void SearchPanelPresenter::UpdateShowedItems(const std::string& input) {
     item->Owner().SetActive(isMatch);
     if (isMatch) matches.emplace(std::move(key), &item->Owner());
   }
-  for (const auto& [key, object] : matches) object->SetSiblingIndex(static_cast<std::size_t>(-1));
+
+  // Move each match to the end of the list. After that, all are in the order of `matches`.
+  constexpr auto end = static_cast<std::size_t>(-1);
+  for (const auto& [key, object] : matches) object->SetSiblingIndex(end);
   View()->NoAvailableItemsLabel->SetEnabled(matches.empty());
 }
 

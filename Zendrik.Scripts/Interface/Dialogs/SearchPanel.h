@@ -11,12 +11,14 @@ class InputField;
 
 namespace Zendrik::Game {
 
-// On each item of a list that can be searched.
+// Stands on each item of a list that can be searched.
 class SearchItemBehaviour : public Engine::Component {
  public:
+  // Returns the text in which the search looks.
   virtual std::string Key() const = 0;
 };
 
+// An item that is found by what its label shows.
 struct TextLabelSearchItem : SearchItemBehaviour {
   Ref<Engine::Text> Label;
 
@@ -35,7 +37,8 @@ struct SearchPanelModel {
   std::vector<Ref<SearchItemBehaviour>> SearchItemBehaviours;
 };
 
-// Shows the items whose keys contain what the player types, whatever the case, in the order of the alphabet.
+// A field in which the player types to search a list. Only the items whose keys contain the text are shown, sorted by
+// their keys. Capital and small letters are the same.
 class SearchPanelPresenter : public UIViewPresenter<SearchPanelView> {
  public:
   void SetModel(SearchPanelModel model);

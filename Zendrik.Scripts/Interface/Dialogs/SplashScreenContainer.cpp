@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Plays the splash at the start; an event at the end of its clip calls DestroyObject.
+// Shows the splash screen when the program starts. At the end of its animation clip, an event in the clip calls
+// DestroyObject.
 struct SplashScreenContainer : Engine::Component {
   Engine::Ref<Engine::Object> SplashScreen;
   Engine::Ref<Engine::Animation> SplashScreenAnimation;

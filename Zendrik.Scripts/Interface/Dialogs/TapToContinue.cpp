@@ -25,7 +25,9 @@ void TapToContinueViewModel::Update() {
 }
 
 void TapToContinueViewModel::OnTouch() {
-  if (std::exchange(_isStarted, false)) CloseTrigger.Call();
+  if (!_isStarted) return;
+  _isStarted = false;
+  CloseTrigger.Call();
 }
 
 void TapToContinueViewModel::EnableButtonCloseOnly() {
@@ -33,6 +35,7 @@ void TapToContinueViewModel::EnableButtonCloseOnly() {
   _touches = {};
 }
 
+// Shows the remaining time, and begins to listen to taps anywhere on the screen, unless only a button may close it.
 Awaiter<> TapToContinueViewModel::Activate() {
   if (!_isButtonCloseOnly && !_touches.IsSubscribed()) {
     _touches = Engine::Input::Actions().Finger0Touch.Started.Listen(On<&TapToContinueViewModel::OnTouchAnywhere>(this));
@@ -52,9 +55,12 @@ void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUICo
   Members<&Self::Duration, &Self::Progress, &Self::Button>()(fields);
 }
 
+// Shows the remaining time in the image, takes the duration from the template, and listens to the button.
 void TapToContinueView::BindViewModel() {
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
   Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
+
+  // If the template has a button, only the button closes the screen.
   if (!Instance().Button) return;
   ViewModel().EnableButtonCloseOnly();
   OnClick(Instance().Button, [this] { ViewModel().OnTouch(); });

@@ -6,23 +6,27 @@ namespace Engine {
 class InputAction;
 }
 
-// A countdown that ends a result screen when the player taps, or when the time is up. The screen holds the view model,
-// binds a view to its part (AddView<TapToContinueView>), activates it, starts it once the result is there, and calls
-// Update in every frame.
+// Lets the player close a result screen by a tap. If there is no tap, the screen closes by itself after some seconds. A
+// screen uses it like this:
+//
+// 1. It has a TapToContinueViewModel, and makes a view for it by AddView<TapToContinueView>.
+// 2. It activates the view model when it is shown itself, and calls Update in each frame.
+// 3. It calls Start as soon as the player can see the result. The time counts from then on.
+// 4. It closes when CloseTrigger is called.
 namespace Zendrik::Game {
 
 class TapToContinueViewModel : public ViewModel<> {
  public:
   Trigger CloseTrigger;
-  // The share of the time that is left.
+  // How much of the time is left, from 1 to 0.
   Property<float> Progress;
 
   void SetDuration(float seconds);
   void Start() { _isStarted = true; }
   void Update();
-  // Closes it, once it has been started.
+  // Calls CloseTrigger. Does nothing before Start.
   void OnTouch();
-  // Taps elsewhere no longer count.
+  // From now on, only the button closes the screen, and not a tap elsewhere.
   void EnableButtonCloseOnly();
 
   Awaiter<> Activate() override;
@@ -38,7 +42,7 @@ class TapToContinueViewModel : public ViewModel<> {
   bool _isButtonCloseOnly = false;
 };
 
-// Image and button may be left out.
+// Progress, which shows the time that is left, and Button may be missing. Duration is in seconds.
 struct TapToContinueUIComponent : ViewComponent {
   Ref<Engine::Image> Progress;
   float Duration = 2;

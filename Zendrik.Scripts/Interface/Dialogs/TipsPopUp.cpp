@@ -14,7 +14,8 @@ void TipsPopUpUIView::DeclareFields(Framework::Fields<TipsPopUpUIView> fields) {
 }
 
 void TipsPopUpUIPresenter::Subscribe() {
-  for (const Ref<Engine::Button>& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
+  for (const Ref<Engine::Button>& button : View()->CloseButtons)
+    OnClick(button, [this] { HideView(/*useAnimation=*/false); });
 }
 
 }  // namespace Zendrik::Game

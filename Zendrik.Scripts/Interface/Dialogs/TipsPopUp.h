@@ -12,8 +12,8 @@ struct TipsPopUpUIView : UIView {
   static void DeclareFields(Framework::Fields<TipsPopUpUIView> fields);
 };
 
-// Explains something over the frozen game. A feature's tips are a class derived from it, a variant of the template
-// "TipsPopUp" and a row.
+// A popup that explains a feature to the player. Behind it, the game stands still, but isn't blurred. For its own tips,
+// a feature derives a class from this one, and adds a variant of the template "TipsPopUp" and a row.
 class TipsPopUpUIPresenter : public BlurSingletonUIPresenter<TipsPopUpUIView> {
  public:
   explicit TipsPopUpUIPresenter(BlurController& blur) : BlurSingletonUIPresenter(blur) { IsJustCapture = true; }

@@ -11,7 +11,8 @@ namespace {
 const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
-// The load scope has a dialog for its errors, and the lobby another.
+// The services that a scope needs for the dialog. The scope in which the game is loaded has one, to show errors, and
+// the lobby has another.
 const Engine::ServiceGroup confirmPopup(
     "UniversalConfirmPopup",
     [](Engine::ScopeBuilder& builder) {
@@ -21,6 +22,7 @@ const Engine::ServiceGroup confirmPopup(
     },
     &typeid(UniversalConfirmPopupFactory));
 
+// Shows a question whose texts are terms, which are translated here.
 Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view title, std::string_view text,
                          std::string_view ok, std::string_view cancel = {}) {
   using Engine::Localization;
@@ -30,15 +32,19 @@ Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view
 
 }  // namespace
 
+// Shows the question, and waits until the player has pressed one of the buttons.
 Awaiter<bool> UniversalConfirmPopupViewModel::Ask(std::string title, std::string text, std::string okButtonText,
                                                   std::string cancelButtonText, CancellationToken token) {
-  // Whoever hears the answer may ask anew.
+  // An earlier question is answered with no. Whoever gets this answer may ask again at once, so check until nobody
+  // does.
   while (_answer) Answer(false);
   token.ThrowIfCancelled();
+
   Title.SetValue(std::move(title));
   Text.SetValue(std::move(text));
   OkButtonText.SetValue(std::move(okButtonText));
   CancelButtonText.SetValue(std::move(cancelButtonText));
+
   Awaiter<bool> answer = _answer.emplace().GetAwaiter();
   Open();
   co_return co_await OrCancelled(std::move(answer), std::move(token));
@@ -54,8 +60,11 @@ void UniversalConfirmPopupViewModel::Dispose() {
   Answer(false);
 }
 
+// Gives the answer to whoever has asked. Does nothing if no question is open.
 void UniversalConfirmPopupViewModel::Answer(bool confirmed) {
-  if (std::optional<Framework::Deferred<bool>> answer = std::exchange(_answer, {})) answer->Complete(confirmed);
+  // Empty the member first, because whoever gets the answer may ask the next question.
+  std::optional<Framework::Deferred<bool>> answer = std::exchange(_answer, {});
+  if (answer) answer->Complete(confirmed);
 }
 
 void UniversalConfirmPopupUIComponent::DeclareFields(Framework::Fields<UniversalConfirmPopupUIComponent> fields) {
@@ -67,10 +76,11 @@ void UniversalConfirmPopupUIComponent::DeclareFields(Framework::Fields<Universal
 void UniversalConfirmPopupView::BindViewModel() {
   Follow(ViewModel().Title, Instance().Title);
   Follow(ViewModel().Text, Instance().Text);
-  BindButton(Instance().OkButton, Instance().OkButtonText, ViewModel().OkButtonText, true);
-  BindButton(Instance().CancelButton, Instance().CancelButtonText, ViewModel().CancelButtonText, false);
+  BindButton(Instance().OkButton, Instance().OkButtonText, ViewModel().OkButtonText, /*answer=*/true);
+  BindButton(Instance().CancelButton, Instance().CancelButtonText, ViewModel().CancelButtonText, /*answer=*/false);
 }
 
+// Shows a button with its text, and hides it while the text is empty. A click gives this answer.
 void UniversalConfirmPopupView::BindButton(const Ref<Engine::Button>& button, const Ref<Engine::Text>& label,
                                            const Property<std::string>& text, bool answer) {
   Follow(text, [button, label](const std::string& value) {

@@ -5,7 +5,7 @@
 
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// The one dialog for every question with two answers and every notice with one button:
+// The dialog for all questions with two answers, and for all messages with one button:
 //
 //   UniversalConfirmPopupViewModel* popup = co_await _confirm.CreatePopUp();   // UniversalConfirmPopupFacade& _confirm
 //   if (co_await popup->Ask(title, text, yes, no)) ...
@@ -15,11 +15,12 @@ class UniversalConfirmPopupViewModel : public BlurViewModel<> {
  public:
   using BlurViewModel::BlurViewModel;
 
-  // True for the accept button; false for the other one, and when another question or the disposal takes its place. A
-  // button without a text is not shown. The token ends the wait, but leaves the dialog.
+  // Shows a question, and waits for the answer. Returns true if the player presses the OK button. Returns false for the
+  // cancel button, and also if another question is asked or the dialog is disposed meanwhile. A button without a text
+  // is hidden. If the token is cancelled, throws a CancelledError, but the dialog stays open.
   Awaiter<bool> Ask(std::string title, std::string text, std::string okButtonText, std::string cancelButtonText,
                     CancellationToken token = {});
-  // Hides the dialog, and answers the question if one is open.
+  // Hides the dialog, and gives the answer to whoever has asked.
   void Decided(bool confirmed);
   void Dispose() override;
 
@@ -54,7 +55,7 @@ struct UniversalConfirmPopupFactory
 
 using UniversalConfirmPopupFacade = SingletonPopUpNViewModelLifeCycleFacade<UniversalConfirmPopupFactory>;
 
-// The questions and notices that the game has ready.
+// Questions and messages with their texts, ready to be shown. All return what Ask returns.
 namespace UniversalConfirmPopupVariants {
 
 Awaiter<bool> AskBindingAlreadyExists(UniversalConfirmPopupViewModel& popup);

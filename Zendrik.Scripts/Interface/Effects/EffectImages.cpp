@@ -17,20 +17,33 @@ const Engine::Register<PopupBlinkComponent, CustomVFXImageComponent, BlinkCompon
                        TextureOffsetImageVFXTweenAnimation>
     classes;
 
-// Frames are counted along the rows, from the top.
+// Returns one picture of a sheet that contains many, in columns and rows. They are counted like words on a page. A
+// progress of 0 gives the first, and 1 the last.
 Engine::TextureRegion FrameOf(const Engine::TextureRegion& sheet, int columns, int rows, float progress) {
   if (columns < 1 || rows < 1) return sheet;
-  const int frames = columns * rows;
-  const int frame = std::clamp(Framework::ToInteger<int>(progress * static_cast<float>(frames)), 0, frames - 1);
+  const int count = columns * rows;
+  const int index = std::clamp(Framework::ToInteger<int>(progress * static_cast<float>(count)), 0, count - 1);
+  const int column = index % columns;
+  const int row = index / columns;
+
   const Vector2 size = (sheet.BottomRight - sheet.TopLeft) * Vector2{1.f / columns, 1.f / rows};
-  const Vector2 corner = sheet.TopLeft + size * Vector2{float(frame % columns), float(frame / columns)};
-  return {sheet.Texture, corner, corner + size};
+  const Vector2 topLeft = sheet.TopLeft + size * Vector2{float(column), float(row)};
+  return {sheet.Texture, topLeft, topLeft + size};
+}
+
+// Returns how the image is mixed with what is behind it.
+BlendType BlendOf(const CustomVFXImageComponent& image) {
+  if (image.TypeShaderForRendering == TypeShader::Flipbook) return image.Blend;
+  if (image.TypeShaderForRendering == TypeShader::Additive) return BlendType::Additive;
+  return BlendType::Alpha;
 }
 
 }  // namespace
 
+// Called when the image has changed.
 void EffectImage::SetAllDirty() {
-  if (TypeImage == TypeSizeImage::Native && OverrideSprite() && Owner().Scene()) SetNativeSize();
+  const bool hasSizeOfSprite = TypeImage == TypeSizeImage::Native && OverrideSprite();
+  if (hasSizeOfSprite && Owner().Scene()) SetNativeSize();
   UpdateMaterialProperties();
   Image::SetAllDirty();
 }
@@ -42,26 +55,36 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
                           &Self::MyBlinkOrientations>()(fields);
 }
 
-// Two quads that fade away from the band's middle. At 0 and 1 it lies just outside the image.
+// Draws the image, and over it the band of light. The band consists of two halves. Each is brightest at the middle of
+// the band, and fades away to its side. All positions go from 0 to 1 across the image.
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
-  const float reach = MyBlinkWidth / 8;
-  const float middle = Mix(-reach, 1 + reach, MyBlinkPosition);
-  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;
-  const Engine::Rect& area = Rectangle().Area();
-  for (const float side : {middle - reach, middle}) {
-    const float from = std::max(side, 0.f), to = std::min(side + reach, 1.f);
-    if (from >= to) continue;
-    Vector2 min{MyBlinkBottomOffset, MyBlinkBottomOffset}, max{1 - MyBlinkUpperOffset, 1 - MyBlinkUpperOffset};
+
+  // When MyBlinkPosition is 0 or 1, the band lies just outside the image.
+  const float halfWidth = MyBlinkWidth / 8;
+  const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
+  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
+  for (const float start : {middle - halfWidth, middle}) {
+    const float from = std::max(start, 0.f);
+    const float to = std::min(start + halfWidth, 1.f);
+    const bool isOutside = from >= to;
+    if (isOutside) continue;
+
+    Vector2 min{MyBlinkBottomOffset, MyBlinkBottomOffset};
+    Vector2 max{1 - MyBlinkUpperOffset, 1 - MyBlinkUpperOffset};
     Engine::Along(min, axis) = from;
     Engine::Along(max, axis) = to;
-    const Engine::Rect band{area.At(min), area.At(max)};
-    quads.Add(band, Color32());
-    for (auto vertex = quads.Vertices.end() - 4; vertex != quads.Vertices.end(); ++vertex) {
-      const float at = Engine::Along(vertex->Position, axis) < Engine::Along(band.Center(), axis) ? from : to;
+    const Engine::Rect& area = Rectangle().Area();
+    const Engine::Rect half{area.At(min), area.At(max)};
+    quads.Add(half, Color32());
+
+    // Give each of the four new corners its brightness.
+    for (auto corner = quads.Vertices.end() - 4; corner != quads.Vertices.end(); ++corner) {
+      const bool isAtStart = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
+      const float distance = std::abs((isAtStart ? from : to) - middle);
       Engine::Color light = MyBlinkColor;
-      light.A *= MyBlinkPower * (1 - std::abs(at - middle) / reach) / 2;
-      vertex->Color = Color32::Of(light);
+      light.A *= MyBlinkPower * (1 - distance / halfWidth) / 2;
+      corner->Color = Color32::Of(light);
     }
   }
 }
@@ -75,16 +98,18 @@ void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComp
       &Self::ProgressFlipbook, &Self::TypeRendering, &Self::CountSprite, &Self::SpaceOffset, &Self::Offset>()(fields);
 }
 
+// Gives the image a material that says how it is mixed with what is behind it, and how grey it is.
 void CustomVFXImageComponent::UpdateMaterialProperties() {
+  EffectImage::UpdateMaterialProperties();
+  if (TypeShaderForRendering == TypeShader::Default) return;
+
+  // In the order of BlendType: by what the colours of the image are multiplied, and by what those behind it. The sum of
+  // both is drawn.
   using enum Engine::BlendMode;
   constexpr std::array blends{std::pair(SourceAlpha, OneMinusSourceAlpha), std::pair(One, OneMinusSourceAlpha),
                               std::pair(One, One), std::pair(DestinationColor, Zero)};
-  EffectImage::UpdateMaterialProperties();
-  if (TypeShaderForRendering == TypeShader::Default) return;
-  const BlendType blend = TypeShaderForRendering == TypeShader::Flipbook   ? Blend
-                          : TypeShaderForRendering == TypeShader::Additive ? BlendType::Additive
-                                                                           : BlendType::Alpha;
-  const auto [own, behind] = blends.at(static_cast<std::size_t>(blend));
+  const auto [own, behind] = blends.at(static_cast<std::size_t>(BlendOf(*this)));
+
   if (!_instance) _instance = std::make_unique<Engine::Material>();
   _instance->SetFloat("_SrcBlend", static_cast<float>(own));
   _instance->SetFloat("_DstBlend", static_cast<float>(behind));
@@ -97,6 +122,7 @@ void CustomVFXImageComponent::SetAdditionalTextureOffset(Vector2 offset) {
   UpdateMaterialProperties();
 }
 
+// Draws the image, once or several times in a row, then changes its colours, and lays the second picture over it.
 void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   if (TypeRendering == TypeGeneratorSprite::TiledAndOffset) {
     AddTiles(quads, CountSprite, Offset);
@@ -105,39 +131,57 @@ void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   } else {
     Image::PopulateMesh(quads);
   }
-  if (TypeShaderForRendering == TypeShader::Additive || TypeShaderForRendering == TypeShader::VFX) Grade(quads);
-  if (TypeShaderForRendering != TypeShader::VFX || !AddTexture2D) return;
+
+  const bool isVfx = TypeShaderForRendering == TypeShader::VFX;
+  if (isVfx || TypeShaderForRendering == TypeShader::Additive) Grade(quads);
+  if (!isVfx || !AddTexture2D) return;
   const Engine::Color& color = AddRedTextureColor;
-  quads.Add(Rectangle().Area(), {AddTexture2D.Get(), AdditionalTextureOffset, AdditionalTextureOffset + Vector2{1, 1}},
-            Color32::Of({color.R, color.G, color.B, AddAlphaTextureValue}));
+  const Engine::TextureRegion picture{AddTexture2D.Get(), AdditionalTextureOffset,
+                                      AdditionalTextureOffset + Vector2{1, 1}};
+  quads.Add(Rectangle().Area(), picture, Color32::Of({color.R, color.G, color.B, AddAlphaTextureValue}));
 }
 
+// Draws the sprite `count` times in a row. The middle of the row is the middle of the image, moved by `offset`.
 void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 offset) {
   const Engine::Sprite* const sprite = OverrideSprite();
   Vector2 size = Rectangle().Area().Size();
   if (size.X <= 0 || size.Y <= 0) return;
-  if (sprite && (PreserveAspect() || sprite->IsEmoji()) && sprite->Size.X > 0 && sprite->Size.Y > 0) {
+
+  // Some sprites keep their shape. Make them as large as they fit into the image.
+  const bool keepsShape = sprite && (PreserveAspect() || sprite->IsEmoji());
+  if (keepsShape && sprite->Size.X > 0 && sprite->Size.Y > 0) {
     size = sprite->Size * std::min(size.X / sprite->Size.X, size.Y / sprite->Size.Y);
   }
+
   Engine::TextureRegion region = sprite ? sprite->Region(quads.Magnification) : Engine::TextureRegion();
-  if (TypeShaderForRendering == TypeShader::Flipbook)
+  if (TypeShaderForRendering == TypeShader::Flipbook) {
     region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
+  }
+
   for (int i = 0; i < count; ++i) {
-    const float fromMiddle = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * (size.X + SpaceOffset);
-    const Vector2 centre = Rectangle().Area().Center() + offset + Vector2{fromMiddle, 0};
+    const float placesFromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
+    const float distance = placesFromMiddle * (size.X + SpaceOffset);
+    const Vector2 centre = Rectangle().Area().Center() + offset + Vector2{distance, 0};
     const Engine::Rect tile{centre - size / 2, centre + size / 2};
-    sprite ? quads.Add(tile, region, Color32::Of(Color())) : quads.Add(tile, Color32::Of(Color()));
+    if (sprite) {
+      quads.Add(tile, region, Color32::Of(Color()));
+    } else {
+      quads.Add(tile, Color32::Of(Color()));
+    }
   }
 }
 
+// Tints the image. With VFX, also colours it from one colour at the bottom to another at the top.
 void CustomVFXImageComponent::Grade(Engine::Quads& quads) {
   const Engine::Rect& area = Rectangle().Area();
-  const float grading = TypeShaderForRendering == TypeShader::VFX && area.Height() > 0 ? LerpColorValue : 0;
+  const bool hasGradient = TypeShaderForRendering == TypeShader::VFX && area.Height() > 0;
+  const float gradientStrength = hasGradient ? LerpColorValue : 0;
   for (Engine::InterfaceVertex& vertex : quads.Vertices) {
     const Engine::Color own = vertex.Color.ToColor();
     Engine::Color color{own.R * TintHDRColor.R, own.G * TintHDRColor.G, own.B * TintHDRColor.B, 1};
-    if (grading != 0) {
-      color = Mix(color, Mix(LerpColorDown, LerpColorUp, (vertex.Position.Y - area.Min.Y) / area.Height()), grading);
+    if (gradientStrength != 0) {
+      const float height = (vertex.Position.Y - area.Min.Y) / area.Height();  // 0 at the bottom, 1 at the top
+      color = Mix(color, Mix(LerpColorDown, LerpColorUp, height), gradientStrength);
     }
     color.A = own.A * TintHDRColor.A;
     vertex.Color = Color32::Of(color);

@@ -4,15 +4,17 @@
 #include "Engine/Rendering/Material.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
-// Images with an effect, made of the image's own quads and of how those are blended. Whoever changes a field calls
-// UpdateMaterialProperties.
+// Images with effects, such as a gleam that runs across a button. There are no shaders for this: the effects consist of
+// additional rectangles, of colours, and of the way in which these are mixed with what is behind. Call
+// UpdateMaterialProperties after changing a field.
 namespace Zendrik::Game {
 
 enum class TypeSizeImage { Default, Native };
 
+// The base of all images with effects.
 class EffectImage : public Engine::Image {
  public:
-  TypeSizeImage TypeImage = TypeSizeImage::Default;  // native: it takes the size of its sprite
+  TypeSizeImage TypeImage = TypeSizeImage::Default;  // Native: the image has the size of its sprite
 
   virtual void UpdateMaterialProperties() { SetVerticesDirty(); }
 
@@ -20,16 +22,16 @@ class EffectImage : public Engine::Image {
   static constexpr Framework::MembersAfter<Image, &EffectImage::TypeImage> DeclareFields{};
 };
 
-// A band of light that crosses the image as its position goes from 0 to 1.
+// An image across which a band of light runs. An animation moves MyBlinkPosition from 0 to 1 for this.
 class PopupBlinkComponent : public EffectImage {
  public:
   Engine::Color MyBlinkColor;
   float MyBlinkPosition = 0;
-  float MyBlinkWidth = 1;  // in quarters of the image
+  float MyBlinkWidth = 1;  // 4 is as wide as the image
   float MyBlinkPower = 1;
-  // Shares of the image that the band keeps clear of, at its two ends.
+  // How much the band is shorter than the image at both ends, as a part of the image: 0.1 for a tenth.
   float MyBlinkUpperOffset = 0, MyBlinkBottomOffset = 0;
-  float MyBlinkOrientations = 0;  // from a half on it rises, and no longer goes to the right
+  float MyBlinkOrientations = 0;  // below 0.5, the band moves to the right; otherwise, it moves upwards
 
   static void DeclareFields(Framework::Fields<PopupBlinkComponent> fields);
 
@@ -41,27 +43,36 @@ enum class TypeGeneratorSprite { Default, TiledAndOffset };
 enum class TypeShader { Default, Additive, VFX, Flipbook };
 enum class BlendType { Alpha, Premultiply, Additive, Multiply };
 
-// Tinted light that adds to what is behind it (Additive); tinted, grey, or graded from one colour at its foot to
-// another at its top (VFX); or one frame of a sheet (Flipbook). And perhaps several times in a row.
+// An image with one of these effects:
+//
+// - Additive: it shines, because its tinted colour is added to what is behind it.
+// - VFX: it is tinted, made grey, or coloured from one colour at the bottom to another at the top.
+// - Flipbook: its sprite contains many small pictures, of which one is shown. An animation goes through them.
+//
+// The image can also be repeated in a row.
 class CustomVFXImageComponent : public EffectImage {
  public:
   TypeShader TypeShaderForRendering = TypeShader::Default;
-  BlendType Blend = BlendType::Additive;  // Flipbook
+  BlendType Blend = BlendType::Additive;  // how a Flipbook is mixed with what is behind it
   Engine::Color TintHDRColor;
-  float GrayscaleValue = 0;  // VFX
+  // For VFX: how grey the image is, the colours at its top and bottom, and how strong these are, from 0 to 1.
+  float GrayscaleValue = 0;
   Engine::Color LerpColorUp{0, 0, 0, 0}, LerpColorDown{0, 0, 0, 0};
   float LerpColorValue = 0;
 
-  // Laid over it (VFX), in a colour and so opaque.
+  // For VFX: a second picture over the image, with its colour, how opaque it is, and how far it is moved.
   Engine::Ref<Engine::Texture> AddTexture2D;
   Engine::Color AddRedTextureColor{0, 0, 0, 0};
   float AddAlphaTextureValue = 0;
   Engine::Vector2 AdditionalTextureOffset;
 
+  // For Flipbook: the numbers of columns and rows in the sprite, and which picture is shown, from 0 to 1.
   int WidthFlipbook = 8, HeightFlipbook = 2;
   float ProgressFlipbook = 0.01f;
 
-  // Each tile is as large as the image would be; the row is centred, and then moved by the offset.
+  // With TiledAndOffset, the image is repeated this many times in a row, each as large as the single image would be.
+  // SpaceOffset is the space between two of them. Offset is how far the middle of the row is from the middle of the
+  // image.
   TypeGeneratorSprite TypeRendering = TypeGeneratorSprite::Default;
   int CountSprite = 1;
   float SpaceOffset = 0;
@@ -80,6 +91,7 @@ class CustomVFXImageComponent : public EffectImage {
   std::unique_ptr<Engine::Material> _instance;
 };
 
+// These animations change one value of the images above.
 class BlinkComponentAnimation : public DataBinding::TargetsTween<DataBinding::FloatTweenBase, PopupBlinkComponent> {
   void OnCurrentValue(const float& value) override;
 };

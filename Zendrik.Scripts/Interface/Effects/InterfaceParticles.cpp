@@ -14,6 +14,7 @@ namespace {
 
 const Engine::Register<InterfaceParticles> classes;
 
+// Returns a random number between the two of `range`.
 float AnyWithin(Engine::Vector2 range) {
   return Engine::Random::Range(range.X, range.Y);
 }
@@ -30,20 +31,27 @@ void InterfaceParticles::DeclareMethods(Engine::Methods<InterfaceParticles> meth
   methods("PlayParticles", &InterfaceParticles::Play);
 }
 
+// Adds a particle that starts here, with a random direction, speed, size and lifetime.
 InterfaceParticles::Particle& InterfaceParticles::Add(Engine::Vector2 from) {
-  const float angle = AnyWithin({-Spread, Spread}) * std::numbers::pi_v<float> / 180;
+  const float angle = AnyWithin({-Spread, Spread}) * std::numbers::pi_v<float> / 180;  // 0 is straight up
   const Engine::Vector2 velocity = Engine::Vector2{std::sin(angle), std::cos(angle)} * AnyWithin(Speed);
   return _particles.emplace_back(from, velocity, AnyWithin(Size), AnyWithin(Lifetime));
 }
 
+// Adds this many particles, each at a random place in the rectangle.
 void InterfaceParticles::Emit(int count) {
-  for (; count > 0 && IsActiveInScene(); --count) Add(Rectangle().Area().At({AnyWithin({0, 1}), AnyWithin({0, 1})}));
+  if (!IsActiveInScene()) return;
+  for (int i = 0; i < count; ++i) {
+    const Engine::Vector2 place{AnyWithin({0, 1}), AnyWithin({0, 1})};
+    Add(Rectangle().Area().At(place));
+  }
 }
 
 void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
   if (IsActiveInScene()) Add(Rectangle().ScreenToLocal(screenPosition));
 }
 
+// Adds particles that fly to a place on the screen, and calls `onHit` when each of them arrives.
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
   if (!IsActiveInScene()) return onHit();
   Emit(count);
@@ -53,6 +61,7 @@ void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const s
   }
 }
 
+// Called in each frame. Removes the particles whose time is up, and tells those who wait for them.
 void InterfaceParticles::Update() {
   if (_particles.empty()) return;
   std::vector<std::function<void()>> hits;
@@ -62,9 +71,12 @@ void InterfaceParticles::Update() {
   }
   std::erase_if(_particles, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
   SetVerticesDirty();
+
+  // Only now, for these functions may add particles.
   for (const auto& hit : hits) hit();
 }
 
+// Removes all particles. Those who wait for one to arrive are told now.
 void InterfaceParticles::OnDisabled() {
   Image::OnDisabled();
   SetVerticesDirty();
@@ -73,17 +85,25 @@ void InterfaceParticles::OnDisabled() {
   }
 }
 
+// Draws each particle where it is at this moment.
 void InterfaceParticles::PopulateMesh(Engine::Quads& quads) {
   if (!Sprite() || _particles.empty()) return;
   const Engine::TextureRegion region = Sprite()->Region(quads.Magnification);
   for (const Particle& particle : _particles) {
-    const float share = particle.Age / particle.Lifetime;
-    Engine::Vector2 at = particle.From + particle.Velocity * particle.Age;
-    at.Y -= Gravity * particle.Age * particle.Age / 2;
-    if (particle.Goal) at = at + (*particle.Goal - at) * (share * share);
-    const float half = particle.Size / 2 * (particle.Goal ? 1 : std::min(1.0f, 3 * (1 - share)));
-    quads.Add({at - Engine::Vector2{half, half}, at + Engine::Vector2{half, half}}, region,
-              Engine::Color32::Of(Color()));
+    const float progress = particle.Age / particle.Lifetime;  // from 0 to 1
+    Engine::Vector2 position = particle.From + particle.Velocity * particle.Age;
+    position.Y -= Gravity * particle.Age * particle.Age / 2;
+
+    // A particle with a goal flies towards it more and more. Others become smaller in the last third of their time.
+    float scale = 1;
+    if (particle.Goal) {
+      position = position + (*particle.Goal - position) * (progress * progress);
+    } else {
+      scale = std::min(1.0f, 3 * (1 - progress));
+    }
+    const float halfSize = particle.Size / 2 * scale;
+    const Engine::Vector2 corner{halfSize, halfSize};
+    quads.Add({position - corner, position + corner}, region, Engine::Color32::Of(Color()));
   }
 }
 

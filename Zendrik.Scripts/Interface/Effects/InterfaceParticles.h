@@ -7,23 +7,25 @@
 
 namespace Zendrik::Game {
 
-// Copies of its sprite that fly about on a screen, from anywhere in its rectangle. Pairs of numbers are ranges:
+// Particles on a screen, such as sparks or flying coins. Each shows the sprite of this image, and starts somewhere in
+// its rectangle. Of two numbers, the first is the smallest possible value, and the second the largest:
 //
 //   "InterfaceParticles": { "Sprite": "✨", "Burst": 8, "Speed": [200, 400], "Size": [32, 56] }
 class InterfaceParticles : public Engine::Image {
  public:
   int Burst = 8;
   Engine::Vector2 Lifetime{0.5f, 0.8f}, Speed{200, 400}, Size{32, 56};
-  float Spread = 180;  // degrees away from straight up
+  float Spread = 180;  // by how many degrees particles may fly away from straight up; 180 is in all directions
   float Gravity = 0;
 
   InterfaceParticles() { RaycastTarget = false; }
 
-  // While it is inactive, it has no particles.
+  // These add particles. While the object is switched off, there are none.
   void Play() { Emit(Burst); }
   void Emit(int count);
   void EmitAt(Engine::Vector2 screenPosition);
-  // These curve to a place on the screen, and call back as each one arrives there, or is taken away.
+  // Adds particles that fly to a place on the screen. Calls `onHit` for each of them when it arrives, or when the
+  // object is switched off before that. If the object is switched off already, only calls `onHit` once.
   void Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit);
   bool IsAlive() const { return !_particles.empty(); }
 

@@ -13,7 +13,7 @@ namespace {
 
 const Engine::Register<FeatureLockView, FlaggedFutureLockedButton> classes;
 
-std::multimap<std::string, Ref<FeatureLockView>> initializedLocks;
+std::multimap<std::string, Ref<FeatureLockView>> initializedLocks;  // by the ids of their locks
 
 }  // namespace
 
@@ -36,14 +36,16 @@ void FeatureLockView::Initialize(Shared::IUser& user) {
   _loading.Start(Load(user));
 }
 
+// Loads the description of the lock, and begins to follow the lock. If there is no description, the button can always
+// be used.
 Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
-  Ref<FeatureLockViewDescription> look;
+  Ref<FeatureLockViewDescription> lock;
   if (!_featureLockId.empty()) {
-    look = co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
+    lock = co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
   }
-  if (look) {
-    if (look->Settings) _behaviour = look->Settings->BuildBehaviour(user);
-    ViewDescriptionManager::Release(look);
+  if (lock) {
+    if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
+    ViewDescriptionManager::Release(lock);
     _initialized = true;
     initializedLocks.emplace(_featureLockId, this);
   } else if (!_featureLockId.empty()) {
@@ -53,13 +55,17 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   RevertCustomState();
 }
 
+// Stops following the lock. With `removeFromStorage`, the tutorial can't find this view any more.
 void FeatureLockView::Clear(bool removeFromStorage) {
   _loading.Stop();
   _changes = {};
   _behaviour.reset();
   _initialized = false;
-  if (removeFromStorage)
-    std::erase_if(initializedLocks, [&](const auto& one) { return !one.second || one.second == this; });
+
+  // Also removes the views that were destroyed.
+  if (removeFromStorage) {
+    std::erase_if(initializedLocks, [&](const auto& entry) { return !entry.second || entry.second == this; });
+  }
 }
 
 void FeatureLockView::OnDestroyed() {
@@ -69,40 +75,49 @@ void FeatureLockView::OnDestroyed() {
 
 void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipLocale) {
   _changes = {};
-  Apply(state, true, tooltipLocale);
+  Apply(state, /*showsTooltip=*/true, tooltipLocale);
 }
 
+// Shows the real state of the lock, and follows it from now on. Without a lock, the button can always be used.
 void FeatureLockView::RevertCustomState() {
   _changes = {};
-  if (_behaviour)
+  bool isUnlocked = true;
+  if (_behaviour) {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
-  OnUnlockedChanged(false, !_behaviour || _behaviour->Unlocked.Value());
+    isUnlocked = _behaviour->Unlocked.Value();
+  }
+  OnUnlockedChanged(/*previous=*/false, isUnlocked);
 }
 
+// Shows the button as locked or unlocked.
 void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
   const bool isAvailable = isUnlocked != _reverseState;
-  Apply(isAvailable ? 1 : 0, !isAvailable, _behaviour ? _behaviour->GetTooltipLocale() : "");
+  const std::string tooltipLocale = _behaviour ? _behaviour->GetTooltipLocale() : "";
+  Apply(/*state=*/isAvailable ? 1 : 0, /*showsTooltip=*/!isAvailable, tooltipLocale);
 }
 
-void FeatureLockView::Apply(int state, bool tells, const std::string& tooltipLocale) {
+// Shows the button in this state. If `showsTooltip` is true, a tap opens a tooltip with this text.
+void FeatureLockView::Apply(int state, bool showsTooltip, const std::string& tooltipLocale) {
   if (!_stateGroup) _stateGroup = Owner().Find<DataBinding::StateGroup>();
   if (!_tooltipInstancer) _tooltipInstancer = Owner().FindInChildren<TooltipInstancer>(Engine::Search::All);
   _stateGroup->SetState(state);
+
   if (!_tooltipInstancer) return;
   auto* const text = _tooltipInstancer->GetActiveData<BigTextTooltipData>();
   if (text && !tooltipLocale.empty()) text->BigTextLocale = tooltipLocale;
-  _tooltipInstancer->SetTooltipActiveStatus(tells);
+  _tooltipInstancer->SetTooltipActiveStatus(showsTooltip);
 }
 
 std::vector<Ref<FeatureLockView>> FeatureLocksStorage::Find(const std::string& id) {
   std::vector<Ref<FeatureLockView>> views;
-  for (auto [one, end] = initializedLocks.equal_range(id); one != end; ++one) views.push_back(one->second);
+  const auto [first, end] = initializedLocks.equal_range(id);
+  for (auto entry = first; entry != end; ++entry) views.push_back(entry->second);
   return views;
 }
 
 void FeatureLocksStorage::ClearAll() {
   for (const auto& [id, view] : std::exchange(initializedLocks, {})) {
-    if (view) view->Clear(false);
+    if (view) view->Clear(/*removeFromStorage=*/false);
   }
 }
 

@@ -12,8 +12,8 @@ namespace DataBinding {
 class StateGroup;
 }
 
-// Shows a control as locked, and tells why at a tap, until the player has unlocked its feature. The template
-// "FeatureLock" lies over the control:
+// Shows a button as locked until the player has unlocked its feature. If the player taps it before, a tooltip says what
+// is missing. The template "FeatureLock" is put over the button:
 //
 //   "Lock": { "template": "FeatureLock", "FeatureLockView": { "FeatureLockId": "store" } }
 namespace Zendrik::Game {
@@ -21,17 +21,19 @@ namespace Zendrik::Game {
 class FeatureLockBehaviour;
 class TooltipInstancer;
 
+// The component on this template.
 class FeatureLockView : public UIView {
  public:
   FeatureLockView();
   ~FeatureLockView() override;
 
-  // Follows the player until it is cleared, which its screen does before the player goes.
+  // Shows the state of the lock from now on, until Clear is called. Clear must be called before `user` is destroyed.
   void Initialize(Shared::IUser& user);
   void Clear(bool removeFromStorage = true);
+  // Returns true if the lock is always open.
   bool IsAlwaysTrue() const { return _initialized && !_behaviour; }
 
-  // For the tutorial: any state of its group, whatever the lock says, until it is reverted.
+  // The tutorial can show the button in any state, whatever the lock says, until it calls RevertCustomState.
   void ActivateCustomState(int state, const std::string& tooltipLocale);
   void RevertCustomState();
 
@@ -41,11 +43,12 @@ class FeatureLockView : public UIView {
  private:
   Framework::Awaiter<> Load(Shared::IUser& user);
   void OnUnlockedChanged(const bool&, const bool& isUnlocked);
-  void Apply(int state, bool tells, const std::string& tooltipLocale);
+  void Apply(int state, bool showsTooltip, const std::string& tooltipLocale);
 
-  std::string _featureLockId;  // none is no lock
-  bool _reverseState = false;
-  // Those of its object where none are named. State 1 is available. What is not even shown before tells nothing.
+  std::string _featureLockId;  // if it is empty, the button is never locked
+  bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked
+  // If content names none, those on this object are used. The group shows the button in state 0 while it is locked, and
+  // in state 1 when it can be used. There may be no tooltip.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 
@@ -55,12 +58,15 @@ class FeatureLockView : public UIView {
   Framework::Tasks _loading;
 };
 
+// The register of all FeatureLockViews that were initialized.
 struct FeatureLocksStorage {
-  // The initialized views of a lock.
+  // Returns all views that show the lock with this id.
   static std::vector<Ref<FeatureLockView>> Find(const std::string& id);
+  // Clears all views. They stop following their locks.
   static void ClearAll();
 };
 
+// A button that features can block, and that has a feature lock too.
 struct FlaggedFutureLockedButton : FlaggedButton {
   Ref<Game::FeatureLockView> FeatureLockView;
 

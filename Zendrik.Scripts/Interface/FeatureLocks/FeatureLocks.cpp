@@ -13,9 +13,10 @@
 namespace Zendrik::Game {
 namespace {
 
+// Follows a lock with a single condition.
 class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
-  // What is watched is given as to a SharedDataObserver.
+  // `isUnlocked` is called now, and whenever one of the watched parts of the player's state changes.
   template <class... Watched>
   SingleFeatureLockBehaviour(std::string tooltip, std::function<bool()> isUnlocked, Watched&... watched)
       : _tooltip(std::move(tooltip)), _observer(watched..., [this, isUnlocked] { Unlocked.SetValue(isUnlocked()); }) {
@@ -29,39 +30,47 @@ class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
   Shared::SharedDataObserver _observer;
 };
 
-// Tells of every change of a part, for the reason may then be another.
+// Follows a lock that consists of several, which must all be open. Its tooltip is that of the first one that is locked.
+// So Unlocked.Changed is raised whenever any of them changes, even if this lock stays locked: the tooltip may be
+// another one then.
 class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
+  // Begins to follow all locks.
   CompositeFeatureLockBehaviour(const std::vector<std::unique_ptr<FeatureLockSettings>>& locks, Shared::IUser& user) {
     for (const auto& lock : locks) {
       if (!lock) continue;
       _parts.push_back(lock->BuildBehaviour(user));
       _parts.back()->Unlocked.Changed.Subscribe(Framework::On<&CompositeFeatureLockBehaviour::OnPartChanged>(this));
     }
-    OnPartChanged(false, false);
+    OnPartChanged({}, {});  // the two values aren't used
   }
 
   std::string GetTooltipLocale() const override { return _failed ? _failed->GetTooltipLocale() : ""; }
 
  private:
+  // Called when one of the locks has changed. This one is open if all of them are.
   void OnPartChanged(const bool&, const bool&) {
     const auto locked = std::ranges::find_if(_parts, [](const auto& part) { return !part->Unlocked.Value(); });
-    if (locked != _parts.end()) _failed = locked->get();
-    Unlocked.SetValueWithCallChanged(locked == _parts.end());
+    const bool areAllUnlocked = locked == _parts.end();
+    if (!areAllUnlocked) _failed = locked->get();
+    Unlocked.SetValueWithCallChanged(areAllUnlocked);
   }
 
   std::vector<std::unique_ptr<FeatureLockBehaviour>> _parts;
   const FeatureLockBehaviour* _failed = nullptr;
 };
 
+// The base of all kinds with a single condition.
 struct SingleFeatureLockSettings : FeatureLockSettings {
-  std::string TooltipLocaleId;
+  std::string TooltipLocaleId;  // the term of the text that says why this is locked
 
+  // Makes the behaviour. `watched` are the parts of the player's state on which `isUnlocked` depends.
   std::unique_ptr<FeatureLockBehaviour> Watch(std::function<bool()> isUnlocked, auto&... watched) const {
     return std::make_unique<SingleFeatureLockBehaviour>(TooltipLocaleId, std::move(isUnlocked), watched...);
   }
 };
 
+// Unlocked when a counter, such as the level, has reached Value.
 struct CounterFeatureLockSettings : SingleFeatureLockSettings {
   std::string CounterId;
   std::int64_t Value = 1;
@@ -74,11 +83,13 @@ struct CounterFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::CounterId, &Self::Value> DeclareFields{};
 };
 
+// Unlocked when a building has reached a grade, or its last grade.
 struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
   std::string BuildingId;
   bool FinalGrade = false;
   int GradeIndex = 1;
 
+  // Begins to watch the building.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::BuildingData& building = user.GetBuilding(BuildingId);
     const auto isUnlocked = [&building, isFinal = FinalGrade, needed = GradeIndex] {
@@ -91,6 +102,8 @@ struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
       DeclareFields{};
 };
 
+// Unlocked when an item of the inventory has been upgraded far enough: to its last grade (Full), to a certain grade, or
+// to a certain group of grades (GradeInterval).
 struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   enum class CheckType { Full, Grade, GradeInterval };
 
@@ -98,6 +111,7 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   CheckType Type = CheckType::Full;
   int Index = 1;
 
+  // Begins to watch the item.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::EquipmentData& item = user.GetEquipment(EquipmentId);
     const auto isUnlocked = [&item, type = Type, needed = Index] {
@@ -111,10 +125,12 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::EquipmentId, &Self::Type, &Self::Index> DeclareFields{};
 };
 
+// Unlocked when the player has enough duplicate cards for an exchange of this grade.
 struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   std::string Exchanger;
   int Grade = 0;
 
+  // Begins to watch the player's duplicate cards. The lock opens when they are worth enough for the exchange.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     const auto& exchanger = user.Metadata().CollectionsExchangers.Get(Exchanger);
     if (Grade < 0 || Grade >= std::ssize(exchanger.Grades)) throw Framework::ArgumentRangeError("Grade");
@@ -127,6 +143,7 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::Exchanger, &Self::Grade> DeclareFields{};
 };
 
+// Unlocked when all of these locks are.
 struct CompositeFeatureLockSettings : FeatureLockSettings {
   std::vector<std::unique_ptr<FeatureLockSettings>> Locks;
 

@@ -7,37 +7,40 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// What keeps a part of the interface locked until the player has come far enough:
+// A feature lock says how far the player must have come before a part of the interface can be used. Content describes
+// it; here, the store opens at level 3:
 //
 //   "FeatureLockViewDescription_store": { "FeatureLockViewDescription": { "Settings": {
 //       "CounterFeatureLockSettings": { "TooltipLocaleId": "store_locked", "CounterId": "level", "Value": 3 } } } }
 //
-// FeatureLocks.cpp has every kind with its fields.
+// FeatureLocks.cpp has all kinds of settings with their fields. FeatureLockView.h shows a lock.
 namespace Zendrik::Game {
 
-// Follows the player's state for as long as it lives.
+// Follows one lock: Unlocked changes when the player reaches the goal.
 class FeatureLockBehaviour {
  public:
   virtual ~FeatureLockBehaviour() = default;
 
   Tools::Property<bool> Unlocked;
 
-  // The term that says why it is locked.
+  // Returns the term of the text that tells the player why this is locked.
   virtual std::string GetTooltipLocale() const = 0;
 };
 
+// The base of all kinds of settings.
 struct FeatureLockSettings {
   virtual ~FeatureLockSettings() = default;
 
-  // Throws for ids that the configuration lacks.
+  // Starts to follow the lock. Throws an error if the configuration doesn't have an id that the settings name.
   virtual std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const = 0;
 
   static constexpr Members<> DeclareFields{};
   static void DeclareVariants(Framework::Variants<std::unique_ptr<FeatureLockSettings>> variants);
 };
 
+// A lock in content.
 struct FeatureLockViewDescription : ViewDescription {
-  std::unique_ptr<FeatureLockSettings> Settings;  // without any, it is never locked
+  std::unique_ptr<FeatureLockSettings> Settings;  // if there are none, the lock is always open
 
   static void DeclareFields(Framework::Fields<FeatureLockViewDescription> fields);
 };

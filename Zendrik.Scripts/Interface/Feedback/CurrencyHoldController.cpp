@@ -3,7 +3,8 @@
 
 namespace Zendrik::Game {
 
-// Keeps the counters of the currencies at what they show while the game goes from one state to another.
+// While the game goes from one state to another, for example from the board to the base, the counters of energy,
+// supplies and so on keep the values that they show.
 class CurrencyHoldController {
  public:
   CurrencyHoldController(const GameStateMachineModel& states, IUIFeedbackContext& feedback)

@@ -5,19 +5,23 @@
 
 namespace Zendrik::Game {
 
-// Where screens announce that something plays for which the HUD has to wait. The load scope has one, the lobby another.
+// Features tell the HUD by this what it has to wait for. For example, while the game goes from the board to the base,
+// the counters of energy and supplies don't change. Flags.h explains how several features share a flag. The scope in
+// which the game is loaded has one context, and the lobby another.
 struct IUIFeedbackContext {
-  // The counters of the currencies stay at what they show.
+  // While this is true, the counters of energy, supplies and so on don't change.
   Shared::OrFlag GlobalCurrencyFlag{false};
-  // They show the present values once, although they are held.
+  // The counters show the present values once, although GlobalCurrencyFlag is true.
   Tools::Trigger ShowIntermediateValue;
 
-  // No widget comes up: a blocking screen is shown.
+  // While this is true, no widget comes up. Widgets are the panels that appear over the HUD for a few seconds.
   Shared::OrFlag GlobalWidgetsFlag{false};
+  // OnWidgetEnqueue is called when a widget should be shown, and OnWidgetsQueueComplete when all widgets have been
+  // shown. WidgetsQueueIsActive is true while widgets are being shown.
   Tools::Trigger OnWidgetEnqueue, OnWidgetsQueueComplete;
   bool WidgetsQueueIsActive = false;
 
-  // Notifications wait.
+  // While this is true, no notification is shown.
   Shared::OrFlag GlobalNotificationsFlag{false};
 };
 using PlugUIFeedbackContext = IUIFeedbackContext;

@@ -18,17 +18,23 @@ void AnimatedProgressComponent::ModifyProgress(float share) {
 }
 
 bool AnimatedProgressComponent::IsCompleted() const {
-  return _health->FillAmount() == (_isRestoreHealth ? 1 : _damage->FillAmount());
+  const float target = _isRestoreHealth ? 1 : _damage->FillAmount();
+  return _health->FillAmount() == target;
 }
 
+// Called in each frame. Moves the bar that is not yet where it should be.
 void AnimatedProgressComponent::Animate() {
   if (IsCompleted()) {
     _isRestoreHealth = false;
     return;
   }
-  Engine::Image& moved = _isRestoreHealth ? *_health : *_damage;
-  const float step = std::max(_speed * Engine::Time::Delta(), 0.0f), now = moved.FillAmount();
-  moved.SetFillAmount(std::clamp(_isRestoreHealth ? 1 : _health->FillAmount(), now - step, now + step));
+
+  // Either the health bar rises until it is full, or the damage bar follows the health bar.
+  Engine::Image& bar = _isRestoreHealth ? *_health : *_damage;
+  const float target = _isRestoreHealth ? 1 : _health->FillAmount();
+  const float maxStep = std::max(_speed * Engine::Time::Delta(), 0.0f);
+  const float present = bar.FillAmount();
+  bar.SetFillAmount(std::clamp(target, present - maxStep, present + maxStep));
 }
 
 }  // namespace Zendrik::Game

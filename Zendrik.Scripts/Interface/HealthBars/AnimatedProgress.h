@@ -8,22 +8,25 @@ class Image;
 
 namespace Zendrik::Game {
 
-// A health bar that jumps, and behind it a damage bar that catches up. Both are filled images.
+// Two bars, one behind the other. When somebody loses health, the health bar in front jumps to the new value. The
+// damage bar behind it follows slowly, and so shows how much was lost.
 class AnimatedProgressComponent {
  public:
   AnimatedProgressComponent(Engine::Ref<Engine::Image> health, Engine::Ref<Engine::Image> damage)
       : _health(health), _damage(damage) {}
 
-  // In whole bars a second.
+  // Sets how fast the damage bar follows: 0.5 means half of the bar in a second.
   void SetSpeed(float speed) { _speed = speed; }
-  // Both at once.
+  // Sets both bars at once. 1 is full health.
   void SetProgress(float share);
+  // Sets the health bar, which the damage bar will follow.
   void ModifyProgress(float share);
-  // Lets the health bar fill up.
+  // Lets the health bar rise slowly until it is full.
   void RestoreHealth() { _isRestoreHealth = true; }
 
+  // Returns true if neither bar is moving.
   bool IsCompleted() const;
-  // Once in a frame.
+  // Moves the bars. Call this in each frame.
   void Animate();
 
  private:

@@ -26,6 +26,7 @@ void HealthBarUIComponent::DeclareFields(Framework::Fields<HealthBarUIComponent>
                      &Self::HealthState, &Self::PowerState>()(fields);
 }
 
+// Shows the values of the view model whenever they change, and moves the bar with its character.
 void HealthBarView::BindViewModel() {
   _following.SetFollower(Engine::Rectangle::Of(Instance().Owner()));
   Follow(ViewModel().VisibleHp, Instance().HealthState);
@@ -34,6 +35,8 @@ void HealthBarView::BindViewModel() {
   Follow(ViewModel().Power, [this](std::int64_t power) { Instance().Power->SetText(std::to_string(power)); });
   Follow(ViewModel().Health, [this](float) { ShowHealth(); });
   Follow(ViewModel().MaxHealth, [this](float) { ShowHealth(); });
+
+  // This is called in each frame.
   Listen(ViewModel().UpdateViewField, [this] {
     _bars.SetSpeed(ViewModel().DmgAnimationSpeed);
     _bars.Animate();
@@ -48,9 +51,11 @@ void HealthBarView::Activate() {
   _bars.SetProgress(maxHealth != 0 ? ViewModel().Health.Value() / maxHealth : 1);
 }
 
+// Shows the health as a bar and as a text, such as "80/100".
 void HealthBarView::ShowHealth() {
-  const float health = ViewModel().Health.Value(), maxHealth = ViewModel().MaxHealth.Value();
-  if (maxHealth == 0) return;
+  const float health = ViewModel().Health.Value();
+  const float maxHealth = ViewModel().MaxHealth.Value();
+  if (maxHealth == 0) return;  // it isn't set yet
   _bars.ModifyProgress(health / maxHealth);
   Instance().HealthTitle->SetText(fmt::format("{}/{}", std::llrint(health), std::llrint(maxHealth)));
 }
@@ -59,19 +64,24 @@ void HealthBarView::Reposition() {
   _following.SetTarget(ViewModel().FollowTarget).SetOffset(ViewModel().Offset).Reposition();
 }
 
+// Makes a health bar for a character, which isn't shown yet. Returns null if it was disposed while it was loading.
 Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacterObject* character,
                                                                 Ref<Engine::Object> followTarget,
                                                                 float dmgAnimationSpeed, Engine::Vector3 offset,
                                                                 std::string name, std::int64_t power) {
   const auto bar = std::make_shared<Bar>();
-  if (!_bars.emplace(character, bar).second) throw Framework::DuplicateKeyError();
+  const bool isNew = _bars.emplace(character, bar).second;
+  if (!isNew) throw Framework::DuplicateKeyError();
   bar->ViewModel.Nickname.SetValue(std::move(name));
   bar->ViewModel.Power.SetValue(power);
   bar->ViewModel.FollowTarget = followTarget;
   bar->ViewModel.DmgAnimationSpeed = dmgAnimationSpeed;
   bar->ViewModel.Offset = offset;
   bar->View = co_await _factory.CreateAsync(bar->ViewModel);
-  co_return TryGetHealthBar(character) == &bar->ViewModel ? &bar->ViewModel : nullptr;
+
+  // DisposeHealthBar may have been called meanwhile, and the character may even have got another health bar since.
+  const bool isStillUsed = TryGetHealthBar(character) == &bar->ViewModel;
+  co_return isStillUsed ? &bar->ViewModel : nullptr;
 }
 
 HealthBarViewModel* IHealthBarManager::TryGetHealthBar(const ICharacterObject* character) const {

@@ -9,7 +9,7 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Bars over the heads of fighters, with their names and powers.
+// Health bars over the heads of those who fight, with their names and their power.
 namespace Zendrik::Game {
 
 class ICharacterObject;
@@ -20,12 +20,12 @@ struct HealthBarViewModel : ViewModel<> {
   Property<std::string> Nickname;
   Property<std::int64_t> Power;
   Ref<Engine::Object> FollowTarget;
-  Engine::Vector3 Offset;       // from the target, in the world
-  float DmgAnimationSpeed = 0;  // in whole bars a second
+  Engine::Vector3 Offset;       // the distance from FollowTarget to the bar, in the world
+  float DmgAnimationSpeed = 0;  // see AnimatedProgressComponent::SetSpeed
   Trigger UpdateViewField;
 
   void SetViewState(bool isVisibleHp, bool isVisiblePower);
-  // Once in a frame.
+  // Moves the bar to its place on the screen. Call this in each frame.
   void UpdateView() { UpdateViewField.Call(); }
 };
 
@@ -53,16 +53,18 @@ class HealthBarView : public ActivationView<HealthBarViewModel, HealthBarUICompo
 
 struct HealthBarUIFactory : ViewFactory<HealthBarUIComponent, HealthBarViewModel, HealthBarView> {};
 
+// Keeps a health bar for each character.
 class IHealthBarManager : public virtual Hooks::StateTickable {
  public:
   explicit IHealthBarManager(HealthBarUIFactory& factory) : _factory(factory) {}
 
-  // It is not yet shown; null when it has been disposed meanwhile. Throws for a character that has one.
+  // Makes a health bar, which isn't shown yet. Returns null if DisposeHealthBar was called while it was loading. Throws
+  // a DuplicateKeyError if the character already has one.
   Awaiter<HealthBarViewModel*> CreateHealthBar(const ICharacterObject* character, Ref<Engine::Object> followTarget,
                                                float dmgAnimationSpeed, Engine::Vector3 offset, std::string name,
                                                std::int64_t power);
   void DisposeHealthBar(const ICharacterObject* character) { _bars.erase(character); }
-  // Null without one.
+  // Returns null if the character has no health bar.
   HealthBarViewModel* TryGetHealthBar(const ICharacterObject* character) const;
 
   void StateTick() override;
@@ -77,7 +79,7 @@ class IHealthBarManager : public virtual Hooks::StateTickable {
   std::map<const ICharacterObject*, std::shared_ptr<Bar>> _bars;
 };
 
-// Its bars move while the state is the current one.
+// Moves the health bars with their characters while the game is in this state.
 template <class TState>
 struct HealthBarManager : IHealthBarManager, IStateTickable<TState> {
   explicit HealthBarManager(HealthBarUIFactory& factory) : IHealthBarManager(factory) {}

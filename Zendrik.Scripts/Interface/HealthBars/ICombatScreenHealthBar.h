@@ -2,14 +2,14 @@
 
 namespace Zendrik::Game {
 
-// A floating bar as a combat screen sees it.
+// A health bar over the head of a fighter, which the screen of a fight shows and changes.
 class ICombatScreenHealthBar {
  public:
   virtual ~ICombatScreenHealthBar() = default;
 
   virtual void Show() = 0;
   virtual void Hide() = 0;
-  // At once, or with the damage bar catching up.
+  // Both show this health. SetHealth does it at once. With ModifyHealth, a second bar shows how much was lost.
   virtual void SetHealth(float health, float maxHealth) = 0;
   virtual void ModifyHealth(float health, float maxHealth) = 0;
 };

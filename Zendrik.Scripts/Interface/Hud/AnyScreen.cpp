@@ -10,6 +10,8 @@ AnyScreen::AnyScreen(UIViewPresenterBase& presenter) : _screen(ServiceRef(presen
 AnyScreen::AnyScreen(BindingViewModel& viewModel) : _screen(ServiceRef(viewModel)) {}
 AnyScreen::AnyScreen(ViewModelBase& viewModel) : _screen(ServiceRef(viewModel)) {}
 
+// Returns the screen if it belongs to the generation with this base class. Returns null if it doesn't, or if it is
+// destroyed.
 template <class T>
 T* AnyScreen::As() const {
   const auto* const screen = std::get_if<ServiceRef<T>>(&_screen);
@@ -22,6 +24,7 @@ bool AnyScreen::IsGone() const {
   return !As<ViewModelBase>();
 }
 
+// Returns true if the screen is shown, or is about to be shown.
 bool AnyScreen::IsShown() const {
   if (const auto* presenter = As<UIViewPresenterBase>()) {
     const auto* const singleton = dynamic_cast<const SingletonUIPresenterBase*>(presenter);
@@ -32,16 +35,33 @@ bool AnyScreen::IsShown() const {
   return reactive && reactive->IsShown().Value();
 }
 
+// Shows or hides the screen, unless it is destroyed. Each generation of screens has its own functions for this.
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
+
   if (auto* const presenter = As<UIViewPresenterBase>()) {
-    isShown ? presenter->ShowView(false) : presenter->HideView(false);
-  } else if (auto* const reactive = As<ViewModelBase>()) {
-    isShown ? reactive->Open() : reactive->Close();
-  } else if (auto* const bound = As<BindingViewModel>(); isAnimated) {
-    isShown ? bound->Show() : bound->Hide();
+    if (isShown) {
+      presenter->ShowView(/*useAnimation=*/false);
+    } else {
+      presenter->HideView(/*useAnimation=*/false);
+    }
+    return;
+  }
+
+  if (auto* const reactive = As<ViewModelBase>()) {
+    if (isShown) {
+      reactive->Open();
+    } else {
+      reactive->Close();
+    }
+    return;
+  }
+
+  auto* const bound = As<BindingViewModel>();
+  if (isShown) {
+    isAnimated ? bound->Show() : bound->ShowInstantly();
   } else {
-    isShown ? bound->ShowInstantly() : bound->HideInstantly();
+    isAnimated ? bound->Hide() : bound->HideInstantly();
   }
 }
 

@@ -10,18 +10,19 @@ class BindingViewModel;
 class UIViewPresenterBase;
 class ViewModelBase;
 
-// A screen of whichever generation, for those who put screens away and bring them back. One that has been disposed or
-// destroyed is left alone.
+// Refers to a screen of any of the three generations (Interface/Screens/ScreenRows.h), for code that hides screens and
+// brings them back. If the screen is disposed or destroyed, nothing happens to it any more.
 class AnyScreen {
  public:
   AnyScreen(UIViewPresenterBase& presenter);
   AnyScreen(BindingViewModel& viewModel);
   AnyScreen(ViewModelBase& viewModel);
 
+  // Returns true if the screen is disposed or destroyed.
   bool IsGone() const;
-  // Or about to be.
+  // Returns true if the screen is shown, or is about to be shown.
   bool IsShown() const;
-  // Only a bound view model can be animated.
+  // Shows or hides the screen. `isAnimated` has an effect only on bound view models.
   void SetShown(bool isShown, bool isAnimated = false) const;
 
   bool operator==(const AnyScreen&) const = default;

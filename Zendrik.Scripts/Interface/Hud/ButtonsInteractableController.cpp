@@ -9,10 +9,13 @@ const Services<UICommander, ButtonsInteractableController> services;
 
 }  // namespace
 
+// Returns the groups that are combined in `buttonGroups`. Each has a bit of its own there: the first group the lowest.
 std::vector<ButtonsInteractableController::Group*> ButtonsInteractableController::GroupsOf(ButtonGroup buttonGroups) {
   std::vector<Group*> groups;
   for (std::size_t bit = 0; bit < _groups.size(); ++bit) {
-    if (static_cast<int>(buttonGroups) >> bit & 1) groups.push_back(&_groups[bit]);
+    const int group = 1 << bit;
+    const bool isIncluded = (static_cast<int>(buttonGroups) & group) != 0;
+    if (isIncluded) groups.push_back(&_groups[bit]);
   }
   return groups;
 }
@@ -21,6 +24,7 @@ void ButtonsInteractableController::Add(ButtonGroup buttonGroups, Shared::AndFla
   for (Group* group : GroupsOf(buttonGroups)) interactable.AddUniqueFlag(*group);
 }
 
+// Begins to listen to features that want to block buttons.
 void ButtonsInteractableController::Init() {
   using Self = ButtonsInteractableController;
   Clear();
@@ -30,6 +34,7 @@ void ButtonsInteractableController::Init() {
       Framework::On<&Self::OnRemoveInteractableFlagToPathUIButtons>(this)));
 }
 
+// Called when a feature blocks buttons: they can't be pressed while the flag is false.
 void ButtonsInteractableController::OnAddInteractableFlagToPathUIButtons(Shared::IFlag& flag,
                                                                          ButtonGroup buttonGroups) {
   for (Group* group : GroupsOf(buttonGroups)) group->AddUniqueFlag(flag);

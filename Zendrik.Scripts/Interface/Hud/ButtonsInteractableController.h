@@ -5,10 +5,11 @@
 
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 
-// Takes the flags of the UICommander to the buttons of the groups. A button joins its group once, whenever its view is
-// there, and is blocked at once if the group is; it leaves by ending:
+// Blocks the buttons of the board, group by group, as the flags that features give to the UICommander say. Each button
+// is added to its group when its view has been loaded. If the group is blocked then, so is the button. It leaves the
+// group when it is destroyed:
 //
-//   _buttons.Add(ButtonGroup::GoButton, View()->Go->Interactable);   // of a FlaggedButton
+//   _buttons.Add(ButtonGroup::GoButton, View()->Go->Interactable);   // Go is a FlaggedButton
 namespace Zendrik::Game {
 
 class ButtonsInteractableController {
@@ -17,7 +18,7 @@ class ButtonsInteractableController {
 
   void Add(ButtonGroup buttonGroups, Shared::AndFlag& interactable);
 
-  // Begin and end listening to the commander.
+  // Start and stop listening to the UICommander.
   void Init();
   void Clear() { _subscriptions.clear(); }
 
@@ -31,7 +32,7 @@ class ButtonsInteractableController {
   void OnRemoveInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups);
 
   UICommander& _uiCommander;
-  std::array<Group, 7> _groups;  // by the number of their bit
+  std::array<Group, 7> _groups;  // in the order of ButtonGroup, from PathBottomPanel to GoButton
   std::vector<Framework::Subscription> _subscriptions;
 };
 

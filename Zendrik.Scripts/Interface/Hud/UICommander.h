@@ -3,23 +3,26 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
 
-// Where features have the board's buttons blocked, and have their screens follow the game state. Both are heard only
-// while the UIStateMachine is in its default state, which it is from the loading of the first scenes on.
+// Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
+// screens belong to the board, the base or another game state. It only passes that on, to the
+// ButtonsInteractableController and the ViewGroupsController. These listen as soon as the first scenes are being
+// loaded; what is told before is lost.
 //
-//   ConstFlag _blocks{false};   // a flag blocks while it is false, and no longer than it lives
+//   ConstFlag _blocks{false};   // blocks the buttons until it is removed or destroyed
 //   _commander.AddInteractableFlagToPathUIButtons(_blocks, ButtonGroup::All);
 namespace Zendrik::Game {
 
 class BindingViewModel;
 class UIViewPresenterBase;
 
+// The groups of the board's buttons. Several can be combined by "|".
 enum class ButtonGroup {
   None = 0,
   All = -1,
-  PathBottomPanel = 1,  // with the buttons of the map and the chat
+  PathBottomPanel = 1,  // also the buttons of the map and the chat
   PathEvents = 2,
   PathPromotions = 4,
-  PathTopPanel = 8,    // with those of the new location
+  PathTopPanel = 8,    // also the buttons for a new location
   PathMainPanel = 16,  // the bet
   PathPveEventPanel = 32,
   GoButton = 64,
@@ -27,13 +30,15 @@ enum class ButtonGroup {
 constexpr ButtonGroup operator|(ButtonGroup a, ButtonGroup b) {
   return static_cast<ButtonGroup>(static_cast<int>(a) | static_cast<int>(b));
 }
-// What rests during a step, and during the throw before it. The dice speed these up, and are never blocked.
+// The buttons that can't be pressed while the player walks, and those that can't be pressed while the dice roll. The
+// dice button isn't among them, for pressing it makes both faster.
 constexpr ButtonGroup BlockedByStep = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                       ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
                                       ButtonGroup::PathPveEventPanel;
 constexpr ButtonGroup BlockedByRoll = BlockedByStep | ButtonGroup::PathMainPanel;
 
-// One for each game state. Its screens are hidden when the state is left, and come back with it.
+// Each game state has a group of screens. They are hidden when the player leaves the state, and shown again when the
+// player comes back.
 enum class ViewModelGroup {
   Empty = 1,
   Path = 2,
@@ -47,6 +52,7 @@ enum class ViewModelGroup {
   CompletedBuilder = 512,
 };
 
+// Raises an event for each call.
 class UICommander {
  public:
   void AddInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups) {
@@ -56,7 +62,8 @@ class UICommander {
     OnRemoveInteractableFlagToPathUIButtons.Raise(flag, buttonGroups);
   }
 
-  // A screen that is disposed or destroyed need not be removed.
+  // Add a screen to the group of a game state, and remove it. A screen that is disposed or destroyed leaves its group
+  // by itself.
   void AddViewToActivityManagementGroup(BindingViewModel& viewModel, ViewModelGroup group) {
     OnGroupedViewAdd.Raise(viewModel, group);
   }

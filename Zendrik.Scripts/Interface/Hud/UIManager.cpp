@@ -11,6 +11,7 @@ const Services<UIManager> services;
 
 constexpr Views NeverRestored = Views::TournamentTips | Views::TournamentScreen | Views::TournamentReward;
 
+// Returns true if `part` is one of the parts that are combined in `views`.
 constexpr bool HasPart(Views views, Views part) {
   return (views | part) == views;
 }
@@ -18,30 +19,36 @@ constexpr bool HasPart(Views views, Views part) {
 }  // namespace
 
 void UIManager::Add(Views part, AnyScreen screen, std::function<void()> onRestored) {
+  // Remove parts that were destroyed since, and this one if it was added before.
   std::erase_if(_parts, [&](const Part& known) { return known.Screen.IsGone() || known.Screen == screen; });
   _parts.push_back({part, std::move(screen), std::move(onRestored)});
 }
 
+// Returns true if only the tutorial may show and hide this part now.
 bool UIManager::IsLeftToTutorial(const Part& part) const {
-  return HasPart(Views::EventsPanel | Views::OffersHUDPanel, part.Flag) &&
-         _user.GetStoryLine("tutorial").TryGetActiveStep();
+  const bool isUsedByTutorial = HasPart(Views::EventsPanel | Views::OffersHUDPanel, part.Flag);
+  return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
+// Hides these parts of the HUD, and remembers which of them were shown.
 void UIManager::HideViews(Views views) {
-  for (const Part& part : std::vector(_parts)) {
+  for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
-    // What the tutorial keeps away comes with the rest, if the tutorial is over by then.
-    const bool isLeft = IsLeftToTutorial(part);
-    if (!isLeft && !part.Screen.IsShown()) continue;
+    const bool isLeftToTutorial = IsLeftToTutorial(part);
+    if (!isLeftToTutorial && !part.Screen.IsShown()) continue;
+
+    // Remember the part, so that ShowHidden shows it again. The tutorial may be over by then, so remember its parts
+    // too.
     if (!HasPart(NeverRestored, part.Flag)) _hiddenViews = _hiddenViews | part.Flag;
-    if (!isLeft) part.Screen.SetShown(false);
+    if (!isLeftToTutorial) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);
 }
 
+// Shows the parts of the HUD again that HideViews has hidden.
 void UIManager::ShowHidden() {
   const Views hidden = std::exchange(_hiddenViews, Views::None);
-  for (const Part& part : std::vector(_parts)) {
+  for (const Part& part : std::vector(_parts)) {  // a copy, because showing a screen may add or remove parts
     if (!HasPart(hidden, part.Flag) || part.Screen.IsGone() || IsLeftToTutorial(part)) continue;
     part.Screen.SetShown(true);
     if (part.OnRestored) part.OnRestored();

@@ -8,12 +8,13 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Interface/Hud/AnyScreen.h"
 
-// Clears the HUD for a moment that needs the whole screen, and brings back what it took away. Each part of the HUD
-// enters itself when it is built, and leaves by ending:
+// Hides the HUD, or parts of it, when something needs the whole screen, such as a fight. Later, it shows them again.
+// Each part of the HUD adds itself in its constructor:
 //
 //   uiManager.Add(Views::TopPanel, *this);
 namespace Zendrik::Game {
 
+// The parts of the HUD. Several can be combined by "|".
 enum class Views : std::uint32_t {
   None = 0,
   DungeonScreen = 1,
@@ -21,11 +22,11 @@ enum class Views : std::uint32_t {
   BottomPanel = 4,
   ChatPreview = 8,
   MapButton = 16,
-  // The tutorial has these two to itself while it runs.
+  // While the tutorial runs, only the tutorial shows and hides these two.
   EventsPanel = 32,
   OffersHUDPanel = 64,
   PlayerHealthBar = 128,
-  // These three do not come back.
+  // These three are not shown again after they were hidden.
   TournamentTips = 256,
   TournamentScreen = 512,
   TournamentReward = 1024,
@@ -41,15 +42,16 @@ class UIManager {
  public:
   explicit UIManager(Shared::IUser& user) : _user(user) {}
 
-  // The call follows each time that the part is brought back.
+  // Adds a part of the HUD. `onRestored` is called each time that the part is shown again. A part that is destroyed or
+  // disposed leaves by itself.
   void Add(Views part, AnyScreen screen, std::function<void()> onRestored = {});
 
-  // Without animation. What earlier calls have hidden is remembered.
+  // Hides these parts, without an animation. What earlier calls have hidden stays hidden.
   void HideViews(Views views);
-  // Those that were showing when they were hidden.
+  // Shows all parts again that HideViews has hidden, but not those that were hidden already before.
   void ShowHidden();
 
-  // False after each HideViews, true after each ShowHidden.
+  // Raised with false after each HideViews, and with true after each ShowHidden.
   Framework::Event<bool> OnShowed;
 
  private:

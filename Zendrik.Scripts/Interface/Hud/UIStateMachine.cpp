@@ -12,6 +12,7 @@ const Services<UIStateMachine> services;
 
 using UIState = UIStateMachine::FsmStateType;
 
+// The state in which nothing happens to the HUD by itself.
 class EmptyUIState final : public UIState {
  public:
   explicit EmptyUIState(UIStateMachine& machine) : UIState(machine) {}
@@ -19,6 +20,7 @@ class EmptyUIState final : public UIState {
   UIStateID Id() const override { return UIStateID::Empty; }
 };
 
+// The state in which screens are hidden and shown with the game state, and features can block the board's buttons.
 class DefaultState final : public UIState {
  public:
   DefaultState(UIStateMachine& machine, GameStateMachineModel& states, UICommander& uiCommander,

@@ -12,13 +12,15 @@ class UICommander;
 
 enum class UIStateID { Empty, Default };
 
-// In its default state the board's screens follow the game state, and their buttons the flags that block them. The
-// loading of the first scenes enters that state, and the closing of the session leaves it.
+// Switches on what happens to the HUD by itself: in the state Default, screens are hidden and shown when the player
+// goes from the board to the base and back, and features can block the board's buttons. In the state Empty, neither
+// happens. Default begins when the first scenes are loaded, and ends with the session.
 class UIStateMachine : public FSM::FsmStateMachine<UIStateID, UIStateMachine> {
  public:
   UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander,
                  ButtonsInteractableController& buttonsInteractableController, IUIStatePopupFilter& uiStatePopupFilter);
 
+  // Returns what decides whether a game state may open and close a screen by itself.
   const IUIStatePopupFilter& Checker() const { return _uiStatePopupFilter; }
 
  private:

@@ -11,7 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The inventory and the repair of the base have none.
+// Returns the group of screens that belongs to a game state. Returns nothing for the inventory and for the repair of
+// the base, which have no screens of their own.
 std::optional<ViewModelGroup> GroupOf(const IState* state) {
   using enum ViewModelGroup;
   static const std::pair<Engine::ServiceKey, ViewModelGroup> groups[] = {
@@ -29,6 +30,7 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
+// Begins to listen to changes of the game state, and to features that add screens to its groups.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();
@@ -44,10 +46,14 @@ void ViewGroupsController::Clear() {
   _subscriptions.clear();
 }
 
+// Called when the game has gone from one state to another, for example from the board to the base. Hides the screens of
+// the one, and shows those of the other.
 void ViewGroupsController::OnSceneStateChanged(IState* previous, IState& next) {
+  const std::optional<ViewModelGroup> leftGroup = GroupOf(previous);
+  const std::optional<ViewModelGroup> enteredGroup = GroupOf(&next);
   for (Screens* screens : {&_views, &_presenters}) {
-    if (const auto left = GroupOf(previous)) screens->HideGroup(*left);
-    if (const auto entered = GroupOf(&next)) screens->ShowGroup(*entered);
+    if (leftGroup) screens->HideGroup(*leftGroup);
+    if (enteredGroup) screens->ShowGroup(*enteredGroup);
   }
 }
 
@@ -56,6 +62,7 @@ void ViewGroupsController::TryAddViewToGroup(BindingViewModel& viewModel, ViewMo
   Engine::Logger::LogWarning("ViewGroupsController already contains " + Framework::TypeName(typeid(viewModel)));
 }
 
+// Adds a screen to a group. Returns false if it is there already.
 bool ViewGroupsController::Screens::TryAdd(Member member) {
   std::erase_if(Grouped, [](const Member& known) { return known.Screen.IsGone(); });
   if (std::ranges::find(Grouped, member) != Grouped.end()) return false;
@@ -68,20 +75,24 @@ void ViewGroupsController::Screens::Remove(const Member& member) {
   std::erase(Hidden, member);
 }
 
+// Hides the screens of a group that are shown, and remembers them for ShowGroup.
 void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
-  for (const Member& member : std::vector(Grouped)) {
+  for (const Member& member : std::vector(Grouped)) {  // a copy, because hiding a screen may remove it from its group
     if (member.Group != group || !member.Screen.IsShown()) continue;
-    member.Screen.SetShown(false, true);
-    // After the hide: a presenter that is in its group only while it shows has left it just now, and is to come back.
+    member.Screen.SetShown(false, /*isAnimated=*/true);
+
+    // Some presenters remove themselves from their group when they are hidden, which removes them from Hidden too. They
+    // should be shown again all the same, so they are added only now.
     Hidden.push_back(member);
   }
 }
 
+// Shows the screens of a group again that HideGroup has hidden.
 void ViewGroupsController::Screens::ShowGroup(ViewModelGroup group) {
   const std::vector<Member> hidden = Hidden;
   std::erase_if(Hidden, [&](const Member& member) { return member.Group == group; });
   for (const Member& member : hidden) {
-    if (member.Group == group) member.Screen.SetShown(true, true);
+    if (member.Group == group) member.Screen.SetShown(true, /*isAnimated=*/true);
   }
 }
 

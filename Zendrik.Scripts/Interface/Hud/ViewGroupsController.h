@@ -10,18 +10,19 @@ namespace Zendrik::Game {
 class GameStateMachineModel;
 class IState;
 
-// Hides the screens of a group when its game state is left, and shows those again when it is entered. One that has left
-// the group meanwhile stays hidden.
+// Each game state, such as the board or the base, has a group of screens (see UICommander.h). When the player leaves
+// the state, this class hides those of its screens that are shown. When the player comes back, it shows them again.
+// Screens that were removed from the group meanwhile stay hidden.
 class ViewGroupsController {
  public:
   ViewGroupsController(GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander)
       : _gameStateMachineModel(gameStateMachineModel), _uiCommander(uiCommander) {}
 
   void Init();
-  // Forgets the screens, and listens no more.
+  // Forgets all screens, and stops listening.
   void Clear();
 
-  // The previous one is null at the first switch.
+  // Called when the player has gone to another state. At the first time, `previous` is null.
   void OnSceneStateChanged(IState* previous, IState& next);
 
  private:
@@ -31,7 +32,7 @@ class ViewGroupsController {
 
     bool operator==(const Member&) const = default;
   };
-  // Of one generation.
+  // All screens of one generation: those that are in a group, and those of them that were hidden.
   struct Screens {
     bool TryAdd(Member member);
     void Remove(const Member& member);

@@ -3,6 +3,15 @@
 #include <algorithm>
 
 namespace Zendrik::Game {
+namespace {
+
+// Returns the place of a rectangle that is as wide as its parent. `y` is 0 if it begins at the parent's top, and
+// negative if it begins below that.
+Engine::Anchoring AtTop(Engine::Vector2 size, float y) {
+  return {.AnchorMin = {0, 1}, .AnchorMax = {1, 1}, .Pivot = {0.5f, 1}, .Size = size, .Position = {0, y}};
+}
+
+}  // namespace
 
 RecyclerVerticalScroll::RecyclerVerticalScroll(int buffer, Engine::ScrollView& scrollView,
                                                const std::vector<float>& heights,
@@ -13,43 +22,63 @@ RecyclerVerticalScroll::RecyclerVerticalScroll(int buffer, Engine::ScrollView& s
       _createItem(std::move(createItem)),
       _scrolling(scrollView.Changed.Listen(Framework::On<&RecyclerVerticalScroll::OnScroll>(this))) {
   for (const float height : heights) _tops.push_back(_tops.back() + height);
-  Engine::Ref(scrollView.Content())->SetPlace({{0, 1}, {1, 1}, {0.5f, 1}, {0, static_cast<float>(_tops.back())}, {}});
+
+  // The content is as wide as the scroll view, and as high as all rows together.
+  const auto totalHeight = static_cast<float>(_tops.back());
+  Engine::Ref(scrollView.Content())->SetPlace(AtTop({0, totalHeight}, /*y=*/0));
   OnScroll({});
 }
 
 RecyclerVerticalScroll::~RecyclerVerticalScroll() {
-  ReleaseOutside(0, -1);
+  ReleaseOutside(0, -1);  // releases all rows
 }
 
 void RecyclerVerticalScroll::Refresh() const {
   for (const auto& [position, item] : _activeObjects) item->Init(position);
 }
 
+// Releases the rows before `first` and after `last`. The rows are sorted, so only those at both ends have to be
+// checked.
 void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
-  while (!_activeObjects.empty() && (_activeObjects.begin()->first < first || _activeObjects.rbegin()->first > last)) {
-    const auto gone = _activeObjects.extract(_activeObjects.begin()->first < first ? _activeObjects.begin()
-                                                                                   : std::prev(_activeObjects.end()));
-    gone.mapped()->Release(gone.key());
+  while (!_activeObjects.empty()) {
+    const auto top = _activeObjects.begin();
+    const auto bottom = std::prev(_activeObjects.end());
+    const bool isTopOutside = top->first < first;
+    const bool isBottomOutside = bottom->first > last;
+    if (!isTopOutside && !isBottomOutside) return;
+
+    // Take the row out before its Release, which may call this class again.
+    const auto released = _activeObjects.extract(isTopOutside ? top : bottom);
+    released.mapped()->Release(released.key());
   }
 }
 
+// Called when the player scrolls. Releases the rows that can't be seen any more, and makes those that can be seen now.
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
+  // What can be seen of the list, as distances from its top.
   Engine::Rectangle& content = *_scrollView->Content();
-  const double top = content.Position().Y, bottom = top + _scrollView->Viewport().Area().Size().Y;
-  const auto rowAt = [&](double depth) {
-    return static_cast<int>(std::ranges::upper_bound(_tops, depth) - _tops.begin()) - 1;
+  const double top = content.Position().Y;
+  const double bottom = top + _scrollView->Viewport().Area().Size().Y;
+
+  // Returns the index of the row at this distance from the top.
+  const auto rowAt = [&](double distance) {
+    return static_cast<int>(std::ranges::upper_bound(_tops, distance) - _tops.begin()) - 1;
   };
+  const int lastRow = static_cast<int>(_tops.size()) - 2;  // the last entry of _tops is the end of the list
   const int first = std::max(rowAt(top) - _buffer, 0);
-  const int last = std::min(rowAt(bottom) + _buffer, static_cast<int>(_tops.size()) - 2);
+  const int last = std::min(rowAt(bottom) + _buffer, lastRow);
+
   ReleaseOutside(first, last);
   for (int position = first; position <= last; ++position) {
-    if (_activeObjects.contains(position)) continue;
+    const bool exists = _activeObjects.contains(position);
+    if (exists) continue;
     IScrollItem& item = _createItem(position);
     item.Init(position);
     _activeObjects[position] = &item;
+
     Engine::Rectangle& root = item.ItemRoot();
     if (root.Owner().Parent() != &content.Owner()) root.Owner().SetParent(&content.Owner());
-    root.SetPlace({{0, 1}, {1, 1}, {0.5f, 1}, root.Size(), {0, static_cast<float>(-_tops[position])}});
+    root.SetPlace(AtTop(root.Size(), static_cast<float>(-_tops[position])));
   }
 }
 

@@ -8,28 +8,31 @@
 
 namespace Zendrik::Game {
 
+// One row that can be seen. It can be used for another row later.
 class IScrollItem {
  public:
   virtual ~IScrollItem() = default;
 
   virtual Engine::Rectangle& ItemRoot() = 0;
-  // Shows what is at that position of the list.
+  // Shows the row with this index.
   virtual void Init(int position) = 0;
-  // It is the owner's again, to be hidden or pooled.
+  // Called when the row can't be seen any more. The owner can hide the item, or keep it for another row.
   virtual void Release(int position) = 0;
 };
 
-// A long list of which only the rows in sight exist, and so many more on either side. It places them itself and gives
-// the scroll view's content its height, so the content has no layout of its own. Scrolling costs the same however long
-// the list is.
+// A long list that the player can scroll. Only the rows that can be seen exist, and a few more above and below, so
+// scrolling stays fast however long the list is. This class sets the positions of the rows and the height of the scroll
+// view's content. So the content must not have a layout group.
 class RecyclerVerticalScroll {
  public:
-  // The heights are those of all rows, with the room below each. An item stays valid until its release.
+  // `buffer` is the number of rows that exist above and below those that can be seen. `heights` has the height of each
+  // row of the list, including the space below it. `createItem` returns an item for a row, which must exist until its
+  // Release is called.
   RecyclerVerticalScroll(int buffer, Engine::ScrollView& scrollView, const std::vector<float>& heights,
                          std::function<IScrollItem&(int position)> createItem);
   ~RecyclerVerticalScroll();
 
-  // Has the rows that exist show their data again.
+  // Calls Init of all items again. Call this when the data of the list has changed.
   void Refresh() const;
 
  private:
@@ -38,7 +41,8 @@ class RecyclerVerticalScroll {
 
   int _buffer;
   Engine::Ref<Engine::ScrollView> _scrollView;
-  std::vector<double> _tops;  // of each row from the content's, and the end of the last
+  std::vector<double>
+      _tops;  // the distance of each row from the top of the list, and at the end the height of the list
   std::function<IScrollItem&(int)> _createItem;
   std::map<int, IScrollItem*> _activeObjects;
   Framework::Subscription _scrolling;

@@ -4,6 +4,7 @@
 
 namespace Zendrik::Game {
 
+// Shows the popup, and waits until it is closed. Then tells those who wait by WaitCompletion.
 Awaiter<> BasePopupExecutor::Execute(PopupTriggerEvent triggerEvent) {
   try {
     co_await UntilOver(ExecuteInternal(triggerEvent));

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// A trigger names one idle moment; the mask of a popup names every moment in which it may come up.
+// Popups that come up by themselves wait for a moment in which the player isn't busy, such as when the board rests
+// after a roll (PathIdle). Each value is such a moment. A popup combines all moments in which it may come up by "|".
 enum class PopupTriggerEvent {
   None = 0,
   PathIdle = 1,
@@ -26,28 +27,33 @@ constexpr PopupTriggerEvent operator|(PopupTriggerEvent a, PopupTriggerEvent b) 
   return static_cast<PopupTriggerEvent>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// One queued popup. PopupExecutors.h has those that most features need.
+// A popup that waits in the queue of the PopupManager, and shows itself when it is executed. PopupExecutors.h has
+// classes for the usual cases.
 class BasePopupExecutor : public Service {
  public:
   const PopupTriggerEvent TriggerEvent;
-  // The lowest of a layer comes first, and among equals the one that was queued last.
+  // Of the popups that wait in the same layer, the one with the lowest index comes first. If several have the same
+  // index, the one that was added last comes first.
   const int SortIndex;
-  // What is queued over it waits until it is finished.
+  // If this is true, no other popup may cover this one. PopupManager::AddOverPopup then lets the other one come after
+  // it.
   const bool OverLocked;
 
-  // Whether the mask has every bit of the trigger.
+  // Returns true if the popup may come up at this moment.
   bool Matches(PopupTriggerEvent trigger) const { return (TriggerEvent | trigger) == TriggerEvent; }
 
+  // Shows the popup, and waits until it is closed.
   Awaiter<> Execute(PopupTriggerEvent triggerEvent);
-  // Ends as Execute does, and outlives the executor: ask for it before the popup is queued.
+  // Waits until the popup is closed, and throws its error if it fails. Call this before the popup is added to the
+  // queue, for the queue destroys it in the end. The Awaiter stays valid.
   Awaiter<> WaitCompletion() const { return _completionSource.GetAwaiter(); }
 
  protected:
   BasePopupExecutor(int sortIndex, PopupTriggerEvent triggerEvent, bool overLocked)
       : TriggerEvent(triggerEvent), SortIndex(sortIndex), OverLocked(overLocked) {}
 
-  // Shows the popup until it is finished. Waiting for something that goes away, a screen of a closed scope, finishes it
-  // as well.
+  // Shows the popup, and ends when it is closed. It may wait for a screen that is destroyed meanwhile, together with
+  // its scope: the popup then counts as closed.
   virtual Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) = 0;
 
  private:
@@ -55,10 +61,11 @@ class BasePopupExecutor : public Service {
 };
 using IPopupExecutor = BasePopupExecutor;
 
-// Is asked once at the start of a session, unless the tutorial runs.
+// A feature that may have a popup to show when a session starts. It is asked once for each session, except during the
+// tutorial.
 class ICanShowAtStartSessionUI {
  public:
-  // Null with nothing to show.
+  // Returns null if there is nothing to show.
   virtual std::unique_ptr<IPopupExecutor> GetPopupExecutor() = 0;
 
  protected:

@@ -19,7 +19,9 @@ Awaiter<> SimpleViewModelPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
 }
 
 Awaiter<> EnergySituationalPackPopupExecutor::ExecuteInternal(PopupTriggerEvent triggerEvent) {
-  if (_user.GetCounter("energy").Amount() >= _user.GetCounter("rate").Amount()) return Framework::ToAsync();
+  // "rate" is the bet, which is also what a roll costs.
+  const bool canRoll = _user.GetCounter("energy").Amount() >= _user.GetCounter("rate").Amount();
+  if (canRoll) return Framework::ToAsync();
   return SimpleViewModelPopupExecutor::ExecuteInternal(triggerEvent);
 }
 

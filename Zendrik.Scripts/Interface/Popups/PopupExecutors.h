@@ -6,13 +6,14 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 
-// The popup of a screen is finished when the screen is neither shown nor about to be, whatever became of its show; that
-// of a screen which has gone meanwhile is finished at once. The calls may be empty.
+// The usual kinds of queued popups: a screen, or any coroutine. The popup of a screen ends when the screen is hidden,
+// and also if it couldn't be shown or was destroyed. The functions that are passed to the constructors may be empty.
 namespace Zendrik::Game {
 
 class BindingViewModel;
 class SingletonUIPresenterBase;
 
+// Shows a bound view model.
 class SimpleViewModelPopupExecutor : public BasePopupExecutor {
  public:
   SimpleViewModelPopupExecutor(BindingViewModel& viewModel, std::function<void()> onShown, int sortIndex,
@@ -26,7 +27,8 @@ class SimpleViewModelPopupExecutor : public BasePopupExecutor {
   std::function<void()> _onShown;
 };
 
-// Shows nothing if by its turn the energy pays for a roll again.
+// Offers energy to a player who has too little for a roll. If the player has enough again when the popup's turn comes,
+// it shows nothing.
 class EnergySituationalPackPopupExecutor : public SimpleViewModelPopupExecutor {
  public:
   EnergySituationalPackPopupExecutor(Shared::IUser& user, BindingViewModel& viewModel, std::function<void()> onShown,
@@ -39,6 +41,7 @@ class EnergySituationalPackPopupExecutor : public SimpleViewModelPopupExecutor {
   Shared::IUser& _user;
 };
 
+// Shows a presenter.
 class SimplePresenterPopupExecutor : public BasePopupExecutor {
  public:
   SimplePresenterPopupExecutor(SingletonUIPresenterBase& presenter, bool useAnimation,
@@ -53,6 +56,7 @@ class SimplePresenterPopupExecutor : public BasePopupExecutor {
   std::function<void()> _preShowEvent, _postShowEvent;
 };
 
+// Runs a coroutine. The popup ends when the coroutine does.
 class SimpleTaskExecutor : public BasePopupExecutor {
  public:
   using TaskFactory = std::function<Awaiter<>(PopupTriggerEvent)>;

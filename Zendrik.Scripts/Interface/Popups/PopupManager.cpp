@@ -25,12 +25,17 @@ PopupManager::~PopupManager() {
   OwnCoroutines().Abandon();
 }
 
+// Adds a popup that is shown over those that are open. If the topmost of them doesn't allow this, it comes after that
+// one.
 void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
-  const std::size_t showing = _currentPopups.Count();
-  const bool isLocked = showing > 0 && _currentPopups[showing - 1]->OverLocked;
-  AddPopupInternal(std::move(popup), isLocked ? showing - 1 : showing);
+  const std::size_t layerCount = _currentPopups.Count();
+  const bool isTopmostLocked = layerCount > 0 && _currentPopups[layerCount - 1]->OverLocked;
+
+  // In the layer of the topmost popup, the new one comes after it. In the layer above, it covers it.
+  AddPopupInternal(std::move(popup), isTopmostLocked ? layerCount - 1 : layerCount);
 }
 
+// Adds a popup to a layer, before those whose SortIndex is the same or higher.
 void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer) {
   if (_isDisposed) return;
   if (_awaitingPopups.size() <= layer) _awaitingPopups.resize(layer + 1);
@@ -40,6 +45,8 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
+// Returns the place of the next popup that may come up at this moment. Those of the highest layer come first. Returns
+// nothing if no such popup waits.
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
@@ -50,7 +57,7 @@ std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent trigg
 }
 
 bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers) const {
-  if (triggers.size() == 0) return GetNext(PopupTriggerEvent::None).has_value();
+  if (triggers.size() == 0) return GetNext(PopupTriggerEvent::None).has_value();  // every popup matches None
   return std::ranges::any_of(triggers, [this](PopupTriggerEvent trigger) { return GetNext(trigger).has_value(); });
 }
 
@@ -58,21 +65,32 @@ bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
   return !IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup() && HasAwaitingPopups({trigger});
 }
 
+// Shows the waiting popups that may come up at this moment, until none is left.
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
   _executingTrigger.SetValue(triggerEvent);
-  for (auto next = GetNext(triggerEvent); next || _currentPopups.Count() > 0; next = GetNext(triggerEvent)) {
-    if (next && next->Layer >= _currentPopups.Count()) Forget(ExecuteNextPopup(triggerEvent, *next));
+
+  while (true) {
+    const std::optional<Place> next = GetNext(triggerEvent);
+    const bool isAnyOpen = _currentPopups.Count() > 0;
+    if (!next && !isAnyOpen) break;
+
+    // A popup has to wait as long as another one is open in its own layer or in a higher one.
+    const bool canStart = next && next->Layer >= _currentPopups.Count();
+    if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();
     if (_isDisposed) co_return;
   }
   _executingTrigger.SetValue(PopupTriggerEvent::None);
 }
 
+// Takes a popup out of the queue, and shows it until it is closed.
 Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place) {
   auto& layer = _awaitingPopups[place.Layer];
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
+
+  // Enter it in the list of open popups. Layers below it that have no open popup get an empty entry.
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
 
@@ -83,12 +101,14 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
     Engine::Log::Exception(std::current_exception());
   }
 
+  // Remove it from the list. The list has no empty entries at its end.
   _currentPopups.Set(place.Layer, nullptr);
   while (_currentPopups.Count() > 0 && !_currentPopups[_currentPopups.Count() - 1]) {
     _currentPopups.RemoveAt(_currentPopups.Count() - 1);
   }
 }
 
+// Describes each waiting popup by its class, its layer, its index there, and its moments: "GiftPopup(0:1:PathIdle)".
 std::vector<std::string> PopupManager::GetAwaitingPopUps() const {
   std::vector<std::string> lines;
   for (std::size_t layer = 0; layer < _awaitingPopups.size(); ++layer) {

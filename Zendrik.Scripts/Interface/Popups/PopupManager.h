@@ -10,41 +10,52 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
-// What is not to interrupt the player is queued here, and comes up when a game state reports that it is idle:
+// The queue of popups that come up by themselves, such as an offer or a gift. So that they don't interrupt the player,
+// they wait for a moment in which nothing else goes on. The board, the base and the other parts of the game report such
+// moments:
 //
+//   // A feature wants to show its screen _gift when the board rests:
 //   _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(_gift, nullptr, 10, PathIdle, false));
+//   // The board rests:
 //   if (_popups.IsDue(PathIdle)) Forget(_popups.TryExecute(PathIdle));
 //
-// Popups wait in layers. Those of one layer come one after the other; a higher layer's comes over them.
+// The queue has layers, counted from 0. The popups of one layer are shown one after the other. A popup of a higher
+// layer is shown over that of a lower one, which stays open.
 namespace Zendrik::Game {
 
 class PopupManager : public IDisposable {
  public:
   ~PopupManager() override;
 
+  // Adds a popup to the lowest layer.
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }
-  // Over those that show; behind the topmost, if that is over-locked.
+  // Adds a popup that is shown over all those that are open now. If the topmost of these is OverLocked, the new popup
+  // comes after it instead.
   void AddOverPopup(std::unique_ptr<IPopupExecutor> popup);
 
-  // Runs the popups that match, until none waits and none shows. Does nothing during another run. A popup that fails is
-  // logged, and the run goes on.
+  // Shows the popups that may come up at this moment, until none of them is waiting or open any more. Does nothing if
+  // another call is still doing so. If a popup fails, logs the error and goes on.
   Awaiter<> TryExecute(PopupTriggerEvent triggerEvent);
 
-  // For one of the triggers; without any, for whichever.
+  // Returns true if a popup waits that may come up at one of these moments. If none is given, returns true if any popup
+  // waits.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // For a state that is idle: whether one waits and may come up now, as none does over a screen.
+  // Returns true if a popup waits for this moment, and may come up now: no other popup is being shown, and no screen is
+  // open.
   bool IsDue(PopupTriggerEvent trigger) const;
+  // Returns true while TryExecute is showing popups.
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
-  // By layer; null where a layer shows nothing while a higher one does.
+  // Returns the open popup of each layer. It is null for a layer without one, below others that have one.
   const Tools::ReactiveList<const IPopupExecutor*>& CurrentPopups() const { return _currentPopups; }
-  // A line for each, for diagnostics.
+  // Returns a line of text about each waiting popup, to look for mistakes.
   std::vector<std::string> GetAwaitingPopUps() const;
 
-  // Drops those that wait, and ends the run.
+  // Removes all waiting popups, and ends TryExecute.
   void Dispose() override;
 
  private:
+  // The place of a waiting popup: its layer, and its index there.
   struct Place {
     std::size_t Layer, Index;
   };

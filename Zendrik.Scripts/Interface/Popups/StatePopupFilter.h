@@ -8,10 +8,11 @@ namespace Zendrik::Game {
 
 using IUISceneStateDependenceFilter = IUIStatePopupFilter;
 
-// Lets a game state open or close a screen only if all the filters do that the steps of a story have added. A filter is
-// removed before it ends, once for each time that it was added.
+// Game states open and close some screens by themselves. During the tutorial, a step can forbid that by a filter. This
+// class asks all filters that are active: a screen is opened or closed only if all of them allow it.
 class CompositeSceneStateDependenceFilter : public IUIStatePopupFilter {
  public:
+  // A filter must be removed before it is destroyed, as often as it was added.
   void AddFilter(const IUISceneStateDependenceFilter& filter) { _filters.push_back(&filter); }
   void RemoveFilter(const IUISceneStateDependenceFilter& filter);
 

@@ -19,11 +19,15 @@ void MultipleUIPresenterBase::Return(Engine::Object& dynamicContainerPoint) {
   if (view.Parent() != &dynamicContainerPoint) view.SetParent(&dynamicContainerPoint);
 }
 
+// Makes a presenter of this class, and a view for it from the template that the row of the class names. Returns null if
+// the view can't be made.
 Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instantiate(
     const Engine::ServiceClass& presenter, Ref<Engine::Object> parent) {
   const ScreenRow& row = ScreenContext::Current().Rows.Get(presenter.Type);
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
   co_await source.Done();
+
+  // The scope or the parent may have been destroyed during the load.
   Engine::Object* const instance = SpawnView(source, _scope.IsDestroyed() ? nullptr : parent.Get());
   if (!instance) co_return nullptr;
   auto* const view = instance->Find<UIView>();
@@ -32,6 +36,7 @@ Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instan
     Destroy(*instance);
     co_return nullptr;
   }
+
   std::unique_ptr<UIViewPresenterBase> made = _scope.Make<UIViewPresenterBase>(presenter);
   made->SetAudioContainerKey(row.AudioContainerKey);
   made->SetView(view);
@@ -43,6 +48,8 @@ AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool(MultipleUIPresenterFactor
                                                        std::size_t capacity)
     : _pool(capacity), _factory(factory), _dynamicContainer(dynamicContainer), _staticContainer(poolRoot) {}
 
+// Returns an idle presenter of the pool, or a new one of this class. Returns null if there is no object any more into
+// which its view could be put, or if the view can't be loaded.
 Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine::ServiceClass& presenter) {
   if (!_dynamicContainer) co_return nullptr;
   ScreenPool::Item* item = _pool.TakeIdle();
@@ -51,21 +58,32 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     if (!made) co_return nullptr;
     item = &_pool.Add(std::move(made));
   }
+
+  // Move the view to the right parent. An idle view lies in another object, and during a load, ChangeDynamicContainer
+  // may have been called.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
   if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;
 }
 
+// Hides a presenter that isn't needed any more, and keeps it for later.
 void AnyMultipleUIPresenterPool::Release(MultipleUIPresenterBase& presenter) {
-  if (!_pool.IsHandedOut(presenter)) return;
-  // One that still counted as shown would hold popups back for good.
-  if (presenter.ViewIsShowed().Value()) presenter.HideView(false);
+  if (!_pool.IsInUse(presenter)) return;
+
+  // As long as a presenter counts as shown, no popup comes up by itself.
+  if (presenter.ViewIsShowed().Value()) presenter.HideView(/*useAnimation=*/false);
   presenter.Release(_staticContainer.Get());
-  presenter.HasViewInstance() ? _pool.Return(presenter) : _pool.Drop(presenter);
+
+  // If somebody has destroyed the view, the presenter can't be used again.
+  if (presenter.HasViewInstance()) {
+    _pool.Return(presenter);
+  } else {
+    _pool.Drop(presenter);
+  }
 }
 
 void AnyMultipleUIPresenterPool::ReleaseAll() {
-  for (MultipleUIPresenterBase* presenter : _pool.HandedOut<MultipleUIPresenterBase>()) Release(*presenter);
+  for (MultipleUIPresenterBase* presenter : _pool.ItemsInUse<MultipleUIPresenterBase>()) Release(*presenter);
 }
 
 MultipleUIPresenterPoolFactory::MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory,
@@ -76,24 +94,26 @@ void MultipleUIPresenterPoolFactory::Dispose() {
   for (const auto& [type, pool] : _pools) pool->Dispose();
 }
 
+// Returns an idle presenter of the pool, or a new one of this class, whose view is a copy of the prefab. Shows it.
 UIViewPresenterBase& AnyUIViewFactory::Take(const Engine::ServiceClass& presenter) {
   auto* taken = static_cast<UIViewPresenterBase*>(_pool.TakeIdle());
   if (!taken) {
     taken = &static_cast<UIViewPresenterBase&>(_pool.Add(_scope.Make<UIViewPresenterBase>(presenter)));
-    taken->SetView(_root->AddChild(_prefab->Owner().Clone()).Find<UIView>());
+    Engine::Object& copy = _root->AddChild(_prefab->Owner().Clone());
+    taken->SetView(copy.Find<UIView>());
   }
-  taken->ShowView(false);
+  taken->ShowView(/*useAnimation=*/false);
   return *taken;
 }
 
 void AnyUIViewFactory::Release(UIViewPresenterBase& presenter) {
-  if (!_pool.IsHandedOut(presenter)) return;
-  presenter.HideView(false);
+  if (!_pool.IsInUse(presenter)) return;
+  presenter.HideView(/*useAnimation=*/false);
   _pool.Return(presenter);
 }
 
 void AnyUIViewFactory::ReleaseAll() {
-  for (UIViewPresenterBase* presenter : _pool.HandedOut<UIViewPresenterBase>()) Release(*presenter);
+  for (UIViewPresenterBase* presenter : _pool.ItemsInUse<UIViewPresenterBase>()) Release(*presenter);
 }
 
 }  // namespace Zendrik::Game

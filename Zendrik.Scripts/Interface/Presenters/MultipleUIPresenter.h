@@ -8,18 +8,25 @@
 #include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenPool.h"
 
-// Presenters of which there are many at once: items of lists, bubbles, banners. Their constructors are handed services,
-// and each belongs to whoever asked for it, or to its pool.
+// Presenters for things of which there are several, such as the items of a list. Code makes as many as it needs, by a
+// factory or a pool:
+//
+// - MultipleUIPresenterFactory makes presenters that belong to the caller, and loads a template for each.
+// - MultipleUIPresenterPool does the same, but reuses presenters that the caller has released.
+// - UIViewFactory is a pool too, for presenters whose views are copies of an object that the screen already has.
+//
+// As with services, the constructors of such presenters get the services that they need.
 namespace Zendrik::Game {
 
 class UILayerStackManager;
 
-// Its view begins switched off.
+// The base of presenters that a MultipleUIPresenterFactory makes. Their views are switched off until they are shown.
 class MultipleUIPresenterBase : public UIViewPresenterBase {
  public:
-  // Switches the view off and parks it, if there is a place.
+  // Called by a pool when the presenter isn't needed any more. Switches the view off, and moves it to
+  // `newContainerPoint`, unless that is null.
   void Release(Engine::Object* newContainerPoint);
-  // Brings the view back, still switched off.
+  // Called by a pool when the presenter is used again. Moves the view to `dynamicContainerPoint`, still switched off.
   void Return(Engine::Object& dynamicContainerPoint);
 
  protected:
@@ -29,15 +36,16 @@ class MultipleUIPresenterBase : public UIViewPresenterBase {
 template <class TView>
 struct MultipleUIPresenter : TypedPresenter<MultipleUIPresenterBase, TView> {};
 
-// Makes a presenter with a view from the template of its row:
+// Makes presenters. The view is loaded from the template that the row of the presenter's class names:
 //
 //   std::unique_ptr<BubbleUIPresenter> bubble = co_await _factory.Instantiate<BubbleUIPresenter>(*View()->Bubbles);
 class MultipleUIPresenterFactory : public Service {
  public:
   explicit MultipleUIPresenterFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // Null when the template can't be loaded or has no view, which is logged, and when the parent has gone. Fails
-  // without a row.
+  // Makes a presenter, and puts its view into `parent`. Returns null, and logs an error, if the template can't be
+  // loaded or has no UIView. Also returns null if the parent was destroyed meanwhile. Throws a KeyNotFoundError if the
+  // class has no row.
   template <class T>
   Awaiter<std::unique_ptr<T>> Instantiate(Engine::Object& parent) {
     std::unique_ptr<UIViewPresenterBase> made = co_await Instantiate(Engine::ServiceClass::Of<T>(), parent);
@@ -51,17 +59,19 @@ class MultipleUIPresenterFactory : public Service {
 };
 using IMultipleUIPresenterFactory = MultipleUIPresenterFactory;
 
-// Keeps released presenters, hidden and with their views parked, and hands out the last of them first.
+// Reuses presenters. While one isn't in use, its view is switched off, and lies in the object `poolRoot`. Those in use
+// lie in `dynamicContainer`. MultipleUIPresenterPool adds the type.
 class AnyMultipleUIPresenterPool : public IDisposable {
  public:
   AnyMultipleUIPresenterPool(MultipleUIPresenterFactory& factory, Engine::Object& dynamicContainer,
                              Engine::Object& poolRoot, std::size_t capacity);
 
-  // Nothing happens to one that is not handed out. One beyond the capacity is disposed.
+  // Hides a presenter that isn't needed any more, and keeps it for later. If as many as `capacity` are kept already,
+  // disposes it. Does nothing if the presenter isn't in use.
   void Release(MultipleUIPresenterBase& presenter);
   void ReleaseAll();
   void ChangeDynamicContainer(Engine::Object& root) { _dynamicContainer = root; }
-  // Of the idle ones.
+  // Disposes the presenters that are not in use.
   void Dispose() override { _pool.DisposeIdle(); }
 
  protected:
@@ -78,17 +88,18 @@ template <class T>
 struct MultipleUIPresenterPool : AnyMultipleUIPresenterPool {
   using AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool;
 
-  // Under the dynamic container and not yet shown; null when none could be made.
+  // Returns a presenter that was released earlier, or else a new one. It isn't shown yet. Returns null if its view
+  // can't be made.
   Awaiter<T*> GetOrCreate() { co_return static_cast<T*>(co_await Take(Engine::ServiceClass::Of<T>())); }
-  std::vector<T*> UnreleasedPresenters() const { return _pool.HandedOut<T>(); }
+  std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };
 
-// One pool for each class of presenter.
+// Keeps a pool for each class of presenter, which all screens share.
 class MultipleUIPresenterPoolFactory : public IDisposable {
  public:
   MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory, UILayerStackManager& layers);
 
-  // The container counts only for the call that makes the pool.
+  // Returns the pool of this class. If there is none yet, makes one whose presenters lie in `container`.
   template <class T>
   MultipleUIPresenterPool<T>& GetOrCreatePool(Engine::Object* container) {
     std::unique_ptr<AnyMultipleUIPresenterPool>& pool = _pools[typeid(T)];
@@ -104,7 +115,8 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
 };
 using IMultipleUIPresenterPoolFactory = MultipleUIPresenterPoolFactory;
 
-// Pools the children of a presenter, whose views are copies of one that it has at hand:
+// Reuses the presenters of a list whose template is an object of the screen's own view, so that nothing has to be
+// loaded. UIViewFactory adds the type:
 //
 //   _items.emplace(_scope, *View()->ItemTemplate, *View()->Items);   // std::optional<UIViewFactory<ItemPresenter>>
 //   _items->GetOrCreate().Init(user);
@@ -113,10 +125,10 @@ class AnyUIViewFactory {
   AnyUIViewFactory(Engine::Scope& scope, UIView& prefab, Engine::Object& root)
       : _scope(scope), _prefab(prefab), _root(root) {}
 
-  // Hides it, without animation.
+  // Hides a presenter that isn't needed any more, without an animation, and keeps it for later.
   void Release(UIViewPresenterBase& presenter);
   void ReleaseAll();
-  // Disposes the idle ones.
+  // Disposes the presenters that are not in use.
   void Clear() { _pool.DisposeIdle(); }
 
  protected:
@@ -134,9 +146,9 @@ template <class T>
 struct UIViewFactory : AnyUIViewFactory {
   using AnyUIViewFactory::AnyUIViewFactory;
 
-  // Shown, without animation.
+  // Returns a presenter that was released earlier, or else a new one, and shows it without an animation.
   T& GetOrCreate() { return static_cast<T&>(Take(Engine::ServiceClass::Of<T>())); }
-  std::vector<T*> UnreleasedPresenters() const { return _pool.HandedOut<T>(); }
+  std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };
 
 }  // namespace Zendrik::Game

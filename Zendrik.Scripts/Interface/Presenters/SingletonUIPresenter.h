@@ -7,32 +7,37 @@
 #include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// Presenters of which a session has one each. The view is loaded from the presenter's row at the first show, and stays
-// until the presenter is disposed; the back key hides it.
+// Presenters of which a session has one each. When such a presenter is first shown, it loads its view from the template
+// that its row names. It keeps the view until it is disposed. The back key hides the screen. Derive from
+// SingletonUIPresenter, BlockerSingletonUIPresenter or BlurSingletonUIPresenter, at the end of this file:
 //
 //   class GiftUIPresenter : public BlurSingletonUIPresenter<GiftUIView> {
 //    public:
 //     GiftUIPresenter(BlurController& blur, IUser& user) : BlurSingletonUIPresenter(blur), _user(user) {}
 //
-// A show that still waits for the blur or the view takes in further ones, and is dropped by a hide or the disposal,
-// completions and all. One whose load fails is logged, and completes with the presenter hidden.
+// ShowView may first have to wait for the view or for the blur. If it is called again meanwhile, all completions are
+// called when the view is shown, or when the presenter is hidden before that. If the view can't be loaded, they are
+// called too, although the screen stays hidden, and an error is logged. If the presenter is disposed meanwhile, they
+// are never called.
 namespace Zendrik::Game {
 
+// The base of presenters of which a session has one each.
 class SingletonUIPresenterBase : public UIViewPresenterBase {
  public:
   ~SingletonUIPresenterBase() override;
 
-  // One that is shown only completes.
+  // If the screen is already shown, only calls `completion`.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
+  // Returns true if ShowView was called, but is still waiting for the view or for the blur.
   bool IsShowPending() const { return _isShowPending; }
-  // Over when it is neither shown nor about to be.
+  // Waits until the screen is not shown, and not about to be shown either.
   Awaiter<> WaitUntilHidden();
 
-  // Whether there is a view afterwards, new or not. A presenter with several rows is told the template of the one to
-  // use.
+  // Loads the view if there is none yet, without showing it. Returns whether there is a view now. If the presenter has
+  // several rows, `containerName` says which one to use: it is the name of the row's template.
   Awaiter<bool> CreateInstanceIfRequiredAsync(std::string_view containerName = {});
-  // Destroys the view; the next show loads another.
+  // Destroys the view. The next ShowView loads a new one.
   void ReleaseInstanceIfRequired();
 
  protected:
@@ -41,9 +46,12 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   bool HideOnBackButton() const override { return true; }
   void OnDispose() override;
 
-  // What the forms below take before the view is loaded, and give back when the show is over or given up.
-  virtual Awaiter<bool> TakeStage() { return Framework::ToAsync(true); }
-  virtual void LeaveStage() {}
+  // Blocking and blurred screens prepare something before their view is loaded: they keep widgets from coming up, and
+  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow ends it,
+  // whenever the screen is hidden or couldn't be shown.
+  virtual Awaiter<bool> PrepareShow() { return Framework::ToAsync(true); }
+  virtual void CleanUpShow() {}
+  // Called when a new view has been loaded, before it is shown.
   virtual void OnViewLoaded() {}
 
  private:
@@ -52,35 +60,38 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   void DropPendingShow();
 
   std::vector<Completion> _completions;
+  // Counts the shows, and the hides that end one. A show that waits learns from it that it was ended, or that another
+  // one has begun since.
   unsigned _shows = 0;
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
-  Framework::CancellationSource _release;
+  Framework::CancellationSource
+      _release;  // cancelled when the view is destroyed, so that one that is still loading isn't shown
 };
 
-// Holds the widgets of the HUD back while it is shown.
+// The base of blocking screens: while one is shown, no widget comes up.
 class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
  public:
-  explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _block(feedback) {}
+  explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
  protected:
-  IUIFeedbackContext& Feedback() const { return _block.Feedback(); }
-  Awaiter<bool> TakeStage() override;
-  void LeaveStage() override { _block.Lower(); }
+  IUIFeedbackContext& Feedback() const { return _widgetsBlock.Feedback(); }
+  Awaiter<bool> PrepareShow() override;
+  void CleanUpShow() override { _widgetsBlock.Lower(); }
 
  private:
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
 };
 
-// A blocker over the blurred game.
+// The base of blurred screens: blocking screens that have the blurred game as their background.
 class BlurSingletonUIPresenterBase : public BlockerSingletonUIPresenterBase, public BlurDemand {
  public:
   explicit BlurSingletonUIPresenterBase(BlurController& blur);
 
  private:
   bool TakesBackButton() const final { return true; }
-  Awaiter<bool> TakeStage() final;
-  void LeaveStage() final;
+  Awaiter<bool> PrepareShow() final;
+  void CleanUpShow() final;
   void OnViewLoaded() final;
 };
 

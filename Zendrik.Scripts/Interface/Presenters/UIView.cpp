@@ -20,14 +20,20 @@ void UIView::Hide(bool, Completion completion) {
 }
 
 void AnimatedUIView::Show(bool useAnimation, Completion completion) {
-  UIView::Show(false, std::move(completion));
+  UIView::Show(/*useAnimation=*/false, std::move(completion));
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
+// Plays the animation that hides the view, or switches the view off at once.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));
-  if (useAnimation && completion) return completion();
-  UIView::Hide(false, std::move(completion));
+
+  // Whoever passes a completion switches the object off later, so that the animation can be seen.
+  if (useAnimation && completion) {
+    completion();
+  } else {
+    UIView::Hide(/*useAnimation=*/false, std::move(completion));
+  }
 }
 
 void AnimatedUIView::DeclareFields(Framework::Fields<AnimatedUIView> fields) {

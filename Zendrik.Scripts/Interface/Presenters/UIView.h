@@ -9,14 +9,16 @@ class StateElementBase;
 
 namespace Zendrik::Game {
 
-// What a presenter drives. A screen's view derives from it and names its parts.
+// The component on the root of a presenter's view. Each screen derives its own from it, with a reference to each part
+// of the view that the presenter uses.
 class UIView : public UIWindowComponent {
  public:
-  // These switch the object, and complete at once.
+  // Switch the object on and off, and call `completion` at once. Derived classes can play an animation before.
   virtual void Show(bool useAnimation, Completion completion = {});
   virtual void Hide(bool useAnimation, Completion completion = {});
 };
 
+// A view that is animated by a state element, with one state for showing and one for hiding.
 class AnimatedUIView : public UIView {
  public:
   enum class AnimationState { Show, Hide };
@@ -24,13 +26,14 @@ class AnimatedUIView : public UIView {
   Ref<DataBinding::StateElementBase> TrophyAnimation;
 
   void Show(bool useAnimation, Completion completion = {}) override;
-  // With an animation and a completion the object stays on: the caller switches it off.
+  // If there are both an animation and a completion, the object stays switched on, so that the animation can be seen.
+  // The caller has to switch it off.
   void Hide(bool useAnimation, Completion completion = {}) override;
 
   static void DeclareFields(Framework::Fields<AnimatedUIView> fields);
 };
 
-// On a template whose view lies further down.
+// Stands on the root of a template whose UIView is not there, but on an object inside, and refers to it.
 struct UIViewInstanceComponent : Engine::Component {
   Ref<UIView> View;
 

@@ -10,31 +10,37 @@
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/Screens/BackButton.h"
 
-// A presenter drives one UIView, which it is handed (SetView) or loads itself (SingletonUIPresenter.h).
+// The second generation of screens (Interface/Screens/ScreenRows.h lists all three). A presenter shows and hides a
+// view, which is a copy of its template, fills it, and reacts to its buttons. The UIView is a component on the view's
+// root that names the parts which the presenter uses. A presenter gets its view by SetView, or loads it itself
+// (SingletonUIPresenter.h).
 //
 //   class PriceUIPresenter : public UIViewPresenter<PriceUIView> {
 //     void Subscribe() override { OnClick(View()->Buy, [this] { Buy(); }); }
 //
-// What it binds (Keep, Follow, OnClick, StartTask) holds until the hide, so there is seldom an Unsubscribe to write;
-// what is to last longer is bound through UntilDisposed(). Its member coroutines end with it. Destroying a presenter
-// tidies up as Dispose does, without calling the hooks.
+// Everything that is bound by Keep, Follow, OnClick or StartTask ends when the presenter is hidden, so Unsubscribe is
+// seldom needed. Use UntilDisposed().Follow(...) for what has to last longer. Member coroutines end with the presenter.
+// A destructor cleans up like Dispose, but doesn't call the virtual functions below.
 namespace Zendrik::Game {
 
+// The base of all presenters.
 class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, protected Bindings {
  public:
   ~UIViewPresenterBase() override;
 
-  // Fails without a view.
+  // Shows the view, and calls `completion` when its animation has ended. Throws an InvalidOperationError if there is no
+  // view.
   virtual void ShowView(bool useAnimation = true, Completion completion = {});
   virtual void HideView(bool useAnimation = true, Completion completion = {});
-  void CloseUI() { HideView(true); }
+  void CloseUI() { HideView(/*useAnimation=*/true); }
   void HandleBackButton() override {
     if (HideOnBackButton()) CloseUI();
   }
-  // Destroys the view and disposes the children. A second call does nothing.
+  // Destroys the view, and disposes the presenters that were added by BindChild. A second call does nothing.
   void Dispose() final;
 
   void SetView(const Ref<UIView>& view);
+  // Names the sounds that are played when the presenter is shown and hidden.
   void SetAudioContainerKey(std::string key) { _audioContainerKey = std::move(key); }
   bool HasViewInstance() const { return static_cast<bool>(_view); }
   UIView* AnyView() const { return _view.Get(); }
@@ -45,24 +51,29 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
  protected:
   UIViewPresenterBase();
 
+  // Return true to let the back key close the screen.
   virtual bool HideOnBackButton() const { return false; }
-  // Whether the back key is its own while it is shown, so that nothing closes behind it.
+  // Returns true if a press of the back key goes to this screen while it is shown, and not to the screens behind it. A
+  // screen can take the press and yet stay open.
   virtual bool TakesBackButton() const { return HideOnBackButton(); }
+  // Called when the presenter has got a view.
   virtual void OnSetView() {}
-  // After the view was shown, and before it is hidden or destroyed.
+  // Subscribe is called whenever the view has been shown, and Unsubscribe before it is hidden or destroyed.
   virtual void Subscribe() {}
   virtual void Unsubscribe() {}
-  // An override ends with this one.
+  // Called by Dispose. If a derived class overrides this, it has to call this one at its end.
   virtual void OnDispose();
 
+  // Bindings that stay when the presenter is hidden, and end when it is disposed.
   Bindings& UntilDisposed() { return _untilDisposed; }
 
-  // Children are disposed and destroyed with this presenter.
+  // Adds a presenter for a part of this one's view. Such children are disposed and destroyed together with this
+  // presenter.
   template <class T>
   T& BindChild(std::unique_ptr<T> child) {
     return static_cast<T&>(*_children.emplace_back(std::move(child)));
   }
-  // Hands it back; null when it is no child.
+  // Returns the child, which then belongs to the caller. Returns null if it isn't a child.
   std::unique_ptr<UIViewPresenterBase> UnbindChild(UIViewPresenterBase& child);
   template <class T>
   std::vector<T*> GetChilds() const {
@@ -73,20 +84,24 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
     return found;
   }
 
-  // For a value without an event: it is read at every tick until the presenter is disposed, and reported when it
-  // differs from the reading before.
+  // Watches a value that has no event for its changes. Calls `value` in each frame until the presenter is disposed, and
+  // `onChange` whenever the result isn't the same as in the frame before.
   template <class Read, class OnChange>
   void BuildObserver(Read value, OnChange onChange) {
     Poll([value, onChange, current = value()]() mutable {
-      if (auto read = value(); read != current) onChange(current = std::move(read));
+      auto latest = value();
+      if (latest == current) return;
+      current = std::move(latest);
+      onChange(current);
     });
   }
 
   [[noreturn]] void ThrowNoView() const;
-  // Undoes Subscribe, if that has run.
+  // Ends all bindings that last until the presenter is hidden. If Subscribe was called, calls Unsubscribe first.
   void EndSubscriptions();
 
  private:
+  // Calls the function in each frame until the presenter is disposed.
   void Poll(std::function<void()> poll);
   void SetBlocksPopups(bool blocks);
 
@@ -95,21 +110,25 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   std::optional<std::string> _audioContainerKey;
   std::vector<std::unique_ptr<UIViewPresenterBase>> _children;
   Bindings _untilDisposed;
-  unsigned _changes = 0;  // counts shows and hides, so that each notices one that its completion has made
+  // Counts the calls of ShowView, HideView and Dispose. While one of them runs, something that it calls may show or
+  // hide the presenter again. It learns this from the count, and then doesn't go on.
+  unsigned _changes = 0;
   bool _isSubscribed = false;
   bool _isDisposing = false;
 };
 using IUIPresenter = UIViewPresenterBase;
 
+// Adds the type of the view to one of the bases.
 template <class Base, class TView>
 class TypedPresenter : public Base {
  public:
   using Base::Base;
 
-  // Absent without a view, or with one of another class.
+  // Empty if there is no view, or if it isn't a TView.
   Ref<TView> View() const { return dynamic_cast<TView*>(this->AnyView()); }
 };
 
+// A presenter for a part of another screen, which gives it its view by SetView.
 template <class TView>
 struct UIViewPresenter : TypedPresenter<UIViewPresenterBase, TView> {};
 

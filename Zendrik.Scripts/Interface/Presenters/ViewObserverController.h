@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Has the values read that presenters observe (BuildObserver), at each tick of the lobby.
+// Raises Polled in each frame while the lobby is open. Presenters then read the values that they watch by
+// BuildObserver.
 class ViewObserverController : public IScopeTickable<LobbyInstaller> {
  public:
   static Engine::Signal<>& Polled();

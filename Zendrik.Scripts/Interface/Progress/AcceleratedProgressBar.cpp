@@ -8,25 +8,33 @@
 
 namespace Zendrik::Game {
 
+// Adds a step for each milestone towards which the player has got nearer by a gain, such as from 5 to 25 points.
 void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones,
                                                             std::int64_t from, std::int64_t to,
                                                             const StepFactory& makeStep) {
-  std::int64_t begin = 0;
+  std::int64_t previousGoal = 0;
   for (int i = 0; i < std::ssize(milestones); ++i) {
+    // Milestones without an amount to reach have no part of the bar.
     const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(milestones[i].CompleteTrigger.get());
-    const std::int64_t end = trigger ? trigger->AmountToMatch->GetLong(_user) : begin;
-    if (end <= begin) continue;
-    const std::int64_t first = std::clamp(from, begin, end), last = std::clamp(to, begin, end);
-    const auto share = [&](std::int64_t at) {
-      return static_cast<float>(at - begin) / static_cast<float>(end - begin);
+    const std::int64_t goal = trigger ? trigger->AmountToMatch->GetLong(_user) : previousGoal;
+    if (goal <= previousGoal) continue;
+
+    // Returns how much of the way to this milestone is done with this amount, from 0 to 1.
+    const auto progressAt = [&](std::int64_t amount) {
+      return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
-    if (first < last) EnqueueStep(makeStep(i, milestones[i], share(first), share(last)));
-    begin = end;
+
+    // The part of the gain that lies on this way. There may be none.
+    const std::int64_t start = std::clamp(from, previousGoal, goal);
+    const std::int64_t end = std::clamp(to, previousGoal, goal);
+    if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));
+    previousGoal = goal;
   }
 }
 
 bool AcceleratedProgressBarViewModel::TryMoveNext() {
-  if (_stepIndex + 1 >= std::ssize(_steps)) return false;
+  const bool isLast = _stepIndex + 1 >= std::ssize(_steps);
+  if (isLast) return false;
   ++_stepIndex;
   return true;
 }

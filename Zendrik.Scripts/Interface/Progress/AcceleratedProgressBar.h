@@ -13,6 +13,7 @@ struct Milestone;
 
 namespace Zendrik::Game {
 
+// One step of a progress bar that leads from milestone to milestone: how far it moves on the way to one of them.
 struct AcceleratedProgressBarStep {
   float FromValue = 0, Value = 0, MaxValue = 0;
   std::function<bool()> Condition;
@@ -20,10 +21,12 @@ struct AcceleratedProgressBarStep {
   bool IsComplete() const { return Condition && Condition(); }
 };
 
-// A bar that plays a gain across several milestones, one after the other.
+// A progress bar that leads from one milestone to the next. If the player reaches several milestones at once, the bar
+// fills up for each of them, one after the other. It has a step for each.
 class AcceleratedProgressBarViewModel : public ViewModel<> {
  public:
-  // The gain inside the milestone's stretch, as shares of that stretch.
+  // Makes the step for a milestone. `from` and `to` say how much of the way to this milestone was done before and after
+  // the gain: 0 is the milestone before it, and 1 is the milestone itself.
   using StepFactory =
       std::function<AcceleratedProgressBarStep(int index, const Shared::Milestone&, float from, float to)>;
 
@@ -33,12 +36,15 @@ class AcceleratedProgressBarViewModel : public ViewModel<> {
   void SetRaw(float value) { _rawProgress.SetValueWithCallChanged(value); }
 
   const std::vector<AcceleratedProgressBarStep>& Steps() const { return _steps; }
+  // Adds the steps for a gain, such as from 5 to 25 points.
   void CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones, std::int64_t from, std::int64_t to,
                              const StepFactory& makeStep);
   void EnqueueStep(AcceleratedProgressBarStep step) { _steps.push_back(std::move(step)); }
-  // With its index; throws without steps.
+  // Returns the current step, and its index. Throws an error if there are no steps.
   std::pair<int, const AcceleratedProgressBarStep&> GetCurrent() const { return {_stepIndex, _steps.at(_stepIndex)}; }
+  // Goes to the next step. Returns false if this is the last one.
   bool TryMoveNext();
+  // Removes all steps.
   void CompleteSteps();
 
  private:

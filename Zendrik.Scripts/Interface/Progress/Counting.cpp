@@ -8,22 +8,33 @@
 
 namespace Zendrik::Game {
 
+// Changes a property gradually from its present value to `endValue`, within `duration` seconds.
 Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
                                   bool unscaledTime) {
   const float start = property.Value();
-  for (float elapsed = 0; elapsed < duration; co_await Engine::NextFrame()) {
+  float elapsed = 0;
+  while (elapsed < duration) {
     elapsed += unscaledTime ? Engine::Time::UnscaledDelta() : Engine::Time::Delta();
-    property.SetValue(std::lerp(start, endValue, std::min(elapsed / duration, 1.0f)));
+    const float progress = std::min(elapsed / duration, 1.0f);
+    property.SetValue(std::lerp(start, endValue, progress));
+    co_await Engine::NextFrame();
   }
   property.SetValue(endValue);
 }
 
+// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds.
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete) {
-  for (float elapsed = 0; elapsed < duration && !(isComplete && isComplete()); co_await Engine::NextFrame()) {
+  float elapsed = 0;
+  while (elapsed < duration) {
+    const bool shouldJumpToEnd = isComplete && isComplete();
+    if (shouldJumpToEnd) break;
+
     elapsed += Engine::Time::Delta();
-    const float way = static_cast<float>(end - start) * std::min(elapsed / duration, 1.0f);
-    onTick(start + Framework::ToInteger<std::int64_t>(std::nearbyint(way)));
+    const float progress = std::min(elapsed / duration, 1.0f);
+    const float change = static_cast<float>(end - start) * progress;
+    onTick(start + Framework::ToInteger<std::int64_t>(std::nearbyint(change)));
+    co_await Engine::NextFrame();
   }
   onTick(end);
 }

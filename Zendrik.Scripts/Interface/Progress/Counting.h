@@ -6,24 +6,27 @@
 #include "Orvane.DataBinding/Models/Properties.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// Numbers that take their time. All make their first step inside the call.
+// Functions that change a number gradually, so that the player can see it rise or fall. All change it for the first
+// time before they return.
 namespace Zendrik::Game {
 
-// From the value that it has. Whoever owns the property owns the wait: StartTask(LerpProgress(...)).
+// Changes a property from its present value to `endValue`, within `duration` seconds. The owner of the property must
+// stop the coroutine when the property is destroyed: StartTask(LerpProgress(...)).
 Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
                                   bool unscaledTime = false);
 
-// From one whole number to another. It jumps to the end as soon as isComplete says so.
+// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds. As soon as
+// `isComplete` returns true, jumps to the end.
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete = {});
 
-// Counts from 0 to a target, for as long as it lives.
+// Counts from 0 to a number, within `duration` seconds. Calls `setCount` in each frame. Stops when it is destroyed.
 class LongCounterAnimated {
  public:
   LongCounterAnimated(float duration, std::function<void(std::int64_t)> setCount)
       : _duration(duration), _setCount(std::move(setCount)) {}
 
-  // In place of a count that is under way.
+  // Begins to count. If it is still counting, begins again.
   void Play(std::int64_t targetCount);
 
  private:

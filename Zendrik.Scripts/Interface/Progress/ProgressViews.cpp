@@ -18,7 +18,8 @@ const Register<ProgressUIView, SmoothProgressUIView> classes;
 
 float StepTowards(float from, float to, float speed) {
   const float step = speed * Engine::Time::Delta();
-  return from < to ? std::min(from + step, to) : std::max(from - step, to);
+  const bool isRising = from < to;
+  return isRising ? std::min(from + step, to) : std::max(from - step, to);
 }
 
 void ProgressUIView::DeclareFields(Framework::Fields<ProgressUIView> fields) {
@@ -33,10 +34,12 @@ void ProgressUIView::SetProgress(float value) {
 }
 
 void ProgressUIView::SetProgressByParentLimit(float value) {
-  SetProgressAlong(_fillProgressType == FillProgressType::Vertical, value);
+  const int axis = _fillProgressType == FillProgressType::Vertical ? 1 : 0;
+  SetProgressAlong(axis, value);
   Record(value);
 }
 
+// Makes the bar this much as wide or high as its parent: 1 is the same size.
 void ProgressUIView::Resize(Engine::Image& bar, int axis, float shareOfParent) {
   Engine::Rectangle& rectangle = bar.Rectangle();
   Engine::Vector2 size = rectangle.Size();
@@ -44,9 +47,11 @@ void ProgressUIView::Resize(Engine::Image& bar, int axis, float shareOfParent) {
   rectangle.SetSize(size);
 }
 
+// Stores the value, and shows it in the text, for example as "75%".
 void ProgressUIView::Record(float value) {
   _progress = value;
-  if (_valueText) _valueText->SetText(fmt::format("{0}{1}", Framework::ToInteger<int>(value * 100), _postfix));
+  const int percent = Framework::ToInteger<int>(value * 100);
+  if (_valueText) _valueText->SetText(fmt::format("{0}{1}", percent, _postfix));
 }
 
 void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView> fields) {
@@ -54,8 +59,13 @@ void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView>
   Members<&SmoothProgressUIView::_smoothAnimationType, &SmoothProgressUIView::_fillSpeed>()(fields);
 }
 
+// Shows this value, by the size of the bar or by how much of it is filled.
 void SmoothProgressUIView::ChangeVisualProgress(float value) {
-  _smoothAnimationType == SmoothAnimationType::ByParentLimit ? SetProgressByParentLimit(value) : SetProgress(value);
+  if (_smoothAnimationType == SmoothAnimationType::ByParentLimit) {
+    SetProgressByParentLimit(value);
+  } else {
+    SetProgress(value);
+  }
 }
 
 void SmoothProgressUIView::MoveTo(float target) {
@@ -69,10 +79,12 @@ void SmoothProgressUIView::JumpTo(float target) {
 }
 
 void SmoothProgressUIView::Update() {
-  if (Progress() != _targetProgress) ChangeVisualProgress(StepTowards(Progress(), _targetProgress, _fillSpeed));
+  if (Progress() == _targetProgress) return;
+  ChangeVisualProgress(StepTowards(Progress(), _targetProgress, _fillSpeed));
 }
 
 void SmoothProgressUIView::OnDisabled() {
+  // The bar doesn't move while it can't be seen, so finish the movement now.
   if (Progress() != _targetProgress && !IsDestroyed()) JumpTo(_targetProgress);
 }
 

@@ -4,24 +4,25 @@
 
 #include "Zendrik.Scripts/Interface/Presenters/UIView.h"
 
-// Bars that a presenter sets.
+// Progress bars whose value is set by a presenter.
 namespace Zendrik::Game {
 
 enum class FillProgressType { Vertical, Horizontal };
-// By the image's fill, or by its size within its parent.
+// How a bar shows its value: by how much of its image is filled (Default), or by the image's size within its parent.
 enum class SmoothAnimationType { Default, ByParentLimit };
 
-// A share from 0 to 1, and as a percentage in a text, where there is one.
+// A progress bar. Its value goes from 0 to 1. If it has a text, it also shows the value there, as a percentage.
 class ProgressUIView : public UIView {
  public:
   float Progress() const { return _progress; }
+  // Both set the value. SetProgress fills the image, and SetProgressByParentLimit changes its size.
   void SetProgress(float value);
   void SetProgressByParentLimit(float value);
 
   static void DeclareFields(Framework::Fields<ProgressUIView> fields);
 
  protected:
-  // 0 is sideways.
+  // Changes the size of the bar: its width if `axis` is 0, or its height if it is 1.
   virtual void SetProgressAlong(int axis, float value) { Resize(*_progressBar, axis, value); }
   static void Resize(Engine::Image& bar, int axis, float shareOfParent);
 
@@ -35,10 +36,11 @@ class ProgressUIView : public UIView {
   float _progress = 0;
 };
 
+// A progress bar that moves to a new value gradually.
 class SmoothProgressUIView : public ProgressUIView {
  public:
   float TargetProgress() const { return _targetProgress; }
-  // At its speed; at once while it is not seen.
+  // Moves the bar to this value. If the bar can't be seen, sets the value at once.
   void MoveTo(float target);
   void JumpTo(float target);
 
@@ -50,11 +52,12 @@ class SmoothProgressUIView : public ProgressUIView {
   void ChangeVisualProgress(float value);
 
   SmoothAnimationType _smoothAnimationType = SmoothAnimationType::Default;
-  float _fillSpeed = 1;  // a second
+  float _fillSpeed = 1;  // how much the value changes in a second
   float _targetProgress = 0;
 };
 
-// From one share towards another, as far as the speed takes it in this frame.
+// Returns a value between `from` and `to`, as far from the first as something gets in this frame that moves by `speed`
+// in a second.
 float StepTowards(float from, float to, float speed);
 
 }  // namespace Zendrik::Game

@@ -6,6 +6,7 @@
 
 namespace Zendrik::Game {
 
+// Returns the class names of the screens that keep popups from coming up, each name once.
 std::vector<std::string> AvailableForPopupViewObserver::GetBlockersList() const {
   std::vector<std::string> names;
   for (const Blocker& blocker : _blockers) {
@@ -16,7 +17,8 @@ std::vector<std::string> AvailableForPopupViewObserver::GetBlockersList() const 
 }
 
 void AvailableForPopupViewObserver::AddBlocker(const void* screen, const std::type_info& type) {
-  if (std::ranges::find(_blockers, screen, &Blocker::Screen) == _blockers.end()) _blockers.push_back({screen, &type});
+  const bool isKnown = std::ranges::find(_blockers, screen, &Blocker::Screen) != _blockers.end();
+  if (!isKnown) _blockers.push_back({screen, &type});
 }
 
 void AvailableForPopupViewObserver::RemoveBlocker(const void* screen) {

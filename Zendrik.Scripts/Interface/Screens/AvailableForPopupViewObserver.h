@@ -8,21 +8,24 @@
 
 namespace Zendrik::Game {
 
-// A presenter or singleton view model that derives from this never holds popups back: the parts of the HUD.
+// Popups don't come up by themselves while a presenter or a singleton view model is shown. Those that derive from this
+// struct are the exception: the parts of the HUD.
 struct IAvailableForPopupView {};
 
-// Whether a popup may come up by itself: not while a screen shows, nor while a feature holds popups back.
+// Knows whether a popup may come up by itself now. None may while a screen is shown, or while a feature has forbidden
+// it.
 class AvailableForPopupViewObserver {
  public:
   bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }
-  // The classes of the screens that show, without repeats.
+  // Returns the class names of the screens that keep popups from coming up now, each name once.
   std::vector<std::string> GetBlockersList() const;
+  // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};
 
-  // Presenters and singleton view models report themselves.
+  // Each presenter and singleton view model calls these two when it is shown and when it is hidden.
   void AddBlocker(const void* screen, const std::type_info& type);
   void RemoveBlocker(const void* screen);
-  // For a reload.
+  // Forgets all screens and flags, before the game is loaded again.
   void Dispose();
 
  private:

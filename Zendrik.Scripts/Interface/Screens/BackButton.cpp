@@ -12,12 +12,18 @@ IBackButtonHandler::~IBackButtonHandler() {
   ListenToBackButton(false);
 }
 
+// Adds this screen to the register of those that react to the back key, or takes it out.
 void IBackButtonHandler::ListenToBackButton(bool listens) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
+
   BackButtonStackResolver& resolver = context->BackButton;
-  if (listens && !resolver.Has(*this)) resolver.RegisterHandler(*this);
-  while (!listens && resolver.Has(*this)) resolver.UnregisterBackButtonHandler(*this);
+  if (listens) {
+    if (!resolver.Has(*this)) resolver.RegisterHandler(*this);
+  } else {
+    // Others may have registered it several times.
+    while (resolver.Has(*this)) resolver.UnregisterBackButtonHandler(*this);
+  }
 }
 
 void BackButtonStackResolver::RegisterHandler(IBackButtonHandler& handler) {
@@ -28,7 +34,7 @@ void BackButtonStackResolver::RegisterHandler(IBackButtonHandler& handler) {
 void BackButtonStackResolver::UnregisterBackButtonHandler(IBackButtonHandler& handler) {
   const auto found = std::find(_handlers.rbegin(), _handlers.rend(), &handler);
   if (found == _handlers.rend()) return;
-  _handlers.erase(std::next(found).base());
+  _handlers.erase(std::next(found).base());  // the entry that `found`, a reverse iterator, stands for
   HandlersChanged.Raise();
 }
 
@@ -44,9 +50,13 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
     : _resolver(resolver),
       _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
 
+// Called when the back key is pressed.
 void BackButtonController::Press(const Engine::InputAction&) {
+  // While the tutorial locks the interface, the player must not leave the screen that it explains. The lock is
+  // suspended while popups come up by themselves; these may be closed.
   const UiBlockController& lock = UiBlockController::Instance();
-  if (!BlockBackButton && (!lock.IsActive() || lock.IsSuspended)) _resolver.HandleBackButton();
+  const bool isLocked = lock.IsActive() && !lock.IsSuspended;
+  if (!BlockBackButton && !isLocked) _resolver.HandleBackButton();
 }
 
 }  // namespace Zendrik::Game

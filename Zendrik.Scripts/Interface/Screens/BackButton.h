@@ -8,13 +8,13 @@ namespace Engine {
 class InputAction;
 }
 
-// The back key closes the screen that was opened last: screens register while they show, and a press goes to the most
-// recent one alone.
+// The back key closes the screen that was opened last. For this, each screen is registered while it is shown. A press
+// of the key is only passed to the one that was registered last.
 namespace Zendrik::Game {
 
 class BackButtonStackResolver;
 
-// One that is destroyed leaves the register by itself.
+// The base of all screens that react to the back key. Its destructor takes the screen out of the register.
 class IBackButtonHandler {
  public:
   virtual void HandleBackButton() = 0;
@@ -22,18 +22,21 @@ class IBackButtonHandler {
  protected:
   ~IBackButtonHandler();
 
-  // With the register of the application, at most once. Without a register, nothing happens.
+  // Adds this screen to the register, or takes it out. Adding it again changes nothing. Does nothing if there is no
+  // ScreenContext, which owns the register.
   void ListenToBackButton(bool listens);
 };
 
+// The register of the screens that react to the back key.
 class BackButtonStackResolver {
  public:
   void RegisterHandler(IBackButtonHandler& handler);
-  // Takes out its most recent entry.
+  // Takes the screen out. If it was registered twice, only the later entry goes.
   void UnregisterBackButtonHandler(IBackButtonHandler& handler);
+  // Called when the key was pressed. Passes the press to the screen that was registered last.
   void HandleBackButton();
 
-  // The most recent comes last.
+  // Returns all registered screens. The one that was registered last is at the end.
   const std::vector<IBackButtonHandler*>& Handlers() const { return _handlers; }
   bool Has(const IBackButtonHandler& handler) const;
   Framework::Event<> HandlersChanged;
@@ -43,12 +46,13 @@ class BackButtonStackResolver {
 };
 using IBackButtonRegister = BackButtonStackResolver;
 
-// Hands the presses of the key to the register, for as long as it lives.
+// Listens to the back key, and tells the register of each press.
 class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);
 
-  // Under the tutorial's lock presses are for popups alone, and with this for nothing.
+  // While this is true, the back key does nothing. While the tutorial locks the interface, the key works only for
+  // popups that come up by themselves.
   static inline bool BlockBackButton = false;
 
  private:

@@ -14,8 +14,10 @@ void Bindings::Keep(Subscription subscription) {
   _subscriptions.push_back(std::move(subscription));
 }
 
+// Keeps a function until the bindings end.
 void Bindings::Adopt(Held* held) {
-  held->Self = _calls.emplace_back(held);
+  const std::shared_ptr<Held>& owner = _calls.emplace_back(held);
+  held->Self = owner;
 }
 
 void Bindings::OnClick(const Ref<Engine::Button>& button, std::function<void()> call) {
@@ -26,8 +28,8 @@ void Bindings::Follow(const Tools::Property<std::string>& text, const Ref<Engine
   Follow(text, [label](const std::string& value) { label->SetText(value); });
 }
 
-std::function<void()> Bindings::Write(const Ref<Engine::Text>& label, std::function<std::string()> say) {
-  const std::function<void()> write = [label, say = std::move(say)] { label->SetText(say()); };
+std::function<void()> Bindings::Write(const Ref<Engine::Text>& label, std::function<std::string()> getText) {
+  const std::function<void()> write = [label, getText = std::move(getText)] { label->SetText(getText()); };
   write();
   Listen(Engine::Localization::LanguageChanged(), write);
   return write;

@@ -20,13 +20,15 @@ class Sprite;
 class Text;
 }  // namespace Engine
 
-// What a screen listens to and has under way, ended all at once. Presenters (until the hide), reactive views (until
-// unbound) and bound view models (until the view is released) are one; anything else may hold one.
+// Keeps everything that a screen listens to, and the coroutines that it has started, and ends all of that at once. All
+// screens derive from Bindings, so these functions are there in each of them. A presenter ends its bindings when it is
+// hidden, a reactive view when it is unbound, and a bound view model when its view is released. Any other class can
+// have a Bindings as a member.
 //
 //   Keep(wallet.Changed.Listen(On<&GiftView::ShowPrice>(this)));
 //   Listen(ViewModel().Claimed, [this] { Celebrate(); });
 //   OnClick(Instance().Close, [this] { ViewModel().Close(); });
-//   Follow(ViewModel().Amount, Instance().Amount);   // now, and at each change
+//   Follow(ViewModel().Amount, Instance().Amount);   // shows the amount now, and again at each change
 //   StartTask(LoadIcon());
 namespace Zendrik::Game {
 
@@ -35,7 +37,7 @@ using Engine::Register;
 using Framework::On;
 using Framework::Subscription;
 
-// Called when a show or a hide is over; may be empty.
+// Called when a screen has been shown or hidden completely. May be empty.
 using Completion = std::function<void()>;
 
 class Bindings {
@@ -45,8 +47,10 @@ class Bindings {
   Bindings(const Bindings&) = delete;
   Bindings& operator=(const Bindings&) = delete;
 
+  // Ends the subscription together with the other bindings.
   void Keep(Subscription subscription);
 
+  // Calls the function each time that the event is raised, or the trigger is called.
   template <class... Args>
   void Listen(Framework::Event<Args...>& event, std::type_identity_t<std::function<void(Args...)>> call) {
     Keep(event.Listen(Hold<Args...>(std::move(call))));
@@ -55,7 +59,8 @@ class Bindings {
   void Listen(const Tools::BasicTrigger<T...>& trigger, std::type_identity_t<std::function<void(const T&...)>> call) {
     Listen(trigger.OnCall, std::move(call));
   }
-  // Makes a handler of a call, for whatever else can be listened to: Keep(model.Page.Listen(Hold<const int&>(...))).
+  // Makes a handler from a function, for things that Listen doesn't know: Keep(model.Page.Listen(Hold<const
+  // int&>(...))). The handler can be called until the bindings end.
   template <class... Args>
   Framework::Handler<Args...> Hold(std::type_identity_t<std::function<void(Args...)>> call) {
     auto* const held = new HeldCall<Args...>(std::move(call));
@@ -64,36 +69,41 @@ class Bindings {
   }
   void OnClick(const Ref<Engine::Button>& button, std::function<void()> call);
 
+  // Calls `show` with the value of the property now, and again each time that the value changes. The other forms of
+  // Follow show the value in a component.
   template <class T>
   void Follow(const Tools::Property<T>& property, std::type_identity_t<std::function<void(const T&)>> show) {
     show(property.Value());
     Listen(property.Changed, [show = std::move(show)](const T&, const T& value) { show(value); });
   }
   void Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label);
-  // The label shows what the call makes of the value; anew at each change of the language, too:
+  // Shows the text that `getText` returns for the value. It is asked again when the value or the language changes:
   // Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); }).
   template <class T>
   void Follow(const Tools::Property<T>& property, const Ref<Engine::Text>& label,
-              std::type_identity_t<std::function<std::string(const T&)>> say) {
+              std::type_identity_t<std::function<std::string(const T&)>> getText) {
     const std::function<void()> write =
-        Write(label, [&property, say = std::move(say)] { return say(property.Value()); });
+        Write(label, [&property, getText = std::move(getText)] { return getText(property.Value()); });
     Listen(property.Changed, [write](const T&, const T&) { write(); });
   }
+  // Switches the object on and off.
   void Follow(const Tools::Property<bool>& isActive, const Ref<Engine::Object>& object);
   void Follow(const Tools::Property<float>& fill, const Ref<Engine::Image>& image);
   void Follow(const Tools::Property<Ref<Engine::Sprite>>& sprite, const Ref<Engine::Image>& image);
 
-  // The coroutine is stopped with the rest, so it may use "this" and the view after a wait.
+  // Runs a coroutine until the bindings end. So it may use `this` and the view after each co_await.
   void StartTask(Awaiter<> task) { _bound.Start(std::move(task)); }
 
-  // May be called by one of the handlers.
+  // Ends everything. One of the handlers may call this.
   void ClearBindings();
 
  private:
-  // Now, whenever the language changes, and at each call of the result.
-  std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> say);
+  // Shows the text that `getText` returns, now and whenever the language changes. Returns a function that does the same
+  // once more.
+  std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> getText);
 
-  // A call keeps itself while it runs.
+  // A function that a binding calls. It may end all bindings, and with them itself. So a HeldCall keeps itself in
+  // memory while it runs, by means of Self.
   struct Held {
     virtual ~Held() = default;
     std::weak_ptr<Held> Self;

@@ -6,17 +6,18 @@
 
 namespace Zendrik::Game {
 
-// The screens of one kind that exist, in the order in which they were built. Each enters and leaves by itself, so that
-// screens can look each other up without depending on each other.
+// Lists all singleton presenters, or all singleton view models, that exist now, in the order in which they were built.
+// Their constructors and destructors keep the list. With it, screens can find each other without being given to each
+// other's constructors.
 template <class Base>
 class LiveScreens {
  public:
-  // By its exact class; null without one.
+  // Returns the screen whose class is exactly T, or null if there is none.
   template <class T>
   T* TryGet() const {
     return static_cast<T*>(Find(typeid(T)));
   }
-  // Those of a base class or an interface.
+  // Returns all screens that derive from T.
   template <class T>
   std::vector<T*> GetAllOfType() const {
     std::vector<T*> all;

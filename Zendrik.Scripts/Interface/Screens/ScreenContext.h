@@ -15,14 +15,16 @@ namespace Zendrik::Game {
 class UIPresenterService;
 class UIViewModelService;
 
-// What all screens of a run share, and find without being handed it. The root scope has the one there is, and offers
-// its parts as services. It brings the layer canvases (Content/Interface/Layers.json) and takes them with it.
+// Everything that all screens share. The root scope owns the only ScreenContext, and offers its parts as services. Base
+// classes of screens use Current instead, so that not every screen has to pass them these services. The constructor
+// adds the canvases on which all screens lie (Content/Interface/Layers.json), and the destructor removes them.
 class ScreenContext {
  public:
   ScreenContext();
   ~ScreenContext();
 
-  // Throws without one.
+  // Returns the only ScreenContext. If there is none, Current throws an InvalidOperationError, and TryCurrent returns
+  // null.
   static ScreenContext& Current();
   static ScreenContext* TryCurrent() { return _current; }
 
@@ -33,8 +35,10 @@ class ScreenContext {
   UIViewModelService& ViewModels() const { return *_viewModels; }
   UIPresenterService& Presenters() const { return *_presenters; }
 
-  // A screen that has a row opens (true) or closes.
+  // Raised when a screen is shown (true) or hidden (false), with the AudioContainerKey of its row, which names the
+  // sounds to play.
   Engine::Signal<const std::string&, bool> DialogSound;
+  // Raises DialogSound. Does nothing if there is no key or no ScreenContext.
   static void CallSound(const std::optional<std::string>& audioContainerKey, bool isShow);
 
  private:

@@ -7,38 +7,44 @@
 
 namespace Zendrik::Game {
 
-// What the pools of view models and presenters have in common. It owns all of them, handed out or idle.
+// Reuses screens of which many are needed, such as the rows of a list: whoever needs one takes it out of the pool, and
+// returns it later. The pool owns all of them, those that are in use and those that are idle. The pools of view models
+// and of presenters are built on this class.
 class ScreenPool {
  public:
   using Item = Engine::IDisposable;
 
-  explicit ScreenPool(std::size_t mostIdle = 10000) : _mostIdle(mostIdle) {}
+  explicit ScreenPool(std::size_t maxIdle = 10000) : _maxIdle(maxIdle) {}
 
-  // The one that came back last; null when none is idle.
+  // Returns the idle item that was returned last, which is in use from now on. Returns null if none is idle.
   Item* TakeIdle();
-  // A new one, which counts as handed out.
+  // Adds a new item, which is in use from now on.
   Item& Add(std::unique_ptr<Item> item);
-  bool IsHandedOut(const Item& item) const;
-  // One too many is disposed.
-  void Return(Item& item) { TakeBack(item, _idle.size() < _mostIdle); }
-  // For one that is of no more use.
-  void Drop(Item& item) { TakeBack(item, false); }
+  bool IsInUse(const Item& item) const;
+  // Makes an item idle that was in use. If the pool has `maxIdle` idle items already, the item is disposed.
+  void Return(Item& item) {
+    const bool isRoomLeft = _idle.size() < _maxIdle;
+    EndUse(item, isRoomLeft);
+  }
+  // Disposes an item that was in use.
+  void Drop(Item& item) { EndUse(item, /*isKept=*/false); }
   void DisposeIdle();
 
-  // In the order in which they were.
+  // Returns all items that are in use, in the order in which they were taken.
   template <class T>
-  std::vector<T*> HandedOut() const {
+  std::vector<T*> ItemsInUse() const {
     std::vector<T*> items;
-    for (const auto& item : _handedOut) items.push_back(static_cast<T*>(item.get()));
+    for (const auto& item : _inUse) items.push_back(static_cast<T*>(item.get()));
     return items;
   }
 
  private:
-  void TakeBack(Item& item, bool isKept);
+  void EndUse(Item& item, bool isKept);
 
-  std::size_t _mostIdle;
-  // The disposed stay in memory until the next is taken: one may have been returned by its own handler.
-  std::vector<std::unique_ptr<Item>> _handedOut, _idle, _disposed;
+  std::size_t _maxIdle;
+  // Disposed items stay in memory until the next item is taken, for an item may have been returned by one of its own
+  // functions, which is still running.
+  std::vector<std::unique_ptr<Item>> _inUse, _idle, _disposed;
 };
 
 }  // namespace Zendrik::Game

@@ -11,16 +11,19 @@ namespace {
 
 const Engine::Register<ScreenRows> classes;
 
-// Whatever the case, and with as much of the namespace as the row gives.
+// Returns true if the row belongs to the class with this name, such as "Zendrik::Game::GiftViewModel". The row may
+// leave out namespaces at the beginning, and capital and small letters are the same: "giftviewmodel" is enough.
 bool NamesClass(const ScreenRow& row, const std::string& fullName) {
   if (row.Class.size() > fullName.size()) return false;
   const std::size_t start = fullName.size() - row.Class.size();
-  return (start == 0 || fullName[start - 1] == ':') && strcasecmp(fullName.c_str() + start, row.Class.c_str()) == 0;
+  const bool isStartOfWord = start == 0 || fullName[start - 1] == ':';
+  return isStartOfWord && strcasecmp(fullName.c_str() + start, row.Class.c_str()) == 0;
 }
 
 }  // namespace
 
 ScreenStorage::ScreenStorage() {
+  // Reads all files below Content/Screens/ whose names end with "Screens".
   Engine::Assets& assets = Engine::Assets::Current();
   for (const std::string& key : assets.FilesIn("Screens")) {
     const auto* const file = dynamic_cast<const ScreenRows*>(assets.LoadForGood(key));
@@ -33,17 +36,21 @@ ScreenStorage::ScreenStorage() {
   }
 }
 
+// Returns the first row of this class, or the one with this template if one is named. Returns null if there is none.
 const ScreenRow* ScreenStorage::Find(const std::type_info& type, std::string_view templateName) const {
-  const auto [known, isNew] = _byClass.try_emplace(type);
+  // Comparing names is slow, so the rows of each class are remembered.
+  const auto [entry, isNew] = _byClass.try_emplace(type);
+  std::vector<const ScreenRow*>& rowsOfClass = entry->second;
   if (isNew) {
     const std::string name = Framework::FullTypeName(type);
     for (const auto* rows : {&_primary, &_rows}) {
       for (const ScreenRow* row : *rows) {
-        if (NamesClass(*row, name)) known->second.push_back(row);
+        if (NamesClass(*row, name)) rowsOfClass.push_back(row);
       }
     }
   }
-  for (const ScreenRow* row : known->second) {
+
+  for (const ScreenRow* row : rowsOfClass) {
     if (templateName.empty() || row->Template == templateName) return row;
   }
   return nullptr;

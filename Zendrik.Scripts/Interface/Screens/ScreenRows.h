@@ -9,24 +9,42 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/Interface/Screens/UILayerStackType.h"
 
-// What is not code about a screen stands in its row. Each feature has a file of its own for them,
-// Content/Screens/GiftScreens.json:
+// A screen is anything that lies over the game: a popup, a part of the HUD, an item of a list. It consists of
+//
+// - a template, which is a tree of objects in content. A copy of it, the view, is what the player sees.
+// - a class, which decides what the view shows, and what happens when its buttons are pressed.
+// - a row, which says which template belongs to the class, and where it is put.
+//
+// There are three generations of such classes. New screens belong to the first:
+//
+// - A bound view model (BoundViewModels/) has a model, which is a struct of values. The view shows each value in the
+//   object of the same name.
+// - A presenter (Presenters/) calls the components of its view itself.
+// - A reactive view model (Views/) has properties, which another class, the reactive view, shows in components.
+//
+// In each generation, a screen can be plain, blocking or blurred. While a blocking one is shown, no widget comes up;
+// widgets are the panels that appear over the HUD for a few seconds. A blurred screen is a blocking one that has the
+// blurred game as its background.
+//
+// Each feature has a file with the rows of its screens, Content/Screens/GiftScreens.json:
 //
 //   { "ScreenRows": { "Rows": [
-//       ["GiftViewModel", "GiftPopup", "ForeLayer", 5, "popup"],   // class, template, stack, order, sounds
-//       ["GiftItemViewModel", "GiftItem"] ] } }                    // what is put under a parent needs no more
+//       ["GiftViewModel", "GiftPopup", "ForeLayer", 5, "popup"],   // class, template, layer, order in it, sounds
+//       ["GiftItemViewModel", "GiftItem"] ] } }                    // code puts its view into another one
 //
-// The class is a bound view model, a presenter, or the factory of a reactive view. The session builds one of each
-// singleton view model and of each presenter that is no multiple one. Every row is under the test of all screens.
+// For a reactive view model, the class is its factory (Views/ViewFactory.h). When a session starts, it builds one
+// object of each singleton view model and of each presenter that has a row, except MultipleUIPresenters, of which
+// others make as many as they need. One test tries the screens of all rows (ScreenTests/).
 namespace Zendrik::Game {
 
+// One row of the table above.
 struct ScreenRow {
   std::string Class;
-  std::string Template;  // none for a presenter that is handed a part of another's view
+  std::string Template;  // empty for a presenter whose view is a part of another view
   UILayerStackType Stack = UILayerStackType::GameLayer;
-  int Order = 0;
+  int Order = 0;  // screens with a higher one cover the others of the same layer
   std::string AudioContainerKey = "silent";
-  Ref<DataAsset> Model;  // the constants of a bound model: {"GiftModel": {"IconSize": "Large"}}
+  Ref<DataAsset> Model;  // gives constants to the model of a bound view model: {"GiftModel": {"IconSize": "Large"}}
 
   using Self = ScreenRow;
   static constexpr Members<&Self::Class, &Self::Template, &Self::Stack, &Self::Order, &Self::AudioContainerKey,
@@ -34,14 +52,15 @@ struct ScreenRow {
       DeclareFields;
 };
 
+// The content of one such file.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
-  std::vector<ScreenRow> Primary;  // built by the root scope, for the whole run
+  std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends
 
   static constexpr Members<&ScreenRows::Rows, &ScreenRows::Primary> DeclareFields;
 };
 
-// The rows of all features, in the order of their files' names.
+// Reads the rows of all features, in the order of their files' names.
 class ScreenStorage {
  public:
   ScreenStorage();
@@ -49,9 +68,10 @@ class ScreenStorage {
   const std::vector<const ScreenRow*>& Rows() const { return _rows; }
   const std::vector<const ScreenRow*>& Primary() const { return _primary; }
 
-  // The first row of the class, or with a template's name the one that has it; null without one.
+  // Returns the first row of this class. If a template is named, returns the one with this template. Returns null if
+  // there is none.
   const ScreenRow* Find(const std::type_info& type, std::string_view templateName = {}) const;
-  // Fails without one.
+  // Returns the first row of this class. Throws a KeyNotFoundError if there is none.
   const ScreenRow& Get(const std::type_info& type) const;
 
  private:

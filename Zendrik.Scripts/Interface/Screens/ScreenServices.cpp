@@ -1,4 +1,4 @@
-// The names under which the tables of the scopes ask for the screens and for what those need.
+// Groups of services for the scopes: the screens, and what these need. The tables in Start/Installers name the groups.
 #include <set>
 
 #include "Engine/Scopes/Scope.h"
@@ -16,14 +16,19 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// One of each class of the base that has a row, built with the scope so that it can be looked up. Rows of classes that
-// the program does not have are passed over.
+// Registers a service for each row whose class derives from `base`. They are built together with the scope, so that
+// others can find them by their class. Rows whose class doesn't exist are ignored.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
     const ServiceClass* const screen = ServiceClass::FindIgnoringCase(row->Class);
-    if (!screen || !screen->IsDerivedFrom(base) || screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
-    if (added.insert(screen).second) builder.Add(*screen, As::EntryPoint);
+    if (!screen || !screen->IsDerivedFrom(base)) continue;
+
+    // These are no services, for code makes as many of them as it needs.
+    if (screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
+
+    const bool isFirstRowOfClass = added.insert(screen).second;
+    if (isFirstRowOfClass) builder.Add(*screen, As::EntryPoint);
   }
 }
 
@@ -61,7 +66,7 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// The presenters themselves are made for their owners, and are no services.
+// These make the presenters of which there are several. Such presenters are not services themselves.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

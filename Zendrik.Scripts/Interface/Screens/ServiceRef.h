@@ -6,8 +6,9 @@
 
 namespace Zendrik::Game {
 
-// Points to a service, as every screen is one, and reads as absent once that has ended. For the lists in which a
-// service of a short scope may stand.
+// Refers to a service without keeping it alive, as a Ref does for an entity: once the service is destroyed, the
+// reference is empty. All screens are services. Use this in lists that may exist longer than the services in them. For
+// example, some screens exist only while the player is in the base.
 template <class T>
 class ServiceRef {
  public:
@@ -23,6 +24,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
+  // Waits together with the service's own coroutines. These are ended when the service is destroyed, and so the link
+  // learns of that.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 
@@ -33,8 +36,8 @@ class ServiceRef {
   std::shared_ptr<Link> _link;
 };
 
-// For the same reason, an operation of such a service is waited for with this: it also resumes when the operation has
-// ended with its owner. It looks once in each frame, and throws what the operation has thrown.
+// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then never resume;
+// this one ends. If the operation fails, throws its error. Looks once in each frame.
 Framework::Awaiter<> UntilOver(Framework::Awaiter<> operation);
 
 }  // namespace Zendrik::Game

@@ -5,14 +5,19 @@
 
 namespace Zendrik::Game {
 
+// Adds a copy of a loaded template to a parent, still switched off. Returns null if the load has failed or there is no
+// parent.
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engine::Object* parent) {
   if (!source.Result() || !parent) {
     source.Release();
     return nullptr;
   }
+
   std::unique_ptr<Engine::Object> copy = source.Result()->Clone();
   copy->SetActive(false);
   Engine::Object& view = parent->AddChild(std::move(copy));
+
+  // The template stays loaded until the copy is destroyed.
   Engine::UntilDestroyed(view).OnCancelled([source] { source.Release(); });
   return &view;
 }

@@ -7,14 +7,15 @@ namespace Zendrik::Game {
 
 struct ScreenRow;
 
-// Makes a switched-off copy of a loaded template, which holds the handle for as long as it lives. Null when the load
-// failed or the parent is gone. Loading and copying are apart so that a view that was given up half way is never made:
+// Copies a loaded template into a parent, and returns the copy, which is still switched off. The template stays loaded
+// until the copy is destroyed. Returns null if the template couldn't be loaded, or if there is no parent any more. The
+// caller loads the template first, and can still decide against the copy:
 //
 //   const LoadHandle<Object> source = Assets::Current().Load<Object>(key);
 //   co_await source.Done();
 //   Object* view = SpawnView(source, parent.Get());
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engine::Object* parent);
-// The same on the row's stack.
+// Copies a loaded template into the layer that the row names.
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
 
 }  // namespace Zendrik::Game

@@ -10,31 +10,40 @@ const Engine::Register<UILayerStackManager> classes;
 
 }  // namespace
 
+// Returns the object of a layer. Throws a KeyNotFoundError if content doesn't have it.
 Engine::Object& UILayerStackManager::operator[](UILayerStackType stack) const {
+  // If content lists a layer twice, the later one counts.
   for (auto layer = _layerStack.rbegin(); layer != _layerStack.rend(); ++layer) {
     if (layer->StackType == stack) return layer->Stack->Owner();
   }
   throw Framework::KeyNotFoundError();
 }
 
+// Moves a view to a layer. Among the views there, those with a higher order cover the others.
 void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStackType stack) const {
   Engine::Object& parent = (*this)[stack];
   if (view.Parent() != &parent) view.SetParent(&parent);
 
+  // A canvas of its own gives the view its place among the others.
   auto* canvas = view.Find<Engine::Canvas>();
   if (!canvas) canvas = &view.Add<Engine::Canvas>();
   canvas->OverrideSorting = true;
   canvas->SortingOrder = static_cast<int>(stack) + order;
 
+  // A canvas also needs a raycaster, which finds what lies under the finger. This one respects the tutorial's lock.
   if (view.Find<UiBlockRaycaster>()) return;
-  if (auto* const plain = view.Find<Engine::GraphicRaycaster>()) DestroyNow(*plain);
+  auto* const usualRaycaster = view.Find<Engine::GraphicRaycaster>();
+  if (usualRaycaster) DestroyNow(*usualRaycaster);
   view.Add<UiBlockRaycaster>();
 }
 
+// Hides all layers of the HUD while a scene lies over the game. If several scenes do, the HUD comes back after the
+// last.
 void UILayerStackManager::SetHudShown(bool isShown) {
   _scenesOverHud += isShown ? -1 : 1;
   for (const LayerStackData& layer : _layerStack) {
-    if (layer.Stack && layer.StackType < UILayerStackType::ForeLayer) layer.Stack->SetEnabled(_scenesOverHud == 0);
+    const bool isHud = layer.StackType < UILayerStackType::ForeLayer;
+    if (layer.Stack && isHud) layer.Stack->SetEnabled(_scenesOverHud == 0);
   }
 }
 
@@ -43,6 +52,7 @@ void UILayerStackManager::ChangeOverlayMode(Engine::RenderMode mode) const {
   Engine::Canvas::UpdateAll();
 }
 
+// Sorts the layers one above the other.
 void UILayerStackManager::OnCreated() {
   for (const LayerStackData& layer : _layerStack) {
     layer.Stack->OverrideSorting = true;

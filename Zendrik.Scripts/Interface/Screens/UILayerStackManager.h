@@ -9,6 +9,7 @@
 
 namespace Zendrik::Game {
 
+// One of the layers, with its canvas.
 struct LayerStackData {
   UILayerStackType StackType = UILayerStackType::GameLayer;
   Ref<Engine::Canvas> Stack;
@@ -16,20 +17,21 @@ struct LayerStackData {
   static constexpr Members<&LayerStackData::StackType, &LayerStackData::Stack> DeclareFields;
 };
 
-// The canvases that every screen lies on; see Content/Interface/Layers.json.
+// The layers on which all screens lie, one above the other. Each is a canvas in Content/Interface/Layers.json.
 class UILayerStackManager : public Engine::Component, public IScreenPlane {
  public:
   Ref<Engine::Canvas> BaseCanvas;
-  // Where pooled views wait.
+  // The parent of views that are not in use, but are kept for later.
   Ref<Engine::Object> PoolRoot;
 
-  // Fails for a stack that is not there.
+  // Returns the object of a layer. Throws a KeyNotFoundError if content has no such layer.
   Engine::Object& operator[](UILayerStackType stack) const;
-  // Puts a view on a stack, with a canvas of its own that sorts at the stack's value plus the order.
+  // Puts a view on a layer. Among the views there, those with a higher order cover the others.
   void SetLayer(Engine::Object& view, int order, UILayerStackType stack) const;
 
-  // For a scene that is laid over the game: what lies below the fore layer is neither seen nor hit, and runs on.
-  // It comes back once each scene that has hidden it shows it again.
+  // A scene that is shown over the game hides the HUD with this, and shows it again when it ends. The HUD is everything
+  // below ForeLayer. Hidden, it is neither drawn nor touched, but goes on working. If several scenes have hidden it, it
+  // comes back only after the last of them has shown it again.
   void SetHudShown(bool isShown);
   void ChangeOverlayMode(Engine::RenderMode mode) const;
   void SetPlaneDistance(float distance) override { BaseCanvas->PlaneDistance = distance; }
@@ -39,7 +41,7 @@ class UILayerStackManager : public Engine::Component, public IScreenPlane {
 
  private:
   std::vector<LayerStackData> _layerStack;
-  int _scenesOverHud = 0;
+  int _scenesOverHud = 0;  // how many scenes hide the HUD now
 };
 using ILayerStackManager = UILayerStackManager;
 

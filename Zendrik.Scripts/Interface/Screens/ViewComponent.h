@@ -11,7 +11,8 @@ class CanvasGroup;
 
 namespace Zendrik::Game {
 
-// The component on the root of a screen that holds the references to its parts.
+// The component on the root of a view. Each screen derives its own from it, with a reference to each part of the view
+// that code uses.
 class ViewComponent : public Engine::Component {
  public:
   Engine::Signal<> Destroyed;
@@ -19,10 +20,11 @@ class ViewComponent : public Engine::Component {
   void OnDestroyed() override { Destroyed.Raise(); }
 };
 
-// That of a screen which can lie over the blurred game.
+// The component of a screen that can lie over the blurred game.
 class UIWindowComponent : public ViewComponent {
  public:
-  // Shown where the blurred frame does not serve as the background. May be left out.
+  // A background that is shown when the blurred game can't be the background: for example, because this screen lies
+  // over another one. May be left out.
   Ref<Engine::CanvasGroup> Background;
 
   void SetBackgroundActive(bool isActive) const;

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Plays the sounds with which the screens of a session open and close; their rows name them.
+// Plays the sounds of screens that open and close. The AudioContainerKey in a screen's row names them.
 class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>, public IDisposable {
  public:
   ViewModelCollectionAudioController(ScreenContext& screens, AudioManager* audio) : _screens(screens), _audio(audio) {}
@@ -17,9 +17,11 @@ class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>
   void Dispose() override { _sounds = {}; }
 
  private:
+  // Called when a screen is shown or hidden.
   void TryPlaySound(const std::string& key, bool isShow) const {
     if (key.empty()) return Engine::Logger::LogWarning("AudioContainerKey is null or empty!");
     if (!_audio) return Engine::Logger::LogWarning("AudioManager is null. Cannot play sound - `" + key + "`!");
+
     const DialogAudioDescription* const sounds = _audio->References.DialogAudioDescriptions.TryGet(key);
     if (!sounds) return Engine::Logger::LogWarning("DialogAudioDescription not found for key - " + key);
     const SoundField& sound = isShow ? sounds->ShowSound : sounds->HideSound;

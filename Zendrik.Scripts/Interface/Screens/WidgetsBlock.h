@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Keeps the widgets of the HUD from coming up while it is raised, and never beyond its own life.
+// Keeps widgets from coming up, from Raise until Lower. Widgets are the panels that appear over the HUD for a few
+// seconds. The destructor lets them come up again too.
 class WidgetsBlock {
  public:
   explicit WidgetsBlock(IUIFeedbackContext& feedback) : _feedback(feedback) {}
@@ -13,10 +14,14 @@ class WidgetsBlock {
   WidgetsBlock& operator=(const WidgetsBlock&) = delete;
 
   void Raise() {
-    if (!std::exchange(_isRaised, true)) _feedback.GlobalWidgetsFlag.AddUniqueFlag(_flag);
+    if (_isRaised) return;
+    _isRaised = true;
+    _feedback.GlobalWidgetsFlag.AddUniqueFlag(_flag);
   }
   void Lower() {
-    if (std::exchange(_isRaised, false)) _feedback.GlobalWidgetsFlag.RemoveFlag(_flag);
+    if (!_isRaised) return;
+    _isRaised = false;
+    _feedback.GlobalWidgetsFlag.RemoveFlag(_flag);
   }
   IUIFeedbackContext& Feedback() const { return _feedback; }
 

@@ -11,20 +11,28 @@
 namespace Zendrik::Game {
 namespace {
 
+// The functions of all features. Each knows how to show some kinds of rewards.
 std::vector<RewardPanelFactory::TryCreatePanel>& PanelFactories() {
   static std::vector<RewardPanelFactory::TryCreatePanel> factories;
   return factories;
 }
 
+// Returns the icon and the amount of a reward in a counter, such as 10 energy. Returns nothing for all other rewards.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreateCounterPanel(Shared::IUser& user,
                                                                      const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(&source);
   if (!reward) co_return std::nullopt;
-  const std::string counter = reward->Counter, amount = NumberFormatter::AsReward(reward->Amount->GetLong(user));
-  const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counter);
-  if (look) co_return RewardPanel{co_await look->Icons.GetIconByType(IconSizeType::Medium), amount};
-  Engine::Logger::LogWarning("Cannot find CounterViewDescription for counter - `" + counter + "`");
-  co_return std::nullopt;
+
+  // Read everything from the reward and the player now, for they may be destroyed during the load.
+  const std::string counter = reward->Counter;
+  const std::string amount = NumberFormatter::AsReward(reward->Amount->GetLong(user));
+
+  const auto description = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counter);
+  if (!description) {
+    Engine::Logger::LogWarning("Cannot find CounterViewDescription for counter - `" + counter + "`");
+    co_return std::nullopt;
+  }
+  co_return RewardPanel{co_await description->Icons.GetIconByType(IconSizeType::Medium), amount};
 }
 
 const RewardPanelFactory counterPanels(&TryCreateCounterPanel);
@@ -35,9 +43,11 @@ RewardPanelFactory::RewardPanelFactory(TryCreatePanel tryCreate) {
   PanelFactories().push_back(tryCreate);
 }
 
+// Asks all features how to show this reward. Returns nothing if none of them knows it.
 Framework::Awaiter<std::optional<RewardPanel>> RewardPanelFactory::TryCreate(Shared::IUser& user,
                                                                              const Shared::Reward& reward) {
-  // All look at the player before any of them waits.
+  // Call all functions before waiting for any of them: they read the player's state at once, and it may be destroyed
+  // during the wait.
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> answers;
   for (const TryCreatePanel tryCreate : PanelFactories()) answers.push_back(tryCreate(user, reward));
   for (const auto& answer : answers) {

@@ -7,22 +7,23 @@
 
 namespace Zendrik::Game {
 
-// How a tooltip shows one reward.
+// What a tooltip shows of one reward: an icon and an amount, or a pack of cards.
 struct RewardPanel {
   Engine::Ref<Engine::Sprite> CounterIcon;
   std::string CounterText;
   std::optional<CardPackLook> Pack = {};
-  std::shared_ptr<void> Loader = {};  // of the icon, where no look keeps it
+  std::shared_ptr<void> Loader = {};  // keeps the icon loaded, if nothing else does
 };
 
-// Counters are known here. A feature adds its own kinds of reward in its .cpp, answering nothing for all others:
+// Finds out how to show a reward. Here it is only known for counters, such as energy. A feature with rewards of its own
+// adds a function to its .cpp, which returns nothing for all other rewards:
 //
 //   const RewardPanelFactory packPanels(&TryCreatePackPanel);
 struct RewardPanelFactory {
   using TryCreatePanel = Framework::Awaiter<std::optional<RewardPanel>> (*)(Shared::IUser&, const Shared::Reward&);
   explicit RewardPanelFactory(TryCreatePanel tryCreate);
 
-  // Nothing for a reward that nobody knows, or that has no look.
+  // Asks all these functions. Returns nothing if none of them knows the reward.
   static Framework::Awaiter<std::optional<RewardPanel>> TryCreate(Shared::IUser& user, const Shared::Reward& reward);
 };
 

@@ -41,6 +41,7 @@ void RewardTooltipData::Initialize(const Shared::Reward& reward) {
   FillRewardCounters(reward);
 }
 
+// Adds a reward to Rewards. If it consists of several, adds each of them.
 void RewardTooltipData::FillRewardCounters(const Shared::Reward& reward) {
   if (dynamic_cast<const Shared::EmptyReward*>(&reward)) {
     Engine::Logger::LogError("Try to initialize reward tooltip with empty reward");
@@ -57,11 +58,12 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
   return view.LoadRewards(Rewards);
 }
 
+// Adds a panel to the tooltip. Returns false if a reward has nothing to show there.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  const bool isComposite = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
-  // A pack's panel has a title of its own.
+  // A single pack of cards shows its name, and needs no other header.
   if (panel == PanelType::Header && !view.ShowsOnePack()) {
-    view.CreateHeaderPanel(isComposite ? HeaderForCompositeReward : HeaderLocale);
+    const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
+    view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);
   }
   if (panel == PanelType::Reward) view.CreateRewardsPanel();
   return panel == PanelType::Header || panel == PanelType::Reward;
@@ -136,6 +138,7 @@ void InventoryItemTooltipData::DeclareFields(Framework::Fields<InventoryItemTool
                           &Self::LevelLocale>()(fields);
 }
 
+// Adds a panel to the tooltip. Returns false if an item has nothing to show there.
 bool InventoryItemTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::EquipHeader) {
     view.CreateHeaderEquipPanel(*this);

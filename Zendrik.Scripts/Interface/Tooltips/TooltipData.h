@@ -19,8 +19,9 @@ struct AmountTrigger;
 struct Reward;
 }  // namespace Zendrik::Shared
 
-// How a tooltip behaves and what it shows: content says the one, and content or code the other. "Entries" lists the
-// panels from top to bottom, where they are not those that the kind has by itself.
+// What a tooltip shows, and when it comes up. There is a struct for each kind, such as a text or a reward. A tooltip
+// consists of panels, one below the other: a header, a text, a line and so on. Each kind has its usual panels. Content
+// can list others in "Entries", from top to bottom.
 namespace Zendrik::Game {
 
 class TooltipView;
@@ -41,57 +42,67 @@ enum class PanelType {
   CardPack
 };
 enum class TooltipSide { Top, Bottom, Left, Right };
+// Where on its edge the tooltip has the arrow that points to its object.
 enum class ArrowState { Bottom, Left, Top, Right, BottomLeft, BottomRight, TopLeft, TopRight };
+// The touch that opens the tooltip.
 enum class InteractType { Tap, LongPointerDown, PointerDown };
+// What closes it again after a long press.
 enum class HideCondition { PointerUp, Click };
-// Once in a run, once on the device, or each time that it is made active.
+// How often a tooltip opens by itself: once in each run of the program, once and never again, or whenever it is
+// activated.
 enum class AutoShowMode { SessionSingle = 1, GameSingle, Always };
 
+// The base of all kinds of tooltip data: where the tooltip is shown, and when it opens and closes.
 struct BaseTooltipData {
   virtual ~BaseTooltipData() = default;
 
   std::vector<PanelType> Entries;
-  Game::TooltipSide TooltipSide = Game::TooltipSide::Top;
+  Game::TooltipSide TooltipSide = Game::TooltipSide::Top;  // the side of the object on which the tooltip is shown
   ArrowState TooltipTaleSide = ArrowState::Bottom;
   Engine::Vector2 Offset;
   bool OverrideSorting = false;
   int SortingOrder = 0;
   bool Maskable = true;
 
-  bool ShowOnInteract = false;
-  bool IgnoreActiveStatusRequirement = false;
+  bool ShowOnInteract = false;                 // if true, a touch of the object opens the tooltip
+  bool IgnoreActiveStatusRequirement = false;  // if true, it does so even if the tooltip isn't active
   Game::InteractType InteractType = Game::InteractType::Tap;
-  float ShowTime = 0;  // after a tap; 0 is until the next touch
-  // These are for a long press. One that is too short clicks the button.
+  float ShowTime = 0;  // seconds until a tooltip that was opened by a tap closes by itself; 0 for never
+  // These are for a long press. The button is blocked while the tooltip is shown. A press that is too short for the
+  // tooltip clicks the button instead.
   Engine::Ref<Engine::Button> ButtonToBlock;
-  float InteractThreshold = 0.5f;
+  float InteractThreshold = 0.5f;  // seconds until the tooltip opens
   Game::HideCondition HideCondition = Game::HideCondition::PointerUp;
-  bool HideOnDrag = false;
-  float DragMagnitudeThreshold = 200;  // pixels, squared
+  bool HideOnDrag = false;             // if true, moving the finger closes the tooltip
+  float DragMagnitudeThreshold = 200;  // how far the finger must move for that: the square of the distance in pixels
 
-  bool AutoShow = false;
+  bool AutoShow = false;  // if true, the tooltip opens by itself when it is activated
   AutoShowMode Mode = AutoShowMode::SessionSingle;
-  // What has been shown is remembered by a number for the screen and one within it.
+  // The program remembers which tooltips have opened by themselves. It knows them by the number of their screen, and by
+  // their index in it. If the number is 0, the name of the screen is used.
   std::int64_t ConnectedWindow = 0;
   int Index = 0;
-  bool AutoIncrementIndex = false;
-  std::vector<int> AutoShowForIndices;  // for all where there are none
+  bool AutoIncrementIndex = false;  // if true, the tooltip gets the next free index whenever it opens by itself
+  std::vector<int>
+      AutoShowForIndices;  // only tooltips with these indices open by themselves; if there are none, all do
 
   virtual TooltipType Type() const = 0;
-  // Loads what the panels need.
+  // Loads the pictures that the panels need.
   virtual Framework::Awaiter<> Prepare(TooltipView&) const { return Framework::ToAsync(); }
-  // False for a panel that the kind has nothing for.
+  // Adds a panel to the tooltip. Returns false if this kind of data has nothing to show in such a panel.
   virtual bool CreatePanel(PanelType panel, TooltipView& view) const = 0;
 
   static void DeclareFields(Framework::Fields<BaseTooltipData> fields);
   static void DeclareVariants(Framework::Variants<std::unique_ptr<BaseTooltipData>> variants);
 };
 
+// Shows what the player will get.
 struct RewardTooltipData : BaseTooltipData {
-  std::string HeaderLocale, HeaderForCompositeReward;
-  // The leaves of the reward, which belongs to the configuration.
+  std::string HeaderLocale, HeaderForCompositeReward;  // the terms of the header for one reward, and for several
+  // The single rewards, such as 10 energy. They belong to the configuration.
   std::vector<const Shared::Reward*> Rewards;
 
+  // Shows this reward from now on. One that consists of several is taken apart.
   void Initialize(const Shared::Reward& reward);
 
   Framework::Awaiter<> Prepare(TooltipView& view) const override;
@@ -102,12 +113,13 @@ struct RewardTooltipData : BaseTooltipData {
   void FillRewardCounters(const Shared::Reward& reward);
 };
 
+// Shows only the reward.
 struct RewardSmallTooltipData : RewardTooltipData {
   RewardSmallTooltipData() { Entries = {PanelType::Header, PanelType::Reward}; }
   TooltipType Type() const override { return TooltipType::RewardSmall; }
 };
 
-// With how far the player has come towards it.
+// Also shows how far the player has come, for example 3 of 10 steps.
 struct RewardDailyTooltipData : RewardTooltipData {
   RewardDailyTooltipData() {
     Entries = {PanelType::Header, PanelType::Reward, PanelType::Line, PanelType::CheckCounter};
@@ -121,13 +133,14 @@ struct RewardDailyTooltipData : RewardTooltipData {
   bool CreatePanel(PanelType panel, TooltipView& view) const override;
 };
 
+// Also shows a text, which says what the player has to do.
 struct RewardBigTooltipData : RewardDailyTooltipData {
   RewardBigTooltipData() { Entries.insert(Entries.end() - 1, PanelType::SmallText); }
 
   std::string SmallTextLocale;
 
   using RewardTooltipData::Initialize;
-  // An empty term leaves the authored one.
+  // Shows this reward from now on. If no text is given, the one from content stays.
   void Initialize(const Shared::Reward& reward, std::int64_t hasValue, std::int64_t targetValue,
                   const std::string& smallTextLocale = {});
   void Initialize(Shared::IUser& user, const Shared::Reward& reward, const Shared::AmountTrigger& trigger,
@@ -138,6 +151,7 @@ struct RewardBigTooltipData : RewardDailyTooltipData {
   static void DeclareFields(Framework::Fields<RewardBigTooltipData> fields);
 };
 
+// Shows a header and pictures.
 struct ImagesTooltipData : BaseTooltipData {
   ImagesTooltipData() { Entries = {PanelType::Header, PanelType::Images}; }
 
@@ -149,6 +163,7 @@ struct ImagesTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<ImagesTooltipData> fields);
 };
 
+// Shows a text in small letters. Another one, in a colour of its own, needs the entry ColoredSmallText.
 struct SmallTextTooltipData : BaseTooltipData {
   SmallTextTooltipData() { Entries = {PanelType::SmallText}; }
 
@@ -160,13 +175,14 @@ struct SmallTextTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<SmallTextTooltipData> fields);
 };
 
+// Shows a text.
 struct BigTextTooltipData : BaseTooltipData {
   BigTextTooltipData() { Entries = {PanelType::BigText}; }
 
   std::string BigTextLocale;
-  Framework::OrderedMap<std::string, std::string> Keys;  // terms by a word for the occasion
+  Framework::OrderedMap<std::string, std::string> Keys;  // the terms from which SetBigTextByType can choose
 
-  // No text for a word that it lacks.
+  // Chooses the text that content has for this key. If there is none, the tooltip is empty.
   void SetBigTextByType(const std::string& type);
 
   TooltipType Type() const override { return TooltipType::BigText; }
@@ -174,20 +190,22 @@ struct BigTextTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<BigTextTooltipData> fields);
 };
 
+// What an item does for the player, for example 5 more health.
 struct EquipStatUIInfo {
   std::string Locale;
   std::int64_t StatValue = 0;
 };
 
+// Describes an item of the inventory.
 struct InventoryItemTooltipData : BaseTooltipData {
   InventoryItemTooltipData() {
     Entries = {PanelType::EquipHeader, PanelType::SmallText, PanelType::Line, PanelType::InventoryItemEquipStats};
   }
 
   std::string EquipNameLocale, RarityLocale, SmallTextLocale;
-  std::string LevelLocale = "tooltip_level";  // with {[LVL]}
-  int RarityState = 0;                        // from common to legendary
-  int Level = 0;                              // not shown at 0
+  std::string LevelLocale = "tooltip_level";  // the term of a text in which {[LVL]} stands for the level
+  int RarityState = 0;                        // 0 for common, and more for rarer ones
+  int Level = 0;                              // 0 if the item has no level
   std::vector<EquipStatUIInfo> EquipStatsUIInfo;
 
   TooltipType Type() const override { return TooltipType::InventoryItem; }
@@ -195,13 +213,15 @@ struct InventoryItemTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<InventoryItemTooltipData> fields);
 };
 
+// What is shown of a pack of cards for the album.
 struct CardPackLook {
   Engine::Ref<Engine::Sprite> Sprite;
   int Rarity = 0;
-  std::string CounterText, RarityText;  // terms
-  std::string CardsAmount;
+  std::string CounterText, RarityText;  // the terms of its name and of its rarity
+  std::string CardsAmount;              // how many cards are in it
 };
 
+// Describes such a pack.
 struct CardPackTooltipData : BaseTooltipData, CardPackLook {
   CardPackTooltipData() { Entries = {PanelType::CardPack}; }
 

@@ -11,8 +11,9 @@ namespace Engine {
 class InputAction;
 }
 
-// Opens a bubble beside its object: at a tap or a press, or by itself when it is made active. The next touch anywhere
-// closes it, on its object too.
+// Shows a tooltip, a small bubble with an explanation, beside its object. It comes up when the player taps or presses
+// the object, or by itself when code activates it. The next touch closes it, wherever that is. Content says what kind
+// of tooltip it is (TooltipData.h), and code can change what it shows:
 //
 //   "TooltipInstancer": { "Data": { "BigTextTooltipData": { "BigTextLocale": "energy_hint", "ShowOnInteract": true,
 //                                                           "IgnoreActiveStatusRequirement": true } } }
@@ -21,27 +22,31 @@ class InputAction;
 //   tooltip.SetTooltipActiveStatus(true);
 namespace Zendrik::Game {
 
+// The component that opens and closes the tooltip.
 class TooltipInstancer : public Engine::Component,
                          public Engine::IPointerDownHandler,
                          public Engine::IPointerUpHandler,
                          public Engine::IPointerClickHandler {
  public:
-  // Null where it is of another kind.
+  // Returns the tooltip's data if it is a T, and otherwise null.
   template <class T>
   T* GetActiveData() const {
     return dynamic_cast<T*>(_data.get());
   }
-  // True lets the finger open it, and opens it if it does that by itself; false closes it.
+  // Activates the tooltip, or deactivates and closes it. Only an active one opens when the player touches the object,
+  // unless its data says otherwise. One with AutoShow opens at once when it is activated.
   void SetTooltipActiveStatus(bool isActive);
-  // Closes it, and leaves the status.
+  // Closes the tooltip. It stays active.
   void HandleDisable();
-  // Opens it without a finger.
+  // Opens the tooltip, even if it isn't active.
   void TryCreateTooltip() { Open(); }
+  // Returns true if a touch of the object can't open the tooltip now.
   bool IsInteractBlocked() const;
-  // Null while none is shown.
+  // Returns the tooltip that is shown, or null if none is.
   TooltipView* Shown() const;
 
-  // Lets those that show once in a run show again in the next; the application's end calls it.
+  // Called at the end of the program: tooltips that open by themselves once in each run may do so again in the next
+  // run.
   static void DeleteSavedKeys();
 
   void OnPointerDown(Engine::PointerEvent& event) override;
@@ -55,7 +60,7 @@ class TooltipInstancer : public Engine::Component,
   std::string ShowedStatusSaveKey() const;
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
-  void OpenThroughGate();
+  void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();
   Framework::Awaiter<> HoldPress(Engine::Vector2 pressedAt);
@@ -64,12 +69,14 @@ class TooltipInstancer : public Engine::Component,
   void OnTouch(const Engine::InputAction&);
 
   std::unique_ptr<BaseTooltipData> _data = std::make_unique<BigTextTooltipData>();
-  Engine::Ref<Engine::Object> _beside;  // its own object where none is named
+  Engine::Ref<Engine::Object> _beside;  // where the tooltip is shown; if content names none, beside its own object
 
   bool _activeStatus = false;
-  bool _isCountingDown = false, _blocksButton = false;
-  std::int64_t _closedInFrame = -1;  // by a touch
-  bool _hasPressClosed = false;      // the last one on the object has closed it, and opens nothing
+  bool _isCountingDown = false;      // true during a long press, until the tooltip opens
+  bool _blocksButton = false;        // true while the tooltip keeps ButtonToBlock from being pressed
+  std::int64_t _closedInFrame = -1;  // the frame in which a touch has closed the tooltip
+  bool _hasPressClosed =
+      false;  // true if the last touch of the object has closed the tooltip, and so doesn't open it again
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;
   Framework::Subscription _touches;

@@ -16,8 +16,9 @@ ActionRewardObserver::ActionRewardObserver(Shared::IUser& user, const Shared::Ac
 ActionRewardObserver::~ActionRewardObserver() = default;
 
 void ActionRewardObserver::UpdateValue(bool, bool) {
-  const bool isAvailable = !_action.Check(_user).IsLeft() && _action.Reward != Shared::Reward::Empty();
-  Reward.SetValue(isAvailable ? _action.Reward.get() : nullptr);
+  const bool canBeMade = !_action.Check(_user).IsLeft();  // Left is an error
+  const bool hasReward = canBeMade && _action.Reward != Shared::Reward::Empty();
+  Reward.SetValue(hasReward ? _action.Reward.get() : nullptr);
 }
 
 FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers)
@@ -49,6 +50,7 @@ void TooltipRewardUpdater::SetRewardObserver(std::unique_ptr<IRewardObserver> ob
   UpdateReward();
 }
 
+// Shows the present reward in the tooltip, and lets the tooltip open only if there is one.
 void TooltipRewardUpdater::UpdateReward() {
   TooltipInstancer* const tooltip = _tooltip.Value().Get();
   if (!tooltip) return;

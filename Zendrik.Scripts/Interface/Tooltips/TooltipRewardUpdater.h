@@ -12,19 +12,21 @@ namespace Zendrik::Shared {
 class StateObserver;
 }
 
-// For buttons that advertise what an action would give, as long as it can be made.
+// Keeps a button's tooltip up to date that says what the player gets for pressing the button.
 namespace Zendrik::Game {
 
 using TooltipInstancerReactivePropertyAsset = DataBinding::ReferenceProperty<TooltipInstancer>;
 
+// Follows what the player can get.
 struct IRewardObserver {
   virtual ~IRewardObserver() = default;
 
-  // Null while there is none to be had.
+  // What the player can get now; null if there is nothing.
   Tools::Property<const Shared::Reward*> Reward;
 };
 
-// Looks again whenever the action's requirement flips.
+// Follows the reward of an action. It is null while the action can't be made. This is checked again whenever the
+// action's requirement begins or ceases to be met.
 class ActionRewardObserver : public IRewardObserver {
  public:
   ActionRewardObserver(Shared::IUser& user, const Shared::ActionDescription& action);
@@ -38,7 +40,7 @@ class ActionRewardObserver : public IRewardObserver {
   std::unique_ptr<Shared::StateObserver> _requirement;
 };
 
-// Offers the first reward that one of several has.
+// Combines several observers: follows the reward of the first one that has any.
 class FristRewardObserver : public IRewardObserver {
  public:
   explicit FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers);
@@ -49,10 +51,11 @@ class FristRewardObserver : public IRewardObserver {
   const std::vector<std::unique_ptr<IRewardObserver>> _rewardObservers;
 };
 
-// Keeps a reward tooltip filled, and active while it is itself and there is a reward.
+// Shows the reward of an observer in a tooltip. The tooltip is active as long as there is a reward, and this object is
+// active itself.
 class TooltipRewardUpdater {
  public:
-  // The property outlives it.
+  // The property, which refers to the tooltip, must live longer than this object.
   explicit TooltipRewardUpdater(const TooltipInstancerReactivePropertyAsset& tooltip);
 
   bool IsActive() const { return _isActive; }

@@ -24,13 +24,14 @@ using Engine::Vector2;
 
 const Engine::Register<TooltipView> classes;
 
-// Without a name, that of the panel itself.
+// Returns a component of the panel's child with this name, or of the panel itself if there is no name. Throws an error
+// if it is missing.
 template <class T>
 T& PartOf(Object& panel, std::string_view name = {}) {
   return *Engine::Ref(Engine::Ref(name.empty() ? &panel : panel.FindChild(name))->template Find<T>());
 }
 
-// A line without a text takes no room.
+// Shows a text in a label of the panel. If it is empty, hides the label, so that it takes no room. Returns the label.
 Engine::Text& Write(Object& panel, std::string_view name, const std::string& text) {
   auto& label = PartOf<Engine::Text>(panel, name);
   label.SetText(text);
@@ -38,7 +39,8 @@ Engine::Text& Write(Object& panel, std::string_view name, const std::string& tex
   return label;
 }
 
-// Nobody knows how many cards a pack will have while all albums are shut.
+// Shows how many cards are in a pack. This isn't known while no album is open; the amount is then empty or "0", and
+// nothing is shown.
 void ShowCards(Object& badge, const std::string& amount) {
   Write(badge, "CardsAmount", amount);
   badge.SetActive(!amount.empty() && amount != "0");
@@ -54,29 +56,42 @@ void TooltipView::DeclareMethods(Engine::Methods<TooltipView> methods) {
   methods("OnHidden", &TooltipView::OnHidden);
 }
 
+// Fills the tooltip with the panels that the data lists, and shows it beside its parent.
 void TooltipView::Show(const BaseTooltipData& data) {
-  for (const PanelType panel : data.Entries) {
-    if (panel == PanelType::Line) {
-      AddPanel("Line");
-    } else if (panel != PanelType::WeaponItemEquipStats && !data.CreatePanel(panel, *this)) {
-      throw Framework::NotSupportedError(fmt::format("Tooltip data with type {} doesn't contain IHas{}",
-                                                     Framework::TypeName(typeid(data)), Framework::EnumName(panel)));
-    }
-  }
-  for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All))
+  for (const PanelType panel : data.Entries) AddPanelOf(data, panel);
+
+  // The data says whether a mask may cut the tooltip off, and whether it covers other things on the screen.
+  for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All)) {
     graphic->SetMaskable(data.Maskable);
+  }
   auto& canvas = PartOf<Engine::Canvas>(Owner());
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
+
   _side = data.TooltipSide;
   _tail = data.TooltipTaleSide;
   _offset = data.Offset;
   Owner().SetActive(true);
-  Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
+  Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));  // gives the tooltip the height of its panels
   UpdatePosition();
 }
 
-// Its clip stops with it, and it would be there again when its screen is.
+// Adds one of the panels that the data lists.
+void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
+  if (panel == PanelType::Line) {
+    AddPanel("Line");
+    return;
+  }
+  if (panel == PanelType::WeaponItemEquipStats) return;  // content may list it, but there is no such panel
+
+  const bool isAdded = data.CreatePanel(panel, *this);
+  if (isAdded) return;
+  throw Framework::NotSupportedError(fmt::format("Tooltip data with type {} doesn't contain IHas{}",
+                                                 Framework::TypeName(typeid(data)), Framework::EnumName(panel)));
+}
+
+// If the screen is switched off while the tooltip is fading out, the animation stops, and its end never calls OnHidden.
+// So destroy the tooltip now, or it would be there again when the screen is.
 void TooltipView::OnDisabled() {
   if (_isClosing) OnHidden();
 }
@@ -84,47 +99,76 @@ void TooltipView::OnDisabled() {
 void TooltipView::Close() {
   _isClosing = true;
   auto* const animation = Owner().Find<Engine::Animation>();
-  if (!IsActiveInScene() || !animation || !animation->Play("Hide")) OnHidden();
+  const bool isFadingOut = IsActiveInScene() && animation && animation->Play("Hide");
+  if (!isFadingOut) OnHidden();
 }
 
+// Called at the end of the animation "Hide".
 void TooltipView::OnHidden() {
   Destroy(Owner());
 }
 
+// Returns true if the tooltip would reach over the top or bottom edge of the screen, and has more room on the opposite
+// side of its parent.
 bool TooltipView::FitsOppositeOnly() const {
   if (_side != TooltipSide::Top && _side != TooltipSide::Bottom) return false;
+
   const Engine::Rectangle& parent = Engine::Rectangle::Of(*Owner().Parent());
-  const float top = parent.ScreenToLocal({0, static_cast<float>(Engine::Screen::Size.Y)}).Y;
-  float room = top - parent.Area().Max.Y, opposite = parent.Area().Min.Y - parent.ScreenToLocal({}).Y;
-  if (_side == TooltipSide::Bottom) std::swap(room, opposite);
-  return Engine::Rectangle::Of(Owner()).Area().Height() > room && opposite > room;
+  const float topOfScreen = parent.ScreenToLocal({0, static_cast<float>(Engine::Screen::Size.Y)}).Y;
+  const float bottomOfScreen = parent.ScreenToLocal({}).Y;
+  const float roomAbove = topOfScreen - parent.Area().Max.Y;
+  const float roomBelow = parent.Area().Min.Y - bottomOfScreen;
+
+  const bool isAbove = _side == TooltipSide::Top;
+  const float room = isAbove ? roomAbove : roomBelow;
+  const float oppositeRoom = isAbove ? roomBelow : roomAbove;
+  const float height = Engine::Rectangle::Of(Owner()).Area().Height();
+  return height > room && oppositeRoom > room;
 }
 
+// Puts the tooltip beside its parent, with the arrow between the two.
 void TooltipView::UpdatePosition() {
+  // The direction from the parent to the tooltip, in the order of TooltipSide.
   constexpr Vector2 Directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+  // Where the arrow is in the tooltip, in the order of ArrowState. {0.5, 0} is the middle of the lower edge.
   constexpr Vector2 Arrows[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
                                 {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};
-  Vector2 out = Directions[static_cast<unsigned>(_side) % std::size(Directions)], offset = _offset;
+  Vector2 direction = Directions[static_cast<unsigned>(_side) % std::size(Directions)];
   Vector2 arrowAt = Arrows[static_cast<unsigned>(_tail) % std::size(Arrows)];
+  Vector2 offset = _offset;
   if (FitsOppositeOnly()) {
-    out.Y = -out.Y;
+    direction.Y = -direction.Y;
     offset.Y = -offset.Y;
     arrowAt.Y = 1 - arrowAt.Y;
   }
+
+  // Put the tooltip's edge at the parent's edge, with half of the arrow between them. The tooltip keeps the height that
+  // its layout has given it: FitsOppositeOnly needs it next time.
   constexpr Vector2 middle{0.5f, 0.5f};
-  Engine::Rectangle &window = Engine::Rectangle::Of(Owner()), &arrow = Engine::Rectangle::Of(*_arrow);
-  // With the height that its layout has given it: without one, it would seem to fit anywhere until the next layout.
-  const Vector2 size{window.Area().Width(), window.Area().Height()};
-  window.SetPlace({middle + out / 2, middle + out / 2, middle - out / 2, size, out * arrow.Size() / 2 + offset});
-  // Near an edge of the screen the bubble moves inwards, and its arrow stays.
-  const float margin = 16, left = window.ScreenToLocal({}).X + margin;
+  Engine::Rectangle& window = Engine::Rectangle::Of(Owner());
+  Engine::Rectangle& arrow = Engine::Rectangle::Of(*_arrow);
+  const Vector2 edgeOfParent = middle + direction / 2;
+  window.SetPlace({.AnchorMin = edgeOfParent,
+                   .AnchorMax = edgeOfParent,
+                   .Pivot = middle - direction / 2,
+                   .Size = {window.Area().Width(), window.Area().Height()},
+                   .Position = direction * arrow.Size() / 2 + offset});
+
+  // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then, but
+  // let its arrow stay where it is.
+  constexpr float margin = 16;
+  const float left = window.ScreenToLocal({}).X + margin;
   const float right = window.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;
-  const float shift =
-      out.X != 0 ? 0 : std::max(left - window.Area().Min.X, 0.0f) + std::min(right - window.Area().Max.X, 0.0f);
+  float shift = 0;
+  if (direction.X == 0) {
+    shift = std::max(left - window.Area().Min.X, 0.0f) + std::min(right - window.Area().Max.X, 0.0f);
+  }
   window.SetPosition(window.Position() + Vector2{shift, 0});
-  arrow.SetPlace({arrowAt, arrowAt, middle, arrow.Size(), {-shift, 0}});
+  arrow.SetPlace(
+      {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
 }
 
+// Adds a copy of the template that content has for this panel, to the tooltip or to `parent`.
 Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
   const Engine::Ref<Object>* const source = _panels.Find(name);
   if (!source) throw Framework::KeyNotFoundError();
@@ -132,26 +176,33 @@ Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
 }
 
 Object& TooltipView::AddToRows(const std::string& name, Object*& row) {
-  constexpr std::size_t MostInARow = 4;
-  if (!row || row->Children().size() == MostInARow) row = &AddPanel("Row");
+  constexpr std::size_t MaxInRow = 4;
+  const bool isFull = row && row->Children().size() == MaxInRow;
+  if (!row || isFull) row = &AddPanel("Row");
   return AddPanel(name, row);
 }
 
+// Returns the colour in which the name of a rarity is shown. Returns white if content has none for it.
 Engine::Color TooltipView::RarityColor(int rarity) const {
-  return rarity >= 0 && rarity < std::ssize(_rarityColors) ? _rarityColors[rarity] : Engine::Color();
+  const bool isKnown = rarity >= 0 && rarity < std::ssize(_rarityColors);
+  return isKnown ? _rarityColors[rarity] : Engine::Color();
 }
 
+// Finds out how to show each reward, and loads their icons, all at the same time. Rewards that no feature knows are
+// left out.
 Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
-  std::vector<Framework::Awaiter<std::optional<RewardPanel>>> answers;
+  std::vector<Framework::Awaiter<std::optional<RewardPanel>>> loads;
   for (const Shared::Reward* reward : rewards) {
-    if (GameManager::UserData) answers.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
+    if (GameManager::UserData) loads.push_back(RewardPanelFactory::TryCreate(*GameManager::UserData, *reward));
   }
-  for (const auto& answer : answers) {
-    if (std::optional<RewardPanel> panel = co_await answer) _rewards.push_back(std::move(*panel));
+  for (const auto& load : loads) {
+    std::optional<RewardPanel> panel = co_await load;
+    if (panel) _rewards.push_back(std::move(*panel));
   }
   _isOnePack = rewards.size() == 1 && !_rewards.empty() && _rewards.front().Pack;
 }
 
+// Shows each reward by a small panel, several in a row. A single pack of cards gets a large panel instead.
 void TooltipView::CreateRewardsPanel() {
   if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
   Object* row = nullptr;
@@ -179,11 +230,14 @@ void TooltipView::CreateBigTextPanel(const std::string& text) {
   Write(AddPanel("BigText"), {}, Localization::Translate(text));
 }
 
+// Shows how far the player has come, as a text such as "3 / 10" and as a bar.
 void TooltipView::CreateCheckCounterPanel(std::int64_t hasValue, std::int64_t targetValue) {
   Object& panel = AddPanel("CheckCounter");
   Write(panel, "Label", NumberFormatter::AsReward(hasValue) + " / " + NumberFormatter::AsPrice(targetValue));
-  PartOf<Engine::Image>(panel, "Fill")
-      .SetFillAmount(hasValue < targetValue ? static_cast<float>(hasValue) / static_cast<float>(targetValue) : 1);
+
+  const bool isReached = hasValue >= targetValue;
+  const float progress = isReached ? 1 : static_cast<float>(hasValue) / static_cast<float>(targetValue);
+  PartOf<Engine::Image>(panel, "Fill").SetFillAmount(progress);
 }
 
 void TooltipView::CreateImagesPanel(const std::vector<Engine::Ref<Engine::Sprite>>& sprites) {
@@ -191,22 +245,28 @@ void TooltipView::CreateImagesPanel(const std::vector<Engine::Ref<Engine::Sprite
   for (const auto& sprite : sprites) PartOf<Engine::Image>(AddToRows("Image", row)).SetSprite(sprite);
 }
 
+// Shows the name, the rarity and the level of an item.
 void TooltipView::CreateHeaderEquipPanel(const InventoryItemTooltipData& item) {
   Object& panel = AddPanel("EquipHeader");
-  const std::string level = std::to_string(item.Level);
   Write(panel, "Name", Localization::Translate(item.EquipNameLocale));
   Write(panel, "Rarity", Localization::Translate(item.RarityLocale)).SetColor(RarityColor(item.RarityState));
-  Write(panel, "Level", item.Level ? Localization::Translate(item.LevelLocale, {{"LVL", level}}) : "");
+
+  const std::string level = std::to_string(item.Level);
+  const bool hasLevel = item.Level != 0;
+  Write(panel, "Level", hasLevel ? Localization::Translate(item.LevelLocale, {{"LVL", level}}) : "");
 }
 
+// Shows a line for each value that the item raises: "Health: +5".
 void TooltipView::CreateEquipStatsPanel(const std::vector<EquipStatUIInfo>& stats) {
   std::string lines;
   for (const auto& [term, value] : stats) {
-    lines += fmt::format("{}{}: +{}", lines.empty() ? "" : "\n", Localization::Translate(term), value);
+    if (!lines.empty()) lines += "\n";
+    lines += fmt::format("{}: +{}", Localization::Translate(term), value);
   }
   Write(AddPanel("EquipStats"), {}, lines);
 }
 
+// Shows a pack of cards: its picture, its name, its rarity, and how many cards are in it.
 void TooltipView::CreateCardPack(const CardPackLook& pack) {
   Object& panel = AddPanel("CardPack");
   PartOf<Engine::Image>(panel, "Icon").SetSprite(pack.Sprite);

@@ -5,16 +5,17 @@
 
 namespace Zendrik::Game {
 
-// The bubble of a tooltip, the template "Tooltip". Its panels are copies of templates, and go with it.
+// The bubble that a tooltip shows, a copy of the template "Tooltip". Its data (TooltipData.h) fills it with panels, one
+// below the other, for each of which there is a template.
 class TooltipView : public Engine::Component {
  public:
-  // Once its data has prepared it: fills it, puts it beside its parent and shows it. Throws for an entry that the data
-  // has nothing for.
+  // Adds the panels that the data lists, puts the tooltip beside its parent, and shows it. Call Prepare of the data
+  // before. Throws a NotSupportedError if the data can't fill one of the panels.
   void Show(const BaseTooltipData& data);
-  // Fades out and destroys itself.
+  // Plays the animation "Hide", and destroys the tooltip after it.
   void Close();
 
-  // For the kinds of data. Texts are terms.
+  // The different kinds of data call these to add their panels. The texts are terms, which are translated here.
   Framework::Awaiter<> LoadRewards(std::vector<const Shared::Reward*> rewards);
   bool ShowsOnePack() const { return _isOnePack; }
   void CreateRewardsPanel();
@@ -31,14 +32,17 @@ class TooltipView : public Engine::Component {
   static void DeclareMethods(Engine::Methods<TooltipView> methods);
 
  private:
-  // The screen and what it stands beside may change.
+  // The size of the window may change, and the object beside which the tooltip is shown may move.
   void Update() override { UpdatePosition(); }
   void OnDisabled() override;
+  void AddPanelOf(const BaseTooltipData& data, PanelType panel);
   Engine::Object& AddPanel(const std::string& name, Engine::Object* parent = nullptr);
-  // Into the row, which is replaced by a new one when there is none or it is full.
+  // Adds a panel to a row of small panels. If there is no row yet or it is full, begins a new one, and stores it in
+  // `row`.
   Engine::Object& AddToRows(const std::string& name, Engine::Object*& row);
   void UpdatePosition();
-  // Whether it would leave the screen at the top or the bottom, and has more room on the other side of its parent.
+  // Returns true if the tooltip should be shown on the opposite side of its parent, because it doesn't fit on the
+  // screen at the top or the bottom, and there is more room there.
   bool FitsOppositeOnly() const;
   Engine::Color RarityColor(int rarity) const;
   void OnHidden();
@@ -47,7 +51,7 @@ class TooltipView : public Engine::Component {
   Framework::OrderedMap<std::string, Engine::Ref<Engine::Object>> _panels;
   std::vector<Engine::Color> _rarityColors;
 
-  // As its data says.
+  // Where the tooltip's data wants it to be: the side of the parent, the place of the arrow, and how far it is moved.
   TooltipSide _side = TooltipSide::Top;
   ArrowState _tail = ArrowState::Bottom;
   Engine::Vector2 _offset;

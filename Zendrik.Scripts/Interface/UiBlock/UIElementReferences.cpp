@@ -16,6 +16,7 @@ constexpr double AwaitElementSeconds = 2;
 
 std::map<std::string, Engine::Ref<Engine::Rectangle>, std::less<>> elements;
 
+// Returns the names of the object and of all its parents: "Layers/GameLayer/BoardPanel/Roll".
 std::string PathOf(const Engine::Object& object) {
   return object.Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
 }
@@ -27,6 +28,8 @@ Engine::Rectangle* UIElementReferencesProvider::TryGetUiReferenceById(std::strin
   return id.empty() || found == elements.end() ? nullptr : found->second.Get();
 }
 
+// Returns the element with this id. If there is none yet, waits for it for some time. Returns null if it doesn't
+// appear.
 Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::GetUiReferenceById(std::string id) {
   const double start = Engine::Time::UnscaledNow();
   do {
@@ -35,6 +38,7 @@ Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::
   co_return TryGetUiReferenceById(id);
 }
 
+// Gives an element its id. If another one already has the id, logs a warning and returns false.
 bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::Rectangle& element) {
   if (TryAddUIReference(id, element)) return true;
   Engine::Logger::LogWarning(fmt::format(
@@ -68,9 +72,10 @@ void UIElementReferenceMono::OnCreated() {
 }
 
 void UIElementReferenceMono::OnDestroyed() {
-  // A successor that came in the frame of the destruction has taken the id already.
+  // In the same frame, another element may have got the id, for example because the screen was made again. It keeps it.
   const Engine::Rectangle* const holder = UIElementReferencesProvider::TryGetUiReferenceById(ReferenceId);
-  if (_isAdded && (!holder || _rectTransform == holder)) UIElementReferencesProvider::RemoveUIReference(ReferenceId);
+  const bool hasSuccessor = holder && _rectTransform != holder;
+  if (_isAdded && !hasSuccessor) UIElementReferencesProvider::RemoveUIReference(ReferenceId);
 }
 
 }  // namespace Zendrik::Game

@@ -5,25 +5,29 @@
 
 #include "Engine/Interface/Rectangle.h"
 
-// Elements of the interface by id, for the tutorial to point at and to leave open. Content gives an element its id:
+// Finds buttons and other elements of the interface by an id. The tutorial points at them, and lets the player press
+// only them. Content gives an element its id:
 //
 //   "UIElementReferenceMono": "dice_button"
 namespace Zendrik::Game {
 
+// The register of all elements that have an id.
 class UIElementReferencesProvider {
  public:
-  // Null without one.
+  // Returns null if no element has this id.
   static Engine::Rectangle* TryGetUiReferenceById(std::string_view id);
-  // Waits two seconds at most for it to appear.
+  // Returns the element. If there is none yet, waits for it, but two seconds at most, and then returns null.
   static Framework::Awaiter<Engine::Ref<Engine::Rectangle>> GetUiReferenceById(std::string id);
 
-  // The first element of an id keeps it, and a second gets false; the one also warns of it.
+  // Add an element. If another one already has the id, both return false and change nothing. AddUIReference also logs a
+  // warning.
   static bool AddUIReference(const std::string& id, Engine::Rectangle& element);
   static bool TryAddUIReference(const std::string& id, Engine::Rectangle& element);
   static void RemoveUIReference(const std::string& id);
   static void Clear();
 };
 
+// The component that gives an element its id.
 class UIElementReferenceMono : public Engine::Component {
  public:
   std::string ReferenceId;
@@ -33,7 +37,7 @@ class UIElementReferenceMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<UIElementReferenceMono> fields);
 
  private:
-  Engine::Ref<Engine::Rectangle> _rectTransform;  // its own where none is named
+  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; if content names none, the component's own object
   bool _isAdded = false;
 };
 

@@ -11,7 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Nothing in the world has an id, so the lock keeps the finger from all of it.
+// Finds what lies under the finger in the world. While the tutorial's lock is active, that is nothing: no object of the
+// world is excluded from the lock.
 struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
   void Raycast(Engine::Vector2 screenPosition, std::vector<Engine::PointerHit>& hits) override {
     if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);
@@ -28,15 +29,19 @@ UiBlockController& UiBlockController::Instance() {
 }
 
 void UiBlockController::BlockUi() {
-  if (!std::exchange(_isActive, true)) Engine::Logger::Log("Block UI start");
+  if (_isActive) return;
+  _isActive = true;
+  Engine::Logger::Log("Block UI start");
 }
 
 void UiBlockController::UnlockUi() {
-  if (!std::exchange(_isActive, false)) return;
+  if (!_isActive) return;
+  _isActive = false;
   _exclusions.clear();
   Engine::Logger::Log("Block UI stop");
 }
 
+// Lets the element with this id react to the finger, even while the interface is locked.
 void UiBlockController::AddExclusionObject(const std::string& id) {
   if (std::ranges::find(_exclusions, id) != _exclusions.end()) {
     return Engine::Logger::LogWarning("Trying to add to Block UI exclusion '" + id + "', but it had been added early!");
@@ -55,8 +60,12 @@ std::string UiBlockController::GetID() const {
   return ids;
 }
 
+// Returns true if the object may react to the finger, although the tutorial may have locked the interface.
 bool UiBlockController::Allows(const Engine::Object& object) const {
-  return !_isActive || IsSuspended || std::ranges::any_of(_exclusions, [&](const std::string& id) {
+  if (!_isActive || IsSuspended) return true;
+
+  // Only the excluded elements react, and the objects inside them.
+  return std::ranges::any_of(_exclusions, [&](const std::string& id) {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());
   });
@@ -66,9 +75,13 @@ void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> field
   Framework::Members<&ClicksInterceptor::_predefinedReferenceId, &ClicksInterceptor::_rectTransform>()(fields);
 }
 
+// Called when the object becomes active. Excludes it from the tutorial's lock.
 void ClicksInterceptor::OnEnabled() {
   if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
-  _referenceId = _predefinedReferenceId.empty() ? fmt::format("{}[{}]", Name(), InstanceId()) : _predefinedReferenceId;
+
+  // Only elements with an id can be excluded, so make one up if content gives none: "Close[1234]".
+  _referenceId = _predefinedReferenceId;
+  if (_referenceId.empty()) _referenceId = fmt::format("{}[{}]", Name(), InstanceId());
   UIElementReferencesProvider::TryAddUIReference(_referenceId, *_rectTransform);
   UiBlockController::Instance().AddExclusionObject(_referenceId);
 }

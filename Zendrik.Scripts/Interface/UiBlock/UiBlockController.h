@@ -5,27 +5,32 @@
 
 #include "Engine/Interface/GraphicRaycaster.h"
 
-// The tutorial's lock: while it is on, only the elements whose ids are excluded from it, and what lies below them, are
-// there for the finger. See UIElementReferences.h for the ids.
+// The tutorial can lock the interface and the world, so that the player can press only the button that it explains.
+// While the lock is active, only the elements whose ids were excluded from it, and the objects inside these, react to
+// the finger. UIElementReferences.h explains the ids.
 namespace Zendrik::Game {
 
+// The lock.
 class UiBlockController {
  public:
   static UiBlockController& Instance();
 
-  // Meanwhile it lets everything through, and what the story shows under it is not seen.
+  // While this is true, the lock has no effect, and the hand, the frame and whatever else the tutorial shows are
+  // hidden. Set while popups come up by themselves.
   bool IsSuspended = false;
 
   bool IsActive() const { return _isActive; }
-  // Nothing is counted: any unlock undoes every block, and forgets the exclusions.
+  // Activate and remove the lock. A single UnlockUi is enough, however often BlockUi was called. It also removes all
+  // exclusions.
   void BlockUi();
   void UnlockUi();
 
   void AddExclusionObject(const std::string& id);
   void RemoveExclusionObject(const std::string& id);
-  // The excluded ids, each after a blank.
+  // Returns all excluded ids, each after a blank.
   std::string GetID() const;
 
+  // Returns true if the object may react to the finger now.
   bool Allows(const Engine::Object& object) const;
 
  private:
@@ -33,13 +38,13 @@ class UiBlockController {
   bool _isActive = false;
 };
 
-// The raycaster of every screen.
+// Finds what lies under the finger, without the objects that are locked. All screens have one.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };
 
-// Excludes its object from the lock each time that it becomes active.
+// Excludes its object from the lock for as long as the object is active.
 class ClicksInterceptor : public Engine::Component {
  public:
   void OnEnabled() override;
@@ -47,8 +52,8 @@ class ClicksInterceptor : public Engine::Component {
   static void DeclareFields(Framework::Fields<ClicksInterceptor> fields);
 
  private:
-  std::string _predefinedReferenceId;             // one is made up where there is none
-  Engine::Ref<Engine::Rectangle> _rectTransform;  // its own where none is named
+  std::string _predefinedReferenceId;             // the object's id; if content gives none, one is made up
+  Engine::Ref<Engine::Rectangle> _rectTransform;  // the element; if content names none, the component's own object
   std::string _referenceId;
 };
 

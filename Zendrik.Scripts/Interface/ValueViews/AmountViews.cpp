@@ -84,10 +84,13 @@ void CounterViewModel::ChangeIconSize(IconSizeType size) {
   StartTask(LoadIcon());
 }
 
+// Loads the icon of the counter in the present size, and shows it.
 Awaiter<> CounterViewModel::LoadIcon() {
+  // ChangeIconSize may be called during the load, and loads another icon then.
   const IconSizeType size = _iconSize;
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(Model().Description.Id(), size);
-  if (size == _iconSize) Icon.SetValue(icon);
+  const bool isStillWanted = size == _iconSize;
+  if (isStillWanted) Icon.SetValue(icon);
 }
 
 Awaiter<> CounterViewModel::Activate() {

@@ -15,11 +15,12 @@ class Observer;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// Amounts of the configuration and counters of the player, as parts of a screen. Their view models follow the player's
-// state while they are shown. The templates are in Content/Interface/Values.set.json.
+// Parts of screens that show a number: an amount of the configuration, such as a price, or one of the player's
+// counters, such as energy. While such a part is shown, it changes with the player's state. Each has a view model, a
+// component, and a view that joins the two (Views/View.h). The templates are in Content/Interface/Values.set.json.
 namespace Zendrik::Game {
 
-// A plain number.
+// Shows an amount as a number.
 class AmountViewModel : public ViewModel<const Shared::Amount&> {
  public:
   AmountViewModel(const Shared::Amount& amount, Shared::IUser& user);
@@ -38,6 +39,7 @@ class AmountViewModel : public ViewModel<const Shared::Amount&> {
 };
 using LongAmountViewModel = AmountViewModel;
 
+// Shows an amount of a counter, with the counter's icon.
 class CounterAmountViewModel : public AmountViewModel {
  public:
   CounterAmountViewModel(const Shared::CounterAmount& amount, Shared::IUser& user);
@@ -72,7 +74,7 @@ struct CounterAmountView : View<CounterAmountViewModel, CounterAmountUIComponent
   void BindViewModel() override;
 };
 
-// A counter in full, with its icon.
+// Shows how much the player has of a counter, with its icon. Large numbers are not shortened.
 class CounterViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   explicit CounterViewModel(Shared::ICounterData& counter, std::string postfix = {});

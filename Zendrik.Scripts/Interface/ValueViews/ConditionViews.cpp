@@ -16,15 +16,19 @@ namespace {
 const Register<PriceUIComponent, AmountRequirementUIComponent> classes;
 const Services<PriceViewModelFactory, RequirementViewModelFactory, PriceViewFactory, RequirementViewFactory> services;
 
+// Returns the component as a T. Throws an ArgumentError if it isn't one.
 template <class T>
 T& ComponentAs(Engine::Component& component) {
-  if (T* const fitting = dynamic_cast<T*>(&component)) return *fitting;
-  throw Framework::ArgumentError("Component has another type");
+  T* const found = dynamic_cast<T*>(&component);
+  if (!found) throw Framework::ArgumentError("Component has another type");
+  return *found;
 }
 
+// Shows a price in a counter.
 struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
   using View::View;
 
+  // Shows the amount and the icon, and whether the player has enough.
   void BindViewModel() override {
     Follow(ViewModel().Amount, Instance().Amount);
     Follow(ViewModel().Icon, Instance().Icon);
@@ -34,9 +38,11 @@ struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
   }
 };
 
+// Shows an amount that is required. If it is a counter, it also has an icon.
 struct AmountRequirementView : View<AmountRequirementViewModel, AmountRequirementUIComponent> {
   using View::View;
 
+  // Makes a view for the amount, with an icon if it is that of a counter.
   void BindViewModel() override {
     if (auto* const counter = dynamic_cast<CounterAmountViewModel*>(&ViewModel().TargetAmount())) {
       AddView<CounterAmountView>(*counter, ComponentAs<CounterAmountUIComponent>(*Instance().Amount));
@@ -92,10 +98,12 @@ Awaiter<> CounterPriceViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_price.Counter));
 }
 
+// Makes a view model for the amount that is shown, which is one of the two that the requirement compares.
 AmountRequirementViewModel::AmountRequirementViewModel(const Shared::AmountRequirement& requirement,
                                                        Shared::IUser& user, TargetAmountRequirement target)
     : ConditionViewModel(requirement, user) {
-  const auto* const amount = (target == TargetAmountRequirement::First ? requirement.First : requirement.Second).get();
+  const bool isFirst = target == TargetAmountRequirement::First;
+  const Shared::Amount* const amount = isFirst ? requirement.First.get() : requirement.Second.get();
   if (const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(amount)) {
     _targetAmount = std::make_unique<CounterAmountViewModel>(*counter, user);
   } else if (dynamic_cast<const Shared::LongPrimitiveAmount*>(amount)) {
@@ -129,12 +137,16 @@ std::unique_ptr<IPriceViewModel> PriceViewModelFactory::Create(const Shared::Pri
   return std::make_unique<CounterPriceViewModel>(*counter, _user);
 }
 
+// Makes the view model for this kind of requirement. Throws an ArgumentRangeError for kinds that can't be shown.
 std::unique_ptr<IRequirementViewModel> RequirementViewModelFactory::Create(
     const Shared::Requirement& requirement) const {
   if (const auto* const amount = dynamic_cast<const Shared::AmountRequirement*>(&requirement)) {
     return std::make_unique<AmountRequirementViewModel>(*amount, _user);
   }
-  if (!dynamic_cast<const Shared::TrueRequirement*>(&requirement)) throw Framework::ArgumentRangeError("requirement");
+
+  // A TrueRequirement is always met.
+  const bool isAlwaysMet = dynamic_cast<const Shared::TrueRequirement*>(&requirement) != nullptr;
+  if (!isAlwaysMet) throw Framework::ArgumentRangeError("requirement");
   return std::make_unique<TrueRequirementViewModel>(requirement, _user);
 }
 

@@ -15,10 +15,11 @@ struct Requirement;
 class StateObserver;
 }  // namespace Zendrik::Shared
 
-// What an action costs and what it asks for, as parts of a screen. The factories throw for kinds that have no view.
+// Parts of screens that show what an action costs (a price), or what it requires. The factories at the end choose the
+// right classes for a price or a requirement. They throw an ArgumentRangeError for kinds that no screen can show yet.
 namespace Zendrik::Game {
 
-// Follows, while it is shown, whether a price can be paid or a requirement is met.
+// Knows whether the player can pay a price or meets a requirement. State changes while the part is shown.
 class ConditionViewModel : public ViewModel<> {
  public:
   ConditionViewModel(const Shared::Price& price, Shared::IUser& user);
@@ -41,6 +42,7 @@ using IPriceViewModel = ConditionViewModel;
 using IRequirementViewModel = ConditionViewModel;
 using TrueRequirementViewModel = ConditionViewModel;
 
+// Shows a price in a counter, such as 100 supplies.
 class CounterPriceViewModel : public ConditionViewModel {
  public:
   CounterPriceViewModel(const Shared::CounterPrice& price, Shared::IUser& user);
@@ -58,11 +60,13 @@ class CounterPriceViewModel : public ConditionViewModel {
   Shared::IUser& _user;
 };
 
+// A requirement compares two amounts. This says which of them is shown.
 enum class TargetAmountRequirement { First, Second };
 
+// Shows one of the two amounts that a requirement compares. For "level >= 5", the second one is 5.
 class AmountRequirementViewModel : public ConditionViewModel {
  public:
-  // The side that is shown has to be a counter or a whole number.
+  // Throws an ArgumentRangeError if the amount to show is neither a counter nor a whole number.
   AmountRequirementViewModel(const Shared::AmountRequirement& requirement, Shared::IUser& user,
                              TargetAmountRequirement target = TargetAmountRequirement::Second);
 
@@ -76,7 +80,7 @@ class AmountRequirementViewModel : public ConditionViewModel {
 };
 
 struct PriceUIComponent : CounterAmountUIComponent {
-  Ref<DataBinding::StateGroup> EnoughState;  // 1 when the player has enough; may be left out
+  Ref<DataBinding::StateGroup> EnoughState;  // in state 1 if the player can pay, otherwise in state 0; may be missing
 
   static void DeclareFields(Framework::Fields<PriceUIComponent> fields);
 };
@@ -106,7 +110,7 @@ class RequirementViewModelFactory {
   Shared::IUser& _user;
 };
 
-// Their views are bound.
+// These two make a view for a component that already exists, and bind it.
 struct PriceViewFactory {
   std::unique_ptr<ViewBase> Create(IPriceViewModel& viewModel, PriceUIComponent& component) const;
 };

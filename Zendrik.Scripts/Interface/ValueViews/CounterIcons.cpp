@@ -7,11 +7,13 @@
 namespace Zendrik::Game {
 namespace {
 
+// Shows the icon of the counter whose id is a member of the screen's model.
 struct CounterIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
   void UpdateValue(const std::string& counterId) override {
     Engine::Object& icon = Widget().Owner();
-    auto* const image = icon.Find<CounterImage>();
-    (image ? *image : icon.Add<CounterImage>()).SetCounterId(counterId);
+    auto* image = icon.Find<CounterImage>();
+    if (!image) image = &icon.Add<CounterImage>();
+    image->SetCounterId(counterId);
   }
 };
 
@@ -34,11 +36,15 @@ void CounterImage::SetCounterId(std::string counterId) {
   Forget(LoadIcon());
 }
 
+// Loads the icon of the counter, and shows it.
 Framework::Awaiter<> CounterImage::LoadIcon() {
   if (!_icon || _counterId.empty()) co_return;
+
+  // SetCounterId may be called during the load, and loads another icon then.
   const std::string counterId = _counterId;
   const Ref<Engine::Sprite> sprite = co_await LoadCounterIcon(counterId);
-  if (!IsDestroyed() && _icon && counterId == _counterId) _icon->SetSprite(sprite);
+  const bool isStillWanted = !IsDestroyed() && _icon && counterId == _counterId;
+  if (isStillWanted) _icon->SetSprite(sprite);
 }
 
 }  // namespace Zendrik::Game

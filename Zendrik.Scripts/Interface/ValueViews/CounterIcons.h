@@ -10,12 +10,12 @@ class Image;
 
 namespace Zendrik::Game {
 
-// Shows the icon of a counter in the image of its object: "CounterImage": "supply". A bound view has the behaviour
-// CounterIDToImageSpriteViewBehaviour for that, which names the member that holds the id.
+// Shows the icon of a counter in the Image on its object: "CounterImage": "supply". If the counter's id is a member of
+// a screen's model, use this behaviour instead: "CounterIDToImageSpriteViewBehaviour": "CounterId".
 class CounterImage : public Engine::Component {
  public:
   const std::string& CounterId() const { return _counterId; }
-  // An empty id leaves the sprite as it is.
+  // Shows the icon of another counter. If the id is empty, the icon stays.
   void SetCounterId(std::string counterId);
 
   void OnCreated() override;

@@ -5,13 +5,13 @@
 
 namespace Zendrik::Game {
 
-// What a countdown on a screen follows.
+// The time that a countdown on a screen shows.
 struct TimerModel {
   virtual ~TimerModel() = default;
 
   Tools::Property<TimeSpan> TimeField;
 
-  // Where a derived model writes what is left.
+  // Derived classes set TimeField to the time that is left.
   virtual void Update() {}
 };
 

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Wherever an amount of the counter is shown.
+// How a counter, such as energy, looks wherever an amount of it is shown.
 struct CounterViewDescription : ViewDescription, IIconViewDescription {
   Color OverrideColor;
   std::string LocaleId;
@@ -14,7 +14,8 @@ struct CounterViewDescription : ViewDescription, IIconViewDescription {
   static constexpr Members<&Self::OverrideColor, &Self::LocaleId, &Self::Icons> DeclareFields;
 };
 
-// Absent for a counter without a look. Counters' looks are few and small: they stay until the client is loaded anew.
+// Loads the icon of a counter. Returns an empty reference if content doesn't describe the counter. The icons are few
+// and small, so they stay loaded until the game is loaded again.
 Framework::Awaiter<Ref<Engine::Sprite>> LoadCounterIcon(std::string counterId,
                                                         IconSizeType size = IconSizeType::Medium);
 

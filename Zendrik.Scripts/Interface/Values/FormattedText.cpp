@@ -11,41 +11,43 @@
 namespace Zendrik::Game {
 namespace {
 
-// A pattern whose places "{0}", "{1:N0}" are filled by its children. Without children it is shown as it stands.
+// A text in which places such as "{0}" or "{1:N0}" are replaced by the parts with these indices. "{{" and "}}" give
+// single braces. If there are no parts, the text is shown as it is.
 class PatternText : public ITextParameter {
  public:
   std::vector<std::unique_ptr<ITextParameter>> Params;
 
+  // Returns the text, with each place replaced by its part.
   std::string ToText(std::string_view) const override {
     const std::string pattern = Pattern();
     if (Params.empty()) return pattern;
+
     std::string text;
-    for (std::size_t at = 0; at < pattern.size(); ++at) {
+    std::size_t at = 0;
+    while (at < pattern.size()) {
       const char letter = pattern[at];
-      const bool isDoubled = (letter == '{' || letter == '}') && pattern[at + 1] == letter;
-      if (letter != '{' || isDoubled) {
+      const bool isBrace = letter == '{' || letter == '}';
+      const bool isDoubled = isBrace && pattern[at + 1] == letter;
+      if (letter == '{' && !isDoubled) {
+        at = AddPart(pattern, at, text);
+      } else {
         text += letter;
-        at += isDoubled;
-        continue;
+        at += isDoubled ? 2 : 1;
       }
-      const std::size_t end = pattern.find('}', at);
-      int index = 0;
-      const auto [rest, error] = std::from_chars(&pattern[at + 1], pattern.data() + pattern.size(), index);
-      if (end == pattern.npos || error != std::errc()) throw Framework::FormatError("No sound format: " + pattern);
-      const ITextParameter* const child = Child(index);
-      if (child) text += child->ToText(*rest == ':' ? std::string_view(rest + 1, &pattern[end]) : "");
-      at = end;
     }
     return text;
   }
 
+  // Prepares all parts, and passes their changes on.
   void Init() override {
     for (const auto& child : Params) {
       if (!child) continue;
       child->Init();
       Pass(child->Changed);
     }
-    Pass(Engine::Localization::LanguageChanged());  // numbers change with it too
+
+    // Not only words depend on the language, but also how numbers are written.
+    Pass(Engine::Localization::LanguageChanged());
   }
 
   ITextParameter* Child(int index) const override {
@@ -57,12 +59,28 @@ class PatternText : public ITextParameter {
   virtual std::string Pattern() const = 0;
 
  private:
+  // Adds the part to the text that belongs to the place at `start`, such as "{1:N0}". Returns where the pattern goes on
+  // after this place. Throws a FormatError if the place isn't written correctly.
+  std::size_t AddPart(const std::string& pattern, std::size_t start, std::string& text) const {
+    const std::size_t end = pattern.find('}', start);
+    int index = 0;
+    const auto [afterIndex, error] = std::from_chars(&pattern[start + 1], pattern.data() + pattern.size(), index);
+    if (end == pattern.npos || error != std::errc()) throw Framework::FormatError("No sound format: " + pattern);
+
+    const ITextParameter* const part = Child(index);
+    const bool hasFormat = *afterIndex == ':';
+    if (part) text += part->ToText(hasFormat ? std::string_view(afterIndex + 1, &pattern[end]) : "");
+    return end + 1;
+  }
+
+  // Raises Changed whenever this event is raised.
   void Pass(auto& event) { _passed.push_back(event.Listen(Framework::On<&PatternText::OnChanged>(this))); }
   void OnChanged() { Changed.Raise(); }
 
   std::vector<Framework::Subscription> _passed;
 };
 
+// A text that is the same in all languages, such as "{0} / {1}".
 struct FormatText : PatternText {
   std::string Format;
 
@@ -70,6 +88,7 @@ struct FormatText : PatternText {
   static constexpr Framework::Members<&FormatText::Format, &FormatText::Params> DeclareFields{};
 };
 
+// The translation of a term.
 struct Localized : PatternText {
   std::string Term;
 
@@ -89,11 +108,19 @@ void ITextParameter::DeclareVariants(Framework::Variants<std::unique_ptr<ITextPa
   Engine::AddRegistered(variants);
 }
 
+// Returns the number as a text in this format. If the format is unknown or empty, returns `plain`.
 std::string NumberParameter::Format(double value, std::string plain, std::string_view format) {
-  if (format == "N0")
-    return TextHelper::LocalizeNumber(TextHelper::GroupDigits(Framework::ToInteger<std::int64_t>(std::round(value))));
-  if (format.size() == 2 && format[0] == 'F' && std::isdigit(format[1])) {
-    return TextHelper::LocalizeNumber(fmt::format("{:.{}f}", value, format[1] - '0'));
+  // "N0" is a whole number with groups of digits: "1,234".
+  if (format == "N0") {
+    const auto rounded = Framework::ToInteger<std::int64_t>(std::round(value));
+    return TextHelper::LocalizeNumber(TextHelper::GroupDigits(rounded));
+  }
+
+  // "F2" is a number with two decimals: "1234.00".
+  const bool hasDecimals = format.size() == 2 && format[0] == 'F' && std::isdigit(format[1]);
+  if (hasDecimals) {
+    const int decimals = format[1] - '0';
+    return TextHelper::LocalizeNumber(fmt::format("{:.{}f}", value, decimals));
   }
   return plain;
 }
@@ -102,20 +129,26 @@ void FormattedText::DeclareFields(Framework::Fields<FormattedText> fields) {
   Framework::Members<&FormattedText::_root, &FormattedText::_text>()(fields);
 }
 
+// Shows the text, and from now on changes it whenever one of its parts changes.
 void FormattedText::TryActivate() {
-  if (!_root || std::exchange(_isActivated, true)) return;
+  if (!_root || _isActivated) return;
+  _isActivated = true;
   if (!_text) _text = Owner().Find<Engine::Text>();
   _root->Init();
   _changes = _root->Changed.Listen(Framework::On<&FormattedText::Redraw>(this));
   Redraw();
 }
 
-ITextParameter& FormattedText::At(const std::vector<int>& way) {
+// Returns the part of the text to which these indices lead: the first is that of a part of the whole text, the next
+// that of a part of this part, and so on. Throws an error if there is none.
+ITextParameter& FormattedText::At(const std::vector<int>& indices) {
   TryActivate();
-  ITextParameter* node = _root.get();
-  for (const int index : way) node = node ? node->Child(index) : nullptr;
-  if (!node) throw Framework::InvalidCastError();
-  return *node;
+  ITextParameter* part = _root.get();
+  for (const int index : indices) {
+    if (part) part = part->Child(index);
+  }
+  if (!part) throw Framework::InvalidCastError();
+  return *part;
 }
 
 void FormattedText::Redraw() {

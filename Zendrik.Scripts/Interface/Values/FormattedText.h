@@ -15,42 +15,51 @@ namespace Engine {
 class Text;
 }
 
-// A label that is put together from a tree of formats, terms and numbers, and follows its leaves and the language:
+// A label whose text is put together from several parts, and changes with them and with the language. The parts form a
+// tree of texts, terms and numbers. This one shows "12 / max", with "max" translated:
 //
 //   "FormattedText": { "Root": { "FormatText": { "Format": "{0} / {1}",
 //                                                "Params": [{ "LongAmount": {} }, { "Localized": "max" }] } } }
 //
-// A view names a leaf by the way to it, "Energy": ["#Label", [0]], and writes _energy.Get().SetValue(12).
+// Code changes a number by a ParameterReference. Content says which number it is, by its index in each level of the
+// tree: "Energy": ["#Label", [0]]. The code is then Energy.Get().SetValue(12).
 namespace Zendrik::Game {
 
+// A part of the text.
 class ITextParameter {
  public:
   virtual ~ITextParameter() = default;
 
-  // The text may have changed.
+  // Raised when the text of this part may have changed.
   Framework::Event<> Changed;
 
-  // The format is what stands behind the colon of its place: "N0" groups the digits, "F1" has one decimal.
+  // Returns the text of this part. `format` only matters for numbers: "N0" gives "1,234", and "F1" gives "1234.0". It
+  // comes from the text around the number, such as "{0:N0} coins".
   virtual std::string ToText(std::string_view format = {}) const = 0;
+  // Called once, before the text is first shown.
   virtual void Init() {}
-  // Throws where it has no such child.
+  // Returns the part with this index that is contained in this one. Throws an error if there is none.
   virtual ITextParameter* Child(int index) const;
 
   static constexpr Framework::Members<> DeclareFields{};
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ITextParameter>> variants);
 };
 
+// The base of all numbers.
 class NumberParameter : public ITextParameter {
  protected:
+  // Returns the number in this format. If the format is unknown or empty, returns `plain`.
   static std::string Format(double value, std::string plain, std::string_view format);
 };
 
+// A number that code can change.
 template <class T>
 class AmountParameter : public NumberParameter {
  public:
   T Value() const { return _value; }
   void SetValue(T value) {
-    if (std::exchange(_value, value) != value) Changed.Raise();
+    const T previous = std::exchange(_value, value);
+    if (previous != value) Changed.Raise();
   }
   std::string ToText(std::string_view format) const override {
     return Format(static_cast<double>(_value), fmt::to_string(_value), format);
@@ -63,12 +72,13 @@ class AmountParameter : public NumberParameter {
 struct LongAmount : AmountParameter<std::int64_t> {};
 struct DoubleAmount : AmountParameter<double> {};
 
-// Leaves its text as it was authored until it is activated.
+// The component on the label. Until TryActivate or At is called, the label shows the text that content gives it.
 class FormattedText : public Engine::Component {
  public:
   void TryActivate();
-  // Activates it. Throws for a way that leads nowhere.
-  ITextParameter& At(const std::vector<int>& way);
+  // Returns the part to which these indices lead, one for each level of the tree. Throws an error if there is none.
+  // Also activates the label.
+  ITextParameter& At(const std::vector<int>& indices);
 
   static void DeclareFields(Framework::Fields<FormattedText> fields);
 
@@ -76,11 +86,12 @@ class FormattedText : public Engine::Component {
   void Redraw();
 
   std::unique_ptr<ITextParameter> _root;
-  Engine::Ref<Engine::Text> _text;  // its object's where none is named
+  Engine::Ref<Engine::Text> _text;  // if content names none, the one on the same object
   Framework::Subscription _changes;
   bool _isActivated = false;
 };
 
+// Refers to a part of a label, so that code can change it. Get throws an InvalidCastError if it isn't a TParameter.
 template <class TParameter>
 struct ParameterReference {
   Engine::Ref<Game::FormattedText> FormattedText;

@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <limits>
+#include <string_view>
 
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
@@ -13,55 +14,97 @@ namespace {
 
 constexpr std::int64_t Largest = std::numeric_limits<std::int64_t>::max();
 
+// Returns the number without its sign. The lowest of all numbers has no positive counterpart, so it gives the largest.
 std::int64_t Magnitude(std::int64_t number) {
   return number < -Largest ? Largest : std::abs(number);
 }
 
+// Returns the short text of a number that may have decimals. Only small numbers keep them.
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  if (std::abs(number) < static_cast<double>(std::min(minValueToFormat, MinValueToFormat)))
-    return AsLargeReward(number);
-  return FormatNumber(RoundToThreeDigits(Framework::ToInteger<std::int64_t>(number), roundUp), roundUp,
-                      minValueToFormat);
+  const auto smallestWithoutDecimals = static_cast<double>(std::min(minValueToFormat, MinValueToFormat));
+  if (std::abs(number) < smallestWithoutDecimals) return AsLargeReward(number);
+
+  const auto whole = Framework::ToInteger<std::int64_t>(number);
+  return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
 }  // namespace
 
+// Returns the whole number, with two decimals at most: "1,234,567" or "1.25".
 std::string AsLargeReward(double number) {
+  // Round to two decimals. 1.999 gives 2.
   double whole = std::trunc(std::abs(number));
   auto hundredths = Framework::ToInteger<int>(std::round((std::abs(number) - whole) * 100));
-  if (hundredths == 100) whole += 1, hundredths = 0;
-  std::string text = TextHelper::GroupDigits(whole < 0x1p63 ? static_cast<std::int64_t>(whole) : Largest);
-  if (hundredths > 0) text += hundredths % 10 ? fmt::format(".{:02}", hundredths) : fmt::format(".{}", hundredths / 10);
-  return TextHelper::LocalizeNumber(number < 0 && text != "0" ? "-" + text : text);
+  if (hundredths == 100) {
+    whole += 1;
+    hundredths = 0;
+  }
+
+  const bool fitsIntoInteger = whole < 0x1p63;
+  std::string text = TextHelper::GroupDigits(fitsIntoInteger ? static_cast<std::int64_t>(whole) : Largest);
+
+  // Leave out zeros at the end: "1.5" and not "1.50".
+  if (hundredths > 0) {
+    const bool isSecondDecimalZero = hundredths % 10 == 0;
+    text += isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
+  }
+
+  const bool isNegative = number < 0 && text != "0";  // -0.001 is shown as "0"
+  return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
 
+// Replaces all digits after the third by zeros. 12,345 gives 12,300, or 12,400 if `roundUp` is true.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
+
+  // The number is rounded to a multiple of this step: 12,345 to a multiple of 100. The largest step is a hundredth of
+  // the largest unit, which FormatNumber writes as "0.01Q". So larger numbers keep more than three digits.
+  constexpr std::int64_t largestStep = 10'000'000'000'000;
   std::int64_t step = 1;
-  while (magnitude / step >= 1000 && step < 10'000'000'000'000) step *= 10;
+  while (magnitude / step >= 1000 && step < largestStep) step *= 10;
+
   std::int64_t rounded = magnitude / step * step;
-  if (roundUp && rounded < magnitude) rounded = rounded > Largest - step ? Largest : rounded + step;
+  if (roundUp && rounded < magnitude) {
+    const bool wouldOverflow = rounded > Largest - step;
+    rounded = wouldOverflow ? Largest : rounded + step;
+  }
   return number < 0 ? -rounded : rounded;
 }
 
+// Returns a short text for a whole number: "12.35K" for 12,345. Numbers below `minValueToFormat` are not shortened.
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
-  std::int64_t thousandths = Magnitude(number);
-  if (thousandths < minValueToFormat)
-    return (number < 0 ? "-" : "") + TextHelper::LocalizeNumber(TextHelper::GroupDigits(thousandths));
-  const char* suffix = "KMBTQ";
-  for (; thousandths >= 1'000'000 && suffix[1]; ++suffix) thousandths /= 1000;
-  const double sign = number < 0 ? -1 : 1, units = sign * static_cast<double>(thousandths) / 1000;
-  if (thousandths < 101'000) return AsLargeReward(sign * static_cast<double>((thousandths + 5) / 10) / 100) + *suffix;
-  return AsLargeReward(roundUp ? std::ceil(units) : std::floor(units)) + *suffix;
+  const std::int64_t magnitude = Magnitude(number);
+  if (magnitude < minValueToFormat) {
+    const char* const minus = number < 0 ? "-" : "";
+    return minus + TextHelper::LocalizeNumber(TextHelper::GroupDigits(magnitude));
+  }
+
+  // Find the unit: thousands (K), millions (M) and so on. 12,345,678 is 12,345 thousandths of a million.
+  constexpr std::string_view units = "KMBTQ";
+  std::size_t unit = 0;
+  std::int64_t thousandths = magnitude;
+  while (thousandths >= 1'000'000 && unit + 1 < units.size()) {
+    thousandths /= 1000;
+    ++unit;
+  }
+
+  // Below 101 units, show two decimals, as in "12.35M". From there on, show none.
+  const double sign = number < 0 ? -1 : 1;
+  if (thousandths < 101'000) {
+    const std::int64_t hundredths = (thousandths + 5) / 10;
+    return AsLargeReward(sign * static_cast<double>(hundredths) / 100) + units[unit];
+  }
+  const double value = sign * static_cast<double>(thousandths) / 1000;
+  return AsLargeReward(roundUp ? std::ceil(value) : std::floor(value)) + units[unit];
 }
 
 std::string AsReward(double number, std::int64_t minValueToFormat) {
-  return Shortened(number, false, minValueToFormat);
+  return Shortened(number, /*roundUp=*/false, minValueToFormat);
 }
 
 std::string AsPrice(double number, std::int64_t minValueToFormat) {
-  return Shortened(number, true, minValueToFormat);
+  return Shortened(number, /*roundUp=*/true, minValueToFormat);
 }
 
 }  // namespace Zendrik::Game::NumberFormatter

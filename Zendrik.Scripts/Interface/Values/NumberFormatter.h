@@ -4,26 +4,29 @@
 #include <cstdint>
 #include <string>
 
-// Counts as every screen shows them: "9,999", "12.3K", "1.24M". Below minValueToFormat a number stands in full.
+// Turns numbers into the short texts that all screens show: "9,999", "12.3K", "1.24M". Numbers below `minValueToFormat`
+// are not shortened.
 namespace Zendrik::Game::NumberFormatter {
 
 constexpr std::int64_t MinValueToFormat = 10'000;
 
+// Returns the short text. AsReward and AsPrice below call this; use these two.
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat = MinValueToFormat);
-// To three digits, towards or away from zero; what is below 10,000 stays as it is.
+// Replaces all digits after the third by zeros: 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below
+// 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp);
 
-// Never more than the player gets ...
+// Rounds down, so that the text never promises more than the player gets.
 std::string AsReward(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsReward(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
-  return FormatNumber(RoundToThreeDigits(number, false), false, minValueToFormat);
+  return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/false), /*roundUp=*/false, minValueToFormat);
 }
-// ... and never less than it costs.
+// Rounds up, so that the text never names less than the price.
 std::string AsPrice(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsPrice(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
-  return FormatNumber(RoundToThreeDigits(number, true), true, minValueToFormat);
+  return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/true), /*roundUp=*/true, minValueToFormat);
 }
-// In full, with two decimals at most: "1,234,567".
+// Returns the whole number, with two decimals at most: "1,234,567" or "1.25".
 std::string AsLargeReward(double number);
 std::string AsLargeReward(std::integral auto number) {
   return AsLargeReward(static_cast<double>(number));

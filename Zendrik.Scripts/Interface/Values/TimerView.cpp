@@ -15,39 +15,57 @@ const Engine::Register<TimerView> classes;
 
 struct TimeUnit {
   TimeSpan Length;
-  const char* Term;
+  const char* Term;  // the term of its abbreviation, such as "h"
 };
 constexpr TimeUnit TimeUnits[] = {{std::chrono::days(1), "metric_days"},
                                   {std::chrono::hours(1), "metric_hours"},
                                   {std::chrono::minutes(1), "metric_minutes"},
                                   {std::chrono::seconds(1), "metric_seconds"}};
-constexpr TimeSpan DaysAlone = std::chrono::days(100);
+constexpr TimeSpan OnlyDaysFrom = std::chrono::days(100);  // from here on, no hours are shown beside the days
 
-// The larger of the two units that are shown, minutes at least; the other one follows it.
+// A time is shown in two units, such as hours and minutes. Returns the larger one, which is at least minutes. The
+// smaller one follows it in TimeUnits.
 const TimeUnit* LargerUnit(TimeSpan period) {
-  return period >= TimeUnits[0].Length ? &TimeUnits[0] : period >= TimeUnits[1].Length ? &TimeUnits[1] : &TimeUnits[2];
+  const TimeUnit& days = TimeUnits[0];
+  const TimeUnit& hours = TimeUnits[1];
+  const TimeUnit& minutes = TimeUnits[2];
+  if (period >= days.Length) return &days;
+  if (period >= hours.Length) return &hours;
+  return &minutes;
 }
 
+// Returns the present time by the player's clock.
 TimeSpan PlayerTime() {
   return TimeSpan(GameManager::UserData ? GameManager::UserData->Time().Now() : 0);
 }
 
 }  // namespace
 
+// Returns a time in two units: "02:05" for 2 hours and 5 minutes. From 100 days on, returns only the days.
 std::string TimeExtensions::ToShortTime(TimeSpan period) {
-  const TimeUnit* const unit = LargerUnit(period);
-  if (period >= DaysAlone) return std::to_string(period / unit->Length);
-  return fmt::format("{:02}:{:02}", period / unit->Length, period % unit->Length / unit[1].Length);
+  const TimeUnit* const larger = LargerUnit(period);
+  const TimeUnit* const smaller = larger + 1;
+  const auto count = period / larger->Length;
+  if (period >= OnlyDaysFrom) return std::to_string(count);
+  return fmt::format("{:02}:{:02}", count, period % larger->Length / smaller->Length);
 }
 
+// Returns a time in two units: "2h 5m". From 100 days on, returns only the days.
 std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
-  const auto count = [](TimeSpan part, const TimeUnit& unit) {
+  // Returns a text such as "5h", and leaves out the rest of the time.
+  const auto inUnit = [](TimeSpan part, const TimeUnit& unit) {
     return std::to_string(part / unit.Length) + Engine::Localization::Translate(unit.Term);
   };
-  const TimeUnit* const unit = LargerUnit(period);
-  if (period < unit->Length) return count(period, unit[1]);
-  if (period >= DaysAlone || (unit == &TimeUnits[2] && !showSeconds)) return count(period, *unit);
-  return count(period, *unit) + " " + count(period % unit->Length, unit[1]);
+  const TimeUnit* const larger = LargerUnit(period);
+  const TimeUnit* const smaller = larger + 1;
+
+  const bool isBelowOneMinute = period < larger->Length;
+  if (isBelowOneMinute) return inUnit(period, *smaller);
+
+  const bool isSmallerSeconds = larger == &TimeUnits[2];
+  const bool showOnlyLarger = period >= OnlyDaysFrom || (isSmallerSeconds && !showSeconds);
+  if (showOnlyLarger) return inUnit(period, *larger);
+  return inUnit(period, *larger) + " " + inUnit(period % larger->Length, *smaller);
 }
 
 void TimerView::DeclareFields(Framework::Fields<TimerView> fields) {
@@ -60,11 +78,15 @@ void TimerView::OnCreated() {
   _language = Engine::Localization::LanguageChanged().Listen(Framework::On<&TimerView::OnLanguageChanged>(this));
 }
 
+// Returns true if this time would look different from the one that is shown.
 bool TimerView::CanUpdateTime(TimeSpan period) const {
-  const TimeSpan step = _period >= DaysAlone ? TimeUnits[0].Length : LargerUnit(_period)[1].Length;
-  return _forceUpdate || period / step != _period / step || (_period <= TimeSpan() && period > TimeSpan());
+  const TimeSpan smallestUnit = _period >= OnlyDaysFrom ? TimeUnits[0].Length : LargerUnit(_period)[1].Length;
+  const bool hasNewText = period / smallestUnit != _period / smallestUnit;
+  const bool hasTimeAgain = _period <= TimeSpan() && period > TimeSpan();
+  return _forceUpdate || hasNewText || hasTimeAgain;
 }
 
+// Shows this time, and counts down from it.
 void TimerView::Set(TimeSpan period) {
   if (!CanUpdateTime(period)) return;
   SetEnabled(true);
@@ -73,6 +95,7 @@ void TimerView::Set(TimeSpan period) {
   OnTimeSet.Raise();
 }
 
+// Called in each frame. With AutoUpdate, shows the time that is left, whenever that changes what is shown.
 void TimerView::Update() {
   if (!_autoUpdate) return;
   const TimeSpan left = _end ? *_end - PlayerTime() : TimeSpan();
@@ -81,6 +104,7 @@ void TimerView::Update() {
   Show(left);
 }
 
+// Shows this time. If none is left, hides the object instead.
 void TimerView::Show(TimeSpan period) {
   using Engine::Localization;
   _period = period;
@@ -89,11 +113,16 @@ void TimerView::Show(TimeSpan period) {
     SetEnabled(false);
     return OnTimeIsUp.Raise();
   }
+
   const std::string time =
-      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, true);
-  _timer->SetText(!_term.empty()    ? Localization::Translate(_term, {{"TIME", time}})
-                  : _prefix.empty() ? time
-                                    : Localization::Translate(_prefix) + " " + time);
+      _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
+  if (!_term.empty()) {
+    _timer->SetText(Localization::Translate(_term, {{"TIME", time}}));
+  } else if (!_prefix.empty()) {
+    _timer->SetText(Localization::Translate(_prefix) + " " + time);
+  } else {
+    _timer->SetText(time);
+  }
 }
 
 }  // namespace Zendrik::Game

@@ -15,25 +15,27 @@ namespace Zendrik::Game {
 
 using TimeSpan = std::chrono::milliseconds;
 
-// Both show the two largest units, cut off, and from 100 days on the days alone.
+// Both functions give a time in its two largest units, such as hours and minutes. From 100 days on, they give only the
+// days. What is smaller is left out, not rounded.
 namespace TimeExtensions {
 
 // "02:05"
 std::string ToShortTime(TimeSpan period);
-// "2h 5m". The seconds beside minutes are shown only when asked for.
+// "2h 5m". Below an hour, `showSeconds` decides between "5m 30s" and "5m".
 std::string ToFullTime(TimeSpan period, bool showSeconds = false);
 
 }  // namespace TimeExtensions
 
-// Shows a period in the Text of its object, and may count it down by the player's clock. The object is hidden while no
-// time is left.
+// Shows how much time is left, for example until an event ends. With AutoUpdate, it counts down by itself. When no time
+// is left, it hides its object.
 //
-//   "TimerView": { "AutoUpdate": true, "Term": "energy_next_in" }    // the term holds {[TIME]}; or "Prefix": a term
+//   "TimerView": { "AutoUpdate": true, "Term": "energy_next_in" }   // in the text of this term, {[TIME]} is the time
+//   "TimerView": { "AutoUpdate": true, "Prefix": "ends_in" }        // the time stands behind the text of this term
 class TimerView : public Engine::Component {
  public:
   Engine::Signal<> OnTimeSet, OnTimeIsUp;
 
-  // Nothing happens where it would read as the one that is shown.
+  // Shows this time. Does nothing if it would look the same as the one that is shown.
   void Set(TimeSpan period);
 
   void OnCreated() override;
@@ -50,7 +52,7 @@ class TimerView : public Engine::Component {
   bool _autoUpdate = false, _shortFormat = false;
 
   TimeSpan _period{};
-  std::optional<TimeSpan> _end;  // on the player's clock
+  std::optional<TimeSpan> _end;  // when the time is up, by the player's clock
   bool _forceUpdate = true;
   Framework::Subscription _language;
 };

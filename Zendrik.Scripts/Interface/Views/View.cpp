@@ -13,25 +13,31 @@ ViewBase::ViewBase(ViewModelBase& viewModel, Engine::Component& instance)
 
 ViewBase::~ViewBase() {
   ViewModelBase* const viewModel = _viewModel;
-  Detach(false);
+  Detach(/*callsHooks=*/false);
   if (viewModel) viewModel->IsAttached.SetValue(false);
   if (_ownsInstance) DestroyInstance();
 }
 
+// Connects the view model to the component on the screen, if that hasn't been done yet.
 void ViewBase::Bind() {
-  if (!_instance || !_viewModel || std::exchange(_isBound, true)) return;
-  if (auto* const component = dynamic_cast<ViewComponent*>(_instance.Get())) {
+  if (!_instance || !_viewModel || _isBound) return;
+  _isBound = true;
+
+  // The view is disposed when its instance is destroyed.
+  auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
+  if (component) {
     Keep(component->Destroyed.Listen(On<&ViewBase::Destroy>(this)));
   } else {
     Engine::UntilDestroyed(_instance->Owner()).OnCancelled([this, lifeTime = LifeTimeToken()] {
-      if (!lifeTime.IsCancelled()) Destroy();
+      const bool isDisposed = lifeTime.IsCancelled();  // `this` may be destroyed then
+      if (!isDisposed) Destroy();
     });
   }
   BindViewModel();
 }
 
 void ViewBase::Dispose() {
-  Detach(true);
+  Detach(/*callsHooks=*/true);
 }
 
 void ViewBase::Destroy() {
@@ -48,20 +54,33 @@ void ViewBase::DestroyInstance() {
   if (_instance) Engine::Destroy(_instance->Owner());
 }
 
+// Binds the view of a part, and keeps it until this view is destroyed.
 ViewBase& ViewBase::AdoptPart(ViewBase* part) {
   _parts.emplace_back(part);
   part->Bind();
   return *part;
 }
 
-// Without hooks where the derived part of the view or of its view model is gone already.
+// Ends all bindings, and separates the view from its view model. `callsHooks` is false if the view or the view model is
+// being destroyed: neither may be called then.
 void ViewBase::Detach(bool callsHooks) {
   if (!_viewModel) return;
   ClearBindings();
   _lifeTime.Cancel();
-  // The parts stay in memory: this may run inside a handler of theirs.
-  for (const auto& part : _parts) callsHooks ? part->Dispose() : part->Detach(false);
-  if (callsHooks && std::exchange(_isBound, false)) UnbindViewModel();
+
+  // The parts are only detached and not destroyed, for one of them may be calling this function.
+  for (const auto& part : _parts) {
+    if (callsHooks) {
+      part->Dispose();
+    } else {
+      part->Detach(/*callsHooks=*/false);
+    }
+  }
+
+  if (callsHooks && _isBound) {
+    _isBound = false;
+    UnbindViewModel();
+  }
   ViewModelBase* const viewModel = std::exchange(_viewModel, nullptr);
   if (callsHooks && viewModel) viewModel->IsAttached.SetValue(false);
 }

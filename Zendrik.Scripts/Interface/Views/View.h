@@ -7,8 +7,9 @@
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"
 
-// A view binds the component of a screen to a reactive view model. Whoever makes it binds it: a factory
-// (ViewFactory.h), the view it is a part of (AddView), or MakeView.
+// The third generation of screens (Interface/Screens/ScreenRows.h lists all three) has two classes for each screen. The
+// view model holds what the screen shows (ViewModel.h). The view joins it to the instance, which is a component on a
+// copy of the template. In BindViewModel, the view says which value is shown where.
 //
 //   class GiftView : public BlurView<GiftViewModel, GiftUIComponent> {
 //    public:
@@ -18,9 +19,12 @@
 //       OnClick(Instance().Close, [this] { ViewModel().Close(); });
 //       AddView<TimerView>(ViewModel().Timer, *Instance().Timer);
 //
-// What it binds holds until it is disposed, which it also is when its component or its view model goes.
+// BindViewModel is called by whoever makes the view: a factory (ViewFactory.h), another view whose part it is
+// (AddView), or MakeView. What is bound there ends when the view is disposed. This also happens when its instance or
+// its view model is destroyed.
 namespace Zendrik::Game {
 
+// Makes a view for an instance that already exists, and binds it.
 template <class TView, class... Arguments>
 std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   auto view = std::make_unique<TView>(std::forward<Arguments>(arguments)...);
@@ -28,29 +32,31 @@ std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   return view;
 }
 
+// The base of all reactive views.
 class ViewBase : protected Bindings {
  public:
-  // Takes the instance with it if a factory made that.
+  // If a ViewFactory made the instance, destroys it too.
   virtual ~ViewBase();
 
-  // Nothing happens without an instance, or a second time.
+  // Calls BindViewModel. Does nothing if that has been done already, or if the instance or the view model is destroyed.
   void Bind();
-  // Unbinds, and leaves the instance.
+  // Ends all bindings. The instance stays as it is.
   virtual void Dispose();
-  // Unbinds, and destroys the instance.
+  // Ends all bindings, and destroys the instance.
   virtual void Destroy();
 
-  // Null once the instance is gone.
+  // Returns the object of the instance, or null if it is destroyed.
   Engine::Object* Root() const { return _instance ? &_instance->Owner() : nullptr; }
   bool IsDisposed() const { return _viewModel == nullptr; }
 
  protected:
   ViewBase(ViewModelBase& viewModel, Engine::Component& instance);
 
+  // BindViewModel connects the view model to the instance. UnbindViewModel is called when the bindings have ended.
   virtual void BindViewModel() = 0;
   virtual void UnbindViewModel() {}
 
-  // A view of a part, bound at once; it goes when this one is unbound.
+  // Makes a view for a part of this one, and binds it. It is disposed together with this view.
   template <class TView, class... Arguments>
   TView& AddView(Arguments&&... arguments) {
     return static_cast<TView&>(AdoptPart(new TView(std::forward<Arguments>(arguments)...)));
@@ -59,16 +65,19 @@ class ViewBase : protected Bindings {
   // Cancelled when the view is disposed.
   const Framework::CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
 
-  // Throws once the view is disposed.
+  // Throws an InvalidOperationError if the view is disposed.
   ViewModelBase& AnyViewModel() const;
   Engine::Component& AnyInstance() const { return *_instance; }
-  virtual void OnViewModelDestroyed() { Detach(false); }
+  virtual void OnViewModelDestroyed() { Detach(/*callsHooks=*/false); }
   void DestroyInstance();
 
  private:
   friend class ViewFactoryBase;
 
   ViewBase& AdoptPart(ViewBase* part);
+  // Ends all bindings, and separates the view from its view model. With `callsHooks`, also calls UnbindViewModel, and
+  // tells the view model that it has no view any more. This isn't possible if the view or the view model is being
+  // destroyed.
   void Detach(bool callsHooks);
 
   ViewModelBase* _viewModel;
@@ -79,19 +88,22 @@ class ViewBase : protected Bindings {
   bool _ownsInstance = false;
 };
 
-// Switches its instance on and off as the view model is shown and hidden, and destroys it when that is disposed.
+// The base of views that are switched on and off when their view model is shown and hidden. When the view model is
+// disposed, the instance is destroyed.
 class ActivationViewBase : public ViewBase {
  protected:
   ActivationViewBase(ViewModelBase& viewModel, Engine::Component& instance);
 
   virtual void Activate();
   virtual void Deactivate();
+  // Shows the window's own background whenever the blurred game can't be the background.
   void FollowBackground(const BlurDemand& demand, UIWindowComponent& window);
 
  private:
   void OnViewModelDestroyed() override;
 };
 
+// Adds the types of the view model and of the instance to one of the two bases.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:
@@ -101,17 +113,20 @@ class TypedView : public Base {
   TComponent& Instance() const { return static_cast<TComponent&>(this->AnyInstance()); }
 };
 
+// A view that isn't switched on and off by its view model. Most parts of screens are such views.
 template <class TViewModel, class TComponent>
 struct View : TypedView<ViewBase, TViewModel, TComponent> {
   View(TViewModel& viewModel, TComponent& instance) : View::TypedView(viewModel, instance) {}
 };
 
+// A view that is switched on and off when its view model is shown and hidden.
 template <class TViewModel, class TComponent>
 struct ActivationView : TypedView<ActivationViewBase, TViewModel, TComponent> {
   ActivationView(TViewModel& viewModel, TComponent& instance) : ActivationView::TypedView(viewModel, instance) {}
 };
 
-// For a view model that is a BlurDemand and a UIWindowComponent, whose background it shows when the blur asks for it.
+// An ActivationView for a BlurViewModel. Its component derives from UIWindowComponent, which has a background for when
+// the blurred game can't be the background.
 template <class TViewModel, class TComponent>
 struct BlurView : ActivationView<TViewModel, TComponent> {
   BlurView(TViewModel& viewModel, TComponent& instance) : BlurView::ActivationView(viewModel, instance) {

@@ -15,24 +15,32 @@ ViewFactoryBase::ViewFactoryBase() = default;
 ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _underParent(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
+// Loads the template, copies it, and makes a view that joins the copy to the view model. Returns null if this fails, or
+// if it isn't needed any more when the template is loaded.
 Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase& viewModel,
                                                                    Framework::CancellationToken token) {
-  const bool hasOwnKey = _underParent && !_underParent->AssetKey.empty();
-  const ScreenRow row = hasOwnKey ? ScreenRow{.Class = {},
-                                              .Template = _underParent->AssetKey,
-                                              .AudioContainerKey = _underParent->AudioContainerKey,
-                                              .Model = {}}
-                                  : ScreenContext::Current().Rows.Get(typeid(*this));
-  bool isViewModelGone = false;
-  const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelGone = true; });
+  // The template is named by the code that has made the factory, or else by the factory's row.
+  ScreenRow row;
+  const bool isNamedByCode = _underParent && !_underParent->AssetKey.empty();
+  if (isNamedByCode) {
+    row.Template = _underParent->AssetKey;
+    row.AudioContainerKey = _underParent->AudioContainerKey;
+  } else {
+    row = ScreenContext::Current().Rows.Get(typeid(*this));
+  }
 
+  // Load it. Meanwhile, the caller may cancel this, and the view model may be destroyed.
+  bool isViewModelDestroyed = false;
+  const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelDestroyed = true; });
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), token));
-  if (token.IsCancelled() || isViewModelGone) {
+  if (token.IsCancelled() || isViewModelDestroyed) {
     source.ReleaseWhenDone();
     co_return nullptr;
   }
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
+
+  // Copy the template into the parent that code has given, or into the layer that the row names.
   Engine::Object* const instance = _underParent ? SpawnView(source, _underParent->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
 
@@ -57,9 +65,14 @@ PopUpLifeCycle::~PopUpLifeCycle() {
   _removal.Cancel();
 }
 
+// Makes the view if there is none, and waits for it.
 Awaiter<> PopUpLifeCycle::EnsureView() {
-  if (_view && !_view->IsDisposed()) return Framework::ToAsync();
-  if (!_creation || _creation->IsCompleted()) _creation = _tasks.Own(Create(_removal.Token()));
+  const bool hasView = _view && !_view->IsDisposed();
+  if (hasView) return Framework::ToAsync();
+
+  // If somebody else has already asked for the view, wait for the same one.
+  const bool isBeingMade = _creation && !_creation->IsCompleted();
+  if (!isBeingMade) _creation = _tasks.Own(Create(_removal.Token()));
   return *_creation;
 }
 
@@ -69,12 +82,18 @@ Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
   _view = std::move(view);
 }
 
+// Hides the popup, and destroys its view.
 void PopUpLifeCycle::RemovePopUp() {
   _creation.reset();
   std::exchange(_removal, {}).Cancel();
+
+  // A blurred screen that is still waiting for the blur isn't shown yet, but would be soon.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
-  if (_viewModel.IsShown().Value() || (blurred && blurred->IsDemandingBlur())) _viewModel.Close();
-  if (const std::unique_ptr<ViewBase> view = std::move(_view)) view->Destroy();
+  const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
+  if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();
+
+  const std::unique_ptr<ViewBase> view = std::move(_view);
+  if (view) view->Destroy();
 }
 
 }  // namespace Zendrik::Game

@@ -7,26 +7,34 @@
 
 #include "Zendrik.Scripts/Interface/Views/View.h"
 
-// Loads the template of a reactive screen, puts a switched-off copy in its place, makes the view and binds it.
+// Makes the views of reactive screens. A factory loads the template, puts a copy of it where it belongs, and makes a
+// view that joins the copy to the view model. The copy is switched off until the view model is shown.
 //
-//   struct GiftFactory : ViewFactory<GiftUIComponent, GiftViewModel, GiftView> {};   // by the row "GiftFactory"
-//   ViewFactory<...> _items{{look.Item.Key, [this] { return Instance().List.Get(); }}};   // under a parent
+//   // The row "GiftFactory" names the template and the layer:
+//   struct GiftFactory : ViewFactory<GiftUIComponent, GiftViewModel, GiftView> {};
+//   // Code names the template and the parent:
+//   ViewFactory<...> _items{{look.Item.Key, [this] { return Instance().List.Get(); }}};
+//
 //   _view = co_await _factory.CreateAsync(viewModel, token);
 //
-// A view that needs more than its view model and its component is made by the factory's own CreateView.
+// If the constructor of the view needs more than the view model and the component, override CreateView.
 namespace Zendrik::Game {
 
+// Says which template a factory loads, and into which object it puts the copies.
 struct ViewParentConfigData {
-  std::string AssetKey;                     // empty for the template of the factory's row
-  std::function<Engine::Object*()> Parent;  // asked when the template has been loaded
+  std::string AssetKey;                     // if it is empty, the factory's row names the template
+  std::function<Engine::Object*()> Parent;  // called when the template has been loaded
   std::string AudioContainerKey = "silent";
 };
 
+// The base of all factories.
 class ViewFactoryBase : public virtual Service {
  public:
   ~ViewFactoryBase() override;
 
-  // Null when it was called off or has failed, which is logged. An error of the view itself reaches the caller.
+  // Loads the template, makes a view for the view model, and binds it. Returns null if the token is cancelled or the
+  // view model is destroyed meanwhile. Also returns null, and logs an error, if the template can't be loaded or has no
+  // fitting component. Errors that the view throws are thrown to the caller.
   Awaiter<std::unique_ptr<ViewBase>> CreateAnyAsync(ViewModelBase& viewModel, Framework::CancellationToken token = {});
   virtual const std::type_info& ViewModelClass() const = 0;
 
@@ -35,7 +43,7 @@ class ViewFactoryBase : public virtual Service {
   explicit ViewFactoryBase(ViewParentConfigData config);
 
   virtual const std::type_info& ComponentClass() const = 0;
-  // Null when the instance has no such component.
+  // Makes the view, but doesn't bind it. Returns null if the instance doesn't have the component.
   virtual ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) = 0;
 
  private:
@@ -47,9 +55,11 @@ class ViewFactory : public ViewFactoryBase {
  public:
   using ViewModelType = TViewModel;
 
+  // Makes a factory whose row names the template and the layer.
   ViewFactory() = default;
   explicit ViewFactory(ViewParentConfigData config) : ViewFactoryBase(std::move(config)) {}
 
+  // Makes a view. See CreateAnyAsync for when this returns null.
   Awaiter<std::unique_ptr<TView>> CreateAsync(TViewModel& viewModel, Framework::CancellationToken token = {}) {
     std::unique_ptr<ViewBase> view = co_await CreateAnyAsync(viewModel, std::move(token));
     co_return std::unique_ptr<TView>(static_cast<TView*>(view.release()));
@@ -70,22 +80,23 @@ class ViewFactory : public ViewFactoryBase {
   const std::type_info& ComponentClass() const final { return typeid(TComponent); }
   ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) final {
     auto* const component = instance.Find<TComponent>();
-    return component ? CreateView(static_cast<TViewModel&>(viewModel), *component).release() : nullptr;
+    if (!component) return nullptr;
+    return CreateView(static_cast<TViewModel&>(viewModel), *component).release();
   }
 };
 
-// Owns the view of a view model that lives as long as its scope: any number of callers may ask for it, and it is made
-// once. Showing it is their own business.
+// Keeps the only view of a view model. The view is made when somebody first asks for it. If several ask at the same
+// time, they all get the same view. Making it doesn't show it.
 class PopUpLifeCycle {
  public:
   PopUpLifeCycle(ViewFactoryBase& factory, ViewModelBase& viewModel);
   virtual ~PopUpLifeCycle();
 
-  // Hides the view model and destroys the view. Those who wait for a creation are cancelled.
+  // Hides the view model, and destroys the view. Those who are still waiting for the view get a CancelledError.
   void RemovePopUp();
 
  protected:
-  // After a creation that failed, the next caller tries again.
+  // Waits until there is a view. If it couldn't be made, the next call tries again.
   Awaiter<> EnsureView();
 
   ViewModelBase& _viewModel;
@@ -100,6 +111,8 @@ class PopUpLifeCycle {
   Framework::Tasks _tasks;
 };
 
+// Makes the view of a popup when it is first needed, and returns the view model, which the caller then shows:
+//
 //   SingletonPopUpNViewModelLifeCycleFacade<GiftFactory> _popup{factory, viewModel};
 //   (co_await _popup.CreatePopUp())->Open();
 template <class TFactory>

@@ -10,15 +10,16 @@ ViewModelBase::~ViewModelBase() {
 }
 
 Awaiter<> ViewModelBase::Activate() {
-  ScreenContext::CallSound(AudioContainerKey, true);
+  ScreenContext::CallSound(AudioContainerKey, /*isShow=*/true);
   CallShow.Call();
   _isShown.SetValue(true);
   return Framework::ToAsync();
 }
 
+// Hides the screen, if it is shown.
 Awaiter<> ViewModelBase::Deactivate() {
   if (_isShown.Value()) {
-    ScreenContext::CallSound(AudioContainerKey, false);
+    ScreenContext::CallSound(AudioContainerKey, /*isShow=*/false);
     CallHide.Call();
     _isShown.SetValue(false);
   }
@@ -33,17 +34,17 @@ void ViewModelBase::Dispose() {
 }
 
 Awaiter<> BlockerViewModelBase::Activate() {
-  _block.Raise();
+  _widgetsBlock.Raise();
   return ViewModelBase::Activate();
 }
 
 Awaiter<> BlockerViewModelBase::Deactivate() {
-  _block.Lower();
+  _widgetsBlock.Lower();
   return ViewModelBase::Deactivate();
 }
 
 void BlockerViewModelBase::Dispose() {
-  _block.Lower();
+  _widgetsBlock.Lower();
   ViewModelBase::Dispose();
 }
 
@@ -68,9 +69,11 @@ void BackButtonViewModelBase::HandleBackButton() {
 
 BlurViewModelBase::BlurViewModelBase(BlurController& blur) : BlockerViewModelBase(blur.Feedback()), BlurDemand(blur) {}
 
+// Waits for the blur, and then shows the screen, unless it was hidden meanwhile.
 Awaiter<> BlurViewModelBase::Activate() {
   ListenToBackButton(true);
-  if (co_await DemandBlur()) co_await BlockerViewModelBase::Activate();
+  const bool isBlurred = co_await DemandBlur();
+  if (isBlurred) co_await BlockerViewModelBase::Activate();
 }
 
 Awaiter<> BlurViewModelBase::Deactivate() {

@@ -10,16 +10,20 @@
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// A reactive view model holds what a screen shows as properties, and never touches the engine; its view (View.h)
-// follows it. The model is a value, a reference (ViewModel<IUser&>) or nothing (ViewModel<>).
+// A screen of the third generation has a reactive view model (Interface/Screens/ScreenRows.h lists all three
+// generations). It holds what the screen shows, as properties. It never uses the objects and components on the screen.
+// That is done by its view (View.h), which listens to the properties.
+//
+// A view model can have a model: a value or a reference from which it takes what it shows. ViewModel<IUser&> gets it in
+// its constructor, and returns it from Model(). ViewModel<> has none.
 //
 //   class GiftViewModel : public BlurViewModel<> {
 //    public:
 //     GiftViewModel(BlurController& blur, IUser& user) : BlurViewModel(blur), _user(user) {}
 //     Property<std::string> Amount;
 //
-// What it binds (Keep, Follow, StartTask) holds until it is disposed, and its member coroutines end with it. Destroying
-// it takes its views with it, without calling any of their hooks.
+// Everything that is bound by Keep, Follow or StartTask ends when the view model is disposed. Member coroutines end
+// when it is destroyed. Its views are then unbound too, without a call of their UnbindViewModel.
 namespace Zendrik::Game {
 
 using Framework::Unit;
@@ -27,24 +31,26 @@ using Tools::Property;
 using Tools::Trigger;
 using Tools::Trigger1;
 
+// The base of all reactive view models.
 class ViewModelBase : public IDisposable, protected Bindings {
  public:
   ~ViewModelBase() override;
 
-  // Shows it, also when it is shown already.
+  // Activate shows the screen, and Deactivate hides it. Activate does its work even if the screen is already shown.
   virtual Awaiter<> Activate();
   virtual Awaiter<> Deactivate();
   void Dispose() override;
-  // The same for those who do not wait.
+  // The same as Activate and Deactivate, for callers who don't wait.
   void Open() { Forget(Activate()); }
   void Close() { Forget(Deactivate()); }
 
   const Property<bool>& IsShown() const { return _isShown; }
-  // True while a view is bound to it.
+  // True while this view model has a view.
   Property<bool> IsAttached;
-  // Of its sounds; the factory sets it from the row.
+  // Names the sounds that are played when the screen is shown and hidden. The factory takes it from the row.
   std::optional<std::string> AudioContainerKey;
 
+  // These tell the view what to do.
   Trigger CallShow, CallHide, CallDispose;
 
  private:
@@ -55,23 +61,23 @@ class ViewModelBase : public IDisposable, protected Bindings {
   Property<bool> _isShown;
 };
 
-// Holds the widgets of the HUD back while it is shown.
+// The base of blocking screens: while one is shown, no widget comes up.
 class BlockerViewModelBase : public ViewModelBase {
  public:
-  explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _block(feedback) {}
+  explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
   void Dispose() override;
 
  protected:
-  IUIFeedbackContext& Feedback() const { return _block.Feedback(); }
+  IUIFeedbackContext& Feedback() const { return _widgetsBlock.Feedback(); }
 
  private:
-  WidgetsBlock _block;
+  WidgetsBlock _widgetsBlock;
 };
 
-// A blocker that the back key closes.
+// The base of blocking screens that the back key closes.
 class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonHandler {
  public:
   using BlockerViewModelBase::BlockerViewModelBase;
@@ -82,12 +88,14 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
   void HandleBackButton() final;
 
  protected:
+  // If this returns false, the back key goes to the screen behind this one.
   virtual bool HideOnBackButton() const { return true; }
   virtual void HandleBackButtonInternal() { Close(); }
 };
 
-// A blocker over the blurred game. It is shown once the blur is there; if it is deactivated before, its activation ends
-// without showing it. The back key is its own meanwhile, so that nothing closes behind it.
+// The base of blurred screens: blocking screens that have the blurred game as their background. Activate waits for the
+// blur before it shows the screen. If Deactivate is called meanwhile, Activate ends without showing it. The back key
+// does nothing here, so that it doesn't close a screen behind this one.
 class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public IBackButtonHandler {
  public:
   explicit BlurViewModelBase(BlurController& blur);
@@ -99,7 +107,7 @@ class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public
   void Dispose() override;
 };
 
-// Gives one of the bases above its model.
+// Adds the model to one of the bases above.
 template <class Base, class TModel>
 class WithModel : public Base {
  public:
@@ -113,6 +121,7 @@ class WithModel : public Base {
   TModel _model;
 };
 
+// The classes from which the view models of features derive, each with a model.
 template <class TModel = Unit>
 struct ViewModel : WithModel<ViewModelBase, TModel> {
   explicit ViewModel(TModel model) : ViewModel::WithModel(std::forward<TModel>(model)) {}
@@ -132,6 +141,7 @@ struct BlurViewModel : WithModel<BlurViewModelBase, TModel> {
   BlurViewModel(TModel model, BlurController& blur) : BlurViewModel::WithModel(std::forward<TModel>(model), blur) {}
 };
 
+// The same classes without a model.
 template <>
 struct ViewModel<Unit> : ViewModelBase {};
 template <>

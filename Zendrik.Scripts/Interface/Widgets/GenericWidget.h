@@ -2,9 +2,11 @@
 
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
-// The usual widget: its run ends when its view model is hidden, or when its view says that the hide is almost over.
+// The usual kind of widget. Its turn is over when its view model is hidden, or already a moment earlier, when the
+// animation that hides it has almost ended. The next widget can then come up.
 namespace Zendrik::Game {
 
+// The base of the view models of such widgets.
 class IWidgetViewModel : public ViewModelBase {
  public:
   Property<bool> AnimationHideAlmostEnded;
@@ -13,10 +15,11 @@ class IWidgetViewModel : public ViewModelBase {
     AnimationHideAlmostEnded.SetValue(false);
     return ViewModelBase::Activate();
   }
-  // For an event near the end of the view's hide clip.
+  // The view calls this near the end of the animation that hides it.
   void HideAlmostEnded() { AnimationHideAlmostEnded.SetValue(true); }
 };
 
+// A widget's view model with a model, or without one.
 template <class TModel = Unit>
 struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
   explicit WidgetViewModel(TModel model) : WidgetViewModel::WithModel(std::forward<TModel>(model)) {}
@@ -24,14 +27,16 @@ struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
 template <>
 struct WidgetViewModel<Unit> : IWidgetViewModel {};
 
+// Shows such a widget, and waits until its turn is over.
 class GenericWidgetStrategyBase : public IWidgetStrategy {
  public:
-  // Nobody would hide a widget whose view could not be loaded: without one for so long, it is given up.
-  static constexpr double MostSecondsWithoutView = 5;
+  // If the view of a widget can't be loaded, nothing would ever hide the widget. So it is hidden if it has no view
+  // after this time.
+  static constexpr double MaxSecondsWithoutView = 5;
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
-  // Only waits; a strategy that is to hide the widget does so first.
+  // Only waits until the widget is hidden. If a derived class wants to hide it, it has to do so first.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  protected:
@@ -47,6 +52,7 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
+// Adds the type of the view model.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:

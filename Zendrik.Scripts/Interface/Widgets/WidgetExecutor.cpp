@@ -4,12 +4,15 @@
 
 namespace Zendrik::Game {
 
+// Shows the widget, and goes through the steps of its turn. After each, waits until no blocking screen is shown any
+// more.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
   _activation.reset();
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
-    co_await UntilOrCancelled([this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); }, token);
+    const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
+    co_await UntilOrCancelled(isUnblocked, token);
   }
 }
 
@@ -22,7 +25,7 @@ Awaiter<> IWidgetStrategy::UntilOrCancelled(std::function<bool()> condition, Can
 Awaiter<> IWidgetStrategy::UntilShown(CancellationToken token) {
   const auto isActivated = [this] { return _activation && _activation->IsCompleted(); };
   co_await UntilOrCancelled([&] { return IsShown() || isActivated(); }, token);
-  if (isActivated()) _activation->GetResult();
+  if (isActivated()) _activation->GetResult();  // throws the error if the activation has failed
 }
 
 Awaiter<> BaseWidgetExecutor::Execute(CancellationToken token) {
@@ -42,12 +45,13 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
+// Called when the widget's turn is over, so that the next one can come. Waits until this one has disappeared.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {
     co_await Engine::NextFrame();
-    // The next run may have begun.
-    if (_widgetState.Value() != WidgetExecutingState::AlmostEnded) co_return;
+    const bool isNextTurnRunning = _widgetState.Value() != WidgetExecutingState::AlmostEnded;
+    if (isNextTurnRunning) co_return;
   } while (_widgetStrategy->IsShown() && !token.IsCancelled());
   DropNone(token.IsCancelled());
 }

@@ -7,8 +7,13 @@
 
 #include "Zendrik.Scripts/Interface/Views/ViewModel.h"
 
-// A widget is a panel that comes over the HUD for a few seconds. Its feature has one executor for it, and hands that to
-// the WidgetsManager whenever the widget is to show:
+// A widget is a panel that appears over the HUD for a few seconds, for example with the name of a new location. It has
+// three parts:
+//
+// - a reactive view model, which shows and hides it,
+// - a strategy, which says how it is shown and when its turn is over,
+// - an executor, which stands for the widget in the queue. Its feature gives it to the WidgetsManager whenever the
+//   widget should appear:
 //
 //   struct BiomePanelWidgetExecutor : BaseWidgetExecutor {
 //     using Strategy = WidgetGenericExecutorStrategy<BiomePanelViewModel>;
@@ -16,32 +21,37 @@
 //         : BaseWidgetExecutor(WidgetPriority::BiomePanel, std::make_unique<Strategy>(feedback, viewModel)) {}
 //   };
 //
-// A cancelled token throws nowhere here: the waits end, and the widget is put away.
+// When a token is cancelled, nothing here throws an error: the waiting ends, and the widget is hidden.
 namespace Zendrik::Game {
 
-// The most urgent first.
+// Of several widgets, the one that stands first here is shown first.
 enum class WidgetPriority { PvpNotify, ZombiePower, RaidHeist, BiomePanel, NewLocation };
 
-// AlmostEnded: the run is over, and the view model is still shown.
+// What a widget is doing. None: it isn't shown. Executing: its turn has begun. Stopping: somebody has interrupted it,
+// and it is being hidden. AlmostEnded: its turn is over, but the last of its animation can still be seen.
 enum class WidgetExecutingState { None, Executing, Stopping, AlmostEnded };
 
 class BaseWidgetExecutor;
 
-// What a run of one kind of widget consists of. The view model outlives it.
+// Says how a widget is shown and when its turn is over. The view model must live longer than the strategy.
 class IWidgetStrategy : public Service {
  public:
   bool IsShown() const { return _viewModel.IsShown().Value(); }
   void ForceDeactivate() { _viewModel.Close(); }
 
+  // Returns false if the widget can't be shown now.
   virtual bool CheckStartExecution(const BaseWidgetExecutor&) const { return true; }
-  // Shows the view model and takes the steps. After each, it waits while a blocking screen shows.
+  // Shows the view model, and then goes through the steps of GetExecutionTasks. After each step, waits until no
+  // blocking screen is shown any more.
   Awaiter<> ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token);
 
+  // Returns false if the widget can't be interrupted now.
   virtual bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const = 0;
+  // Called when the widget is interrupted. Ends when it is hidden.
   virtual Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
  protected:
-  // Each is begun when the one before is over.
+  // What happens during the widget's turn. Each function starts a step, when the step before it has ended.
   using Steps = std::vector<std::function<Awaiter<>()>>;
 
   IWidgetStrategy(IUIFeedbackContext& uiFeedbackContext, ViewModelBase& viewModel)
@@ -50,9 +60,10 @@ class IWidgetStrategy : public Service {
   virtual void ShowViewModel() { _activation = _viewModel.Activate(); }
   virtual Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
-  // From the next frame on.
+  // Waits until the condition is true or the token is cancelled, but at least one frame.
   Awaiter<> UntilOrCancelled(std::function<bool()> condition, CancellationToken token);
-  // Also ends for a view model that was hidden again at once, and throws what its activation has thrown.
+  // Waits until the view model is shown. Also ends if it was shown and hidden again meanwhile. Throws the error if it
+  // couldn't be shown.
   Awaiter<> UntilShown(CancellationToken token);
 
  private:
@@ -61,6 +72,7 @@ class IWidgetStrategy : public Service {
   std::optional<Awaiter<>> _activation;
 };
 
+// Stands for a widget in the queue of the WidgetsManager.
 class BaseWidgetExecutor : public virtual Service {
  public:
   BaseWidgetExecutor(WidgetPriority priority, std::unique_ptr<IWidgetStrategy> widgetStrategy)
@@ -68,14 +80,16 @@ class BaseWidgetExecutor : public virtual Service {
 
   const WidgetPriority Priority;
 
-  // Both do nothing where the strategy refuses.
+  // Show and interrupt the widget, and wait until its strategy is done. Both do nothing if the strategy doesn't allow
+  // it.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }
 
-  // For the strategies.
+  // The strategies call these two at the end of a turn. DropNone sets the state to None, and hides the widget if
+  // `forceDeactivate` is true.
   void DropNone(bool forceDeactivate);
-  // Is almost ended until the view model is hidden.
+  // Sets the state to AlmostEnded, and to None when the widget has disappeared.
   Awaiter<> StopWaiting(CancellationToken token);
 
  private:
@@ -84,6 +98,7 @@ class BaseWidgetExecutor : public virtual Service {
 };
 using IWidgetExecutor = BaseWidgetExecutor;
 
+// A base for strategies of other kinds, with the type of their view model.
 template <class T>
 class WidgetStrategy : public IWidgetStrategy {
  public:

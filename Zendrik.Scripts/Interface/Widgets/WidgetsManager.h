@@ -6,9 +6,10 @@
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
-// Runs the widgets of the HUD one at a time, the most urgent first. None starts while a blocking screen shows. One that
-// a more urgent widget or the hiding of the HUD interrupts is run again later, from its beginning. One that fails is
-// logged and passed over, and an executor that ends takes its runs with it.
+// Shows the widgets one after the other, the most urgent first. (WidgetExecutor.h explains what they are.) No widget
+// starts while a blocking screen is shown. A widget is interrupted if a more urgent one comes, or if the HUD is hidden;
+// later, it is shown again from its beginning. If a widget fails, its error is logged, and the next one follows. When
+// an executor is destroyed, it also leaves the queue.
 namespace Zendrik::Game {
 
 class UIManager;
@@ -17,9 +18,9 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
  public:
   WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedbackContext);
 
-  // One more run of it. Nothing starts before the next tick.
+  // Puts a widget into the queue. It starts in the next frame at the earliest. If it is added twice, it is shown twice.
   void AddWidget(IWidgetExecutor& widgetExecutor);
-  // Drops the runs of its class, and puts away the one that is under way.
+  // Removes all widgets of this executor's class from the queue. If one of them is shown, hides it.
   void RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor);
 
   void Tick() override;
@@ -29,21 +30,21 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   using Widget = ServiceRef<IWidgetExecutor>;
 
   void UIManagerShowedHandler(bool isShow);
-  // Null for an empty queue.
+  // Returns the widget whose turn is next, or null if the queue is empty.
   Widget Head();
   void RestartShowing();
   Awaiter<> ShowQueue();
-  // Whether its entry is done with.
+  // Shows a widget until its turn is over. Returns false if it was interrupted, and so has to be shown again.
   Awaiter<bool> Run(Widget widget);
   void Interrupt();
 
   IUIFeedbackContext& _uiFeedbackContext;
   std::vector<Widget> _widgetsQueue;
   Widget _activeWidget;
-  std::optional<Awaiter<>> _stop;  // of the active one, once it is interrupted
+  std::optional<Awaiter<>> _stop;  // ends when the active widget, which was interrupted, is hidden; empty if it wasn't
   bool _addedNewWidget = false;
-  bool _isExecuting = false;  // there is never more than one loop
-  bool _isSuspended = false;  // by the hiding of the HUD, until it shows or a widget is added
+  bool _isExecuting = false;  // true while ShowQueue is running, of which there is never more than one
+  bool _isSuspended = false;  // true from when the HUD is hidden until it is shown again or a widget is added
   Framework::CancellationSource _cancellationTokenSource;
   Subscription _showed;
 };

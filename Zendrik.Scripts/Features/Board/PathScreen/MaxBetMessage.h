@@ -24,7 +24,7 @@ class MaxBetMessageViewModel : public SingletonViewModel<MaxBetMessageModel> {
 
  private:
   void HandleInstanceCreation() override;
-  void LeaveStage() override { _timer.ClearBindings(); }
+  void CleanUpShow() override { _timer.ClearBindings(); }
   Awaiter<> HideAfter(float seconds);
 
   GameStateMachineModel& _states;
