@@ -27,6 +27,7 @@
 
 namespace Zendrik::Game {
 
+// Queues the popup each time that the player comes to the board, if they can collect a gift.
 class DailyRewardsViewModelControllerPathStateWrapper : public IStateActivatable<PathState> {
  public:
   explicit DailyRewardsViewModelControllerPathStateWrapper(DailyRewardsViewModelController& controller)
@@ -55,7 +56,7 @@ void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
 
-// A flight that is cut short leaves nothing behind.
+// Called when the popup closes, which may be in the middle of the animation. Nothing of it must be left the next time.
 void GiveWeekPointCustomAnimation::OnDisabled() {
   _splashes = {};
   PointTranslateTween->Stop();
@@ -73,10 +74,12 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
 
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
     : ExistingViewModel(existing), Action(action) {
+  // Find out how many days the box needs: its action requires that "weekly_reward", which counts them, is at least
+  // that.
   Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
     const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
-    if (counter && counter->Counter == "weekly_reward")
-      Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
+    const bool isAboutDays = counter && counter->Counter == "weekly_reward";
+    if (isAboutDays) Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
   });
 }
 
@@ -103,7 +106,10 @@ void DailyPopup::HandleInstanceCreation() {
     _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_boxActions[i]));
   OnCommand(Model().Close, [this] { Hide(); });
   OnCommand(Model().Collect, [this] {
-    if (_collecting.IsCompleted()) Forget(_collecting = Collect());
+    const bool isCollecting = !_collecting.IsCompleted();
+    if (isCollecting) return;
+    _collecting = Collect();
+    Forget(_collecting);
   });
 }
 
@@ -131,13 +137,17 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   }
 }
 
+// Fills the popup when it opens.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
+
   Model().MonthProgressBar.SetValue(MonthProgress());
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
-  co_await _whileShown.Own(UpdateBoxes(false));
+  co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
 
+  // The first part of the action's reward has an entry for each week of the month, and each of these has an entry for
+  // each day. Begin to load what the days of this week show.
   const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
     return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
   };
@@ -150,6 +160,7 @@ Awaiter<> DailyPopup::Setup() {
         _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), days.at(i))));
   }
 
+  // Each box has a tooltip that shows what is in it.
   for (const auto& box : _weekModels) {
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box->Action.Id());
     box->Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
@@ -163,6 +174,7 @@ Awaiter<> DailyPopup::Setup() {
   _showComplete = true;
 }
 
+// Updates how many days the player has of those that each box needs.
 void DailyPopup::UpdateTooltips() const {
   for (const auto& box : _weekModels) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
@@ -170,13 +182,16 @@ void DailyPopup::UpdateTooltips() const {
   }
 }
 
+// Opens the boxes for which the player has enough days. If `animate`, plays how each one opens.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
-  std::int64_t points = Counter("weekly_reward");
-  // A month that has begun anew with this day was full.
-  if (points == 0 && animate) points = _weekModels.back()->Threshold;
+  std::int64_t days = Counter("weekly_reward");
+  // If the month is complete with this day, all boxes are reached, but the counter is at 0 again for the next month.
+  const bool isMonthComplete = days == 0 && animate;
+  if (isMonthComplete) days = _weekModels.back()->Threshold;
+
   for (const auto& box : _weekModels) {
-    if (box->Model().IsComplete) continue;
-    const bool isReached = points >= box->Threshold;
+    if (box->Model().IsComplete) continue;  // it is already open
+    const bool isReached = days >= box->Threshold;
     if (isReached && animate) {
       co_await AnimationExtension::PlayFromStartAsync(box->Model().Animation);
     } else {
@@ -186,12 +201,14 @@ Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
   }
 }
 
+// Returns how much of the month's progress bar is filled, from 0 to 1.
 float DailyPopup::MonthProgress() const {
   const std::int64_t target = std::max<std::int64_t>(_weekModels.back()->Threshold, 1);
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
-// It goes on without its animations when the popup is closed meanwhile.
+// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
+// player closes it earlier, they get everything without the animations.
 Awaiter<> DailyPopup::Collect() {
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
@@ -216,11 +233,14 @@ Awaiter<> DailyPopup::CollectBoxes() {
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }
 
+// Returns when the animation is over, or when the popup closes.
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   _whileShown.Start(animation);
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
+// Shows that the day counts for the boxes: a point flies from the day to the progress bar, the bar grows, and the boxes
+// that are reached open.
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,
@@ -237,10 +257,12 @@ std::int64_t DailyPopup::Counter(std::string_view id) const {
   return _user.GetCounter(id).Amount();
 }
 
+// Returns a popup that the PopupManager can queue. Returns null if the last one isn't over yet, or if there is no gift.
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
-  if (!_currentExecutor.IsCompleted() || !_popup.CanClaimDay()) return nullptr;
-  auto executor =
-      std::make_unique<SimpleViewModelPopupExecutor>(_popup, nullptr, 300, PopupTriggerEvent::PathIdle, false);
+  const bool isQueued = !_currentExecutor.IsCompleted();
+  if (isQueued || !_popup.CanClaimDay()) return nullptr;
+  auto executor = std::make_unique<SimpleViewModelPopupExecutor>(_popup, /*onShown=*/nullptr, /*sortIndex=*/300,
+                                                                 PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   _currentExecutor = executor->WaitCompletion();
   return executor;
 }

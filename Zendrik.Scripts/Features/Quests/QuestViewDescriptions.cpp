@@ -10,8 +10,10 @@ const Engine::Register<DailyQuestsViewDescription> classes;
 }  // namespace
 
 const QuestView* QuestViews::TryGetView(std::string_view id) const {
+  // Remove the parts that only tell the variants apart.
   static const std::regex week("_week_\\d+"), variant("_variant_\\d+");
-  return ViewCollection::TryGetView(std::regex_replace(std::regex_replace(std::string(id), week, ""), variant, ""));
+  const std::string withoutWeek = std::regex_replace(std::string(id), week, "");
+  return ViewCollection::TryGetView(std::regex_replace(withoutWeek, variant, ""));
 }
 
 }  // namespace Zendrik::Game

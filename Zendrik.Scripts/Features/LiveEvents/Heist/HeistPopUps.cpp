@@ -34,10 +34,11 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
 }
 
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
-  for (const Shared::CounterReward* gain : Shared::GetOfType<Shared::CounterReward>(reward)) {
-    if (std::ranges::count(counters, gain->Counter) == 0) continue;
-    Model().RewardAmount.SetValue(NumberFormatter::AsLargeReward(PlainHeistAmount(_user, *gain)));
-    Model().RewardIcon.SetValue(co_await LoadCounterIcon(gain->Counter));
+  for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
+    const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;
+    if (!isVisible) continue;
+    Model().RewardAmount.SetValue(NumberFormatter::AsLargeReward(PlainHeistAmount(_user, *loot)));
+    Model().RewardIcon.SetValue(co_await LoadCounterIcon(loot->Counter));
   }
 }
 
@@ -53,6 +54,7 @@ void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, Mega
   StartTask(SetVisibleReward(reward));
 }
 
+// Shows how much the player can get. The look of the event says which counters are worth showing.
 Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& reward) {
   if (const auto* const view = co_await LoadEventView<MegaHeistEventView>(_event->Id())) {
     co_await SetReward(reward, view->VisibleCounters);

@@ -15,7 +15,9 @@ const Services<TournamentScreenItemViewModel> services;
 }  // namespace
 
 const Shared::Reward& TournamentShared::GetReward(const Shared::TournamentDescription& tournament, int place) {
-  return *tournament.Placements.at(std::min<std::size_t>(std::max(place, 1), tournament.Placements.size()) - 1);
+  const std::size_t lastPlace = tournament.Placements.size();
+  const std::size_t placeOfPrize = std::min<std::size_t>(std::max(place, 1), lastPlace);
+  return *tournament.Placements.at(placeOfPrize - 1);
 }
 
 void TournamentScreenItemModel::DeclareFields(Framework::Fields<TournamentScreenItemModel> fields) {
@@ -42,6 +44,7 @@ Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescripti
   Model().PlaceState.SetValue(static_cast<int>(TournamentShared::GetPlaceState(_standing.Place)));
   Model().Ground.SetValue(isPinned ? 1 : 0);
 
+  // Show the prize: an icon for each thing that the player would get.
   const RewardUIDataList rewards =
       co_await RewardUIDataFactory::Create(TournamentShared::GetReward(tournament, _standing.Place), _user);
   _rewardViewModels.clear();

@@ -16,6 +16,7 @@
 
 namespace Zendrik::Game {
 
+// Returns the window that the look of the boost asks for. Throws an error if there is none of that type.
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -26,17 +27,21 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
-  IMiniEventPopUp& popUp = PopUpOf(*view);
-  if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
-  auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
-      false);
-  _popups.AddRootPopup(std::move(popup));
+
+  IMiniEventPopUp& window = PopUpOf(*view);
+  const bool isOpenOrQueued = window.Screen().IsShowed() || _queued.contains(&model);
+  if (isOpenOrQueued) co_return;
+  _queued.insert(&model);
+  const auto run = [this, &window, &model, view](PopupTriggerEvent) { return Run(window, model, *view); };
+  _popups.AddRootPopup(
+      std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));
 }
 
+// Opens the window when its turn as a popup has come, and returns when the player has closed it.
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
   _queued.erase(&model);
-  if (!model.IsActive()) co_return;
+  if (!model.IsActive()) co_return;  // the boost has ended while its window was waiting
+
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
@@ -48,7 +53,8 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
   }
 }
 
-// Shows the popup of a boost that asks for it, once in each of its runs.
+// When a boost begins, shows the window that explains it. This is only done for boosts whose look asks for it, and only
+// as long as the player hasn't seen the window yet.
 class MiniEventsWindowStartController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
@@ -68,8 +74,10 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   }
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
-    for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
-      if (!IsNew(*model)) continue;
+
+    const std::vector<MiniEventModel*> events = std::exchange(_awaitingEvents, {});
+    for (MiniEventModel* model : events) {
+      if (!IsNew(*model)) continue;  // it may have ended, or the player may have seen it meanwhile
       Forget(_windows.ShowPopUp(*model));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
@@ -78,6 +86,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
  private:
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
+  // If the boost is new to the player and its look asks for it, its window is shown as soon as the board is at rest.
   Awaiter<> TryQueue(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
@@ -87,7 +96,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   EventsData& _events;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
-  std::vector<MiniEventModel*> _awaitingEvents;
+  std::vector<MiniEventModel*> _awaitingEvents;  // the boosts whose windows wait until the board is at rest
   Bindings _bindings;
 };
 

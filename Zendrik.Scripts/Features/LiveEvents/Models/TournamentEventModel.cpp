@@ -24,6 +24,8 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 }
 
 void TournamentEventModel::Init() {
+  // The result of TournamentData changes when the server sends something about the leaderboards, and when the player
+  // has got a prize, which is noted in this counter.
   const auto noteChange = [this] { _isChanged = true; };
   _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
@@ -31,8 +33,11 @@ void TournamentEventModel::Init() {
   EventModel::Init();
 }
 
+// Called in each frame. By then, everything that the server has sent at once is in the player's state.
 void TournamentEventModel::Update() {
-  if (std::exchange(_isChanged, false)) TournamentDataChanged.Raise(*this);
+  if (!_isChanged) return;
+  _isChanged = false;
+  TournamentDataChanged.Raise(*this);
 }
 
 }  // namespace Zendrik::Game

@@ -50,6 +50,7 @@ void BaseEventWidgetView::BindViewModel() {
   Follow(widget.RemainingTime, [this](TimeSpan left) { Instance().Timer->Set(left); });
   Listen(widget.SiblingIndex.Changed, [this](int, int index) { Root()->SetSiblingIndex(index); });
   Listen(widget.ShowTrigger, [this](float delay) {
+    // The icon may have got its place in the column before this view existed.
     Root()->SetSiblingIndex(ViewModel().SiblingIndex.Value());
     StartTask(PlayClipAfter(Instance().Animation, Instance().ShowAnimation, delay));
   });

@@ -13,6 +13,8 @@ const Register<AcceleratedProgressBarUIComponent> classes;
 
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
+
+  // Choose the range with the largest Count that isn't above `stepsCount`.
   const AnimationDurationRange* choice = &Ranges.front();
   for (const AnimationDurationRange& range : Ranges) {
     if (range.Count <= stepsCount && range.Count > choice->Count) choice = &range;
@@ -46,9 +48,11 @@ float ChildAcceleratedProgressBarView::CurrentSpeed() const {
 Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
   const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
   const float duration = CurrentDuration();
-  for (float elapsed = 0; elapsed < duration && !IsDisposed();) {
+  float elapsed = 0;
+  while (elapsed < duration && !IsDisposed()) {
     elapsed += Engine::Time::Delta();
-    ShowProgress(std::lerp(step.FromValue, step.Value, std::min(elapsed / duration, 1.0f)));
+    const float share = std::min(elapsed / duration, 1.0f);
+    ShowProgress(std::lerp(step.FromValue, step.Value, share));
     co_await Engine::NextFrame();
   }
 }

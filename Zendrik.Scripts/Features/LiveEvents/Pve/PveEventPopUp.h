@@ -14,6 +14,7 @@ class AnalyticsModel;
 class CounterImage;
 struct PveEventModel;
 struct PveEventTileView;
+struct PveEventView;
 class RewardContainerUIPresenter;
 struct RewardContainerUIView;
 class TimerView;
@@ -73,6 +74,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
  private:
   void OnSetView() override;
   void Subscribe() override;
+  void ShowTiles(const PveEventView& look);
   void UpdateProgress();
 
   Shared::IUser& _user;

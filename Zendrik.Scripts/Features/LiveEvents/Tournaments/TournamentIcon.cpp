@@ -21,8 +21,15 @@ const Services<TournamentScreens, TournamentIconFactory> services;
 
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
-  if (!view) co_return Engine::Logger::LogError("Could not find tournament event view");
+  if (!view) {
+    Engine::Logger::LogError("Could not find tournament event view");
+    co_return;
+  }
+
+  // If the tournament is over, the player gets their prize.
   if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
+
+  // A player who has too few points isn't in the leaderboard yet.
   const bool isLocked = !event.TournamentData();
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
@@ -59,8 +66,8 @@ Awaiter<> TournamentIconViewModel::LoadIcons() {
 }
 
 void TournamentIconViewModel::SetPlace() {
-  const Shared::TournamentData* const entry = _event.TournamentData();
-  Place.SetValue(entry ? entry->PlaceNumber.Value() + 1 : 0);
+  const Shared::TournamentData* const leaderboard = _event.TournamentData();
+  Place.SetValue(leaderboard ? leaderboard->PlaceNumber.Value() + 1 : 0);  // PlaceNumber is 0 for the first place
 }
 
 void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUIComponent> fields) {

@@ -46,6 +46,7 @@ class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreen
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceRelease() override { _usersListController = nullptr; }
+  void ShowMilestones(const TournamentEventModel& event);
   void OnInfoClick();
 
   Shared::IUser& _user;
