@@ -64,6 +64,7 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
+// Lets a point appear at this position and fly to the progress bar. Returns when all of that is over.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
@@ -99,6 +100,7 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
+// Called when the popup's view has been created. Prepares its seven days and four boxes.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
@@ -119,6 +121,7 @@ void DailyPopup::HandleInstanceRelease() {
   _weekModels.clear();
 }
 
+// Opens the popup. It is filled while it opens.
 void DailyPopup::Show(Completion completion) {
   const bool wasShown = IsShowed();
   BlockerSingletonViewModel::Show(std::move(completion));
@@ -129,6 +132,7 @@ void DailyPopup::Show(Completion completion) {
   _whileShown.Start(Setup());
 }
 
+// Called when the popup opens, and when it begins to close.
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();
@@ -210,13 +214,14 @@ float DailyPopup::MonthProgress() const {
 // Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
 // player closes it earlier, they get everything without the animations.
 Awaiter<> DailyPopup::Collect() {
+  // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);
 
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
-  if (made.IsLeft()) co_return co_await CollectBoxes();
+  if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));

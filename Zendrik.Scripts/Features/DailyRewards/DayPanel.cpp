@@ -29,6 +29,7 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
          counterId != "daily_reward_week_index";
 }
 
+// Returns those parts of the reward that the player should see: counters such as energy, and packs of cards.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
   // A reward that depends on a requirement is either of two rewards.
@@ -53,6 +54,7 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
   return {};
 }
 
+// Loads the icon for a part of a daily gift, and shows it with its amount.
 Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize) {
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
     const std::int64_t amount = counter->Amount->GetLong(user);
@@ -69,6 +71,7 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
   Show([this] { InitializeRewardBigTooltip(); });
 }
 
+// Lets the icon disappear, and returns when the next icon may begin to do the same.
 Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
@@ -87,6 +90,7 @@ void DayPanelModel::DeclareFields(Framework::Fields<DayPanelModel> fields) {
       fields);
 }
 
+// Shows what the player gets on this day of the week. Both days are counted from 0.
 Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardPointer reward) {
   using enum DayPanelState;
   Clear();

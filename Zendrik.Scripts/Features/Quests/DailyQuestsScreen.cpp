@@ -68,6 +68,7 @@ void DailyQuestViewModel::Show(Completion completion) {
   MultipleViewModel::Show(std::move(completion));
 }
 
+// Called when the quest's view has been created. Shows the quest, and keeps it up to date from then on.
 void DailyQuestViewModel::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { _user.Metadata().Actions.Get(_quest.Description.ClaimAction).Make(_user); });
   if (_look) {
@@ -82,6 +83,7 @@ Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
+// Shows the state of the quest and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
   int state = LOCKED_STATE;
@@ -102,6 +104,7 @@ void DailyQuestViewModel::OnQuestChanged() {
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
+// Shows this milestone as soon as its icon is loaded. If `quest` is null, hides the view model.
 void DailyQuestMilestoneViewModel::Setup(const Shared::QuestData* quest) {
   _quest = quest;
   _loading.Stop();
@@ -116,6 +119,7 @@ Awaiter<> DailyQuestMilestoneViewModel::LoadIcon() {
   InitializeTooltips();
 }
 
+// Shows how many points the milestone takes, whether it is reached, and what its prize is.
 void DailyQuestMilestoneViewModel::InitializeTooltips() {
   if (!_quest) return;
   Model().Target.SetValue(std::to_string(QuestCount(*_quest, _user).Target));
@@ -132,6 +136,7 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
       _analytics(analytics),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
 
+// Called when the screen's view has been created.
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));

@@ -46,6 +46,8 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
+  // Returns what the badge shows: a mark if the player can claim a quest, and otherwise the number of active quests
+  // that they haven't seen.
   State UpdateNotifyState() override {
     if (!_dailyQuests.Description.Requirement->IsMet(UserData)) return {};
     const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();

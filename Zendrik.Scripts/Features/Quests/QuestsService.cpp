@@ -26,6 +26,7 @@ std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& m
 
 }  // namespace
 
+// Returns the progress of a player with this amount of points towards their next milestone, from 0 to 1.
 float QuestsService::GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const {
   const std::optional<std::int64_t> target = MilestoneTarget(milestones, milestones.Index.Value(), _user);
   if (!target) return 1;

@@ -24,6 +24,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
+  // Begins to observe when each gift is due.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Some gifts can only come when the player enters the game. The ScopeTick below tries to give them, and then they
@@ -37,6 +38,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
+  // Makes the actions whose requirements have become met. It happens here, in the next frame, because an action mustn't
+  // be made in the middle of another one, which is when requirements change.
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!step.IsDue) continue;

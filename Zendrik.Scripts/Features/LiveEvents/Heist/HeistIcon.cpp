@@ -58,6 +58,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
   observe(user.GetEvent("mini_event_high_roller").Active);
 }
 
+// Called when the icon's view has been created. A tap on the icon opens a window that says more about the heist.
 void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
@@ -69,6 +70,7 @@ void HeistIconViewModel::HandleInstanceCreation() {
   });
 }
 
+// Returns the look that the icon should have now.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState state = isMega ? HeistIconState::Mega : HeistIconState::Default;
@@ -92,6 +94,7 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
+// Called in each frame while the player is on the board. Keeps the icon up to date.
 void HeistIconViewModel::Tick() {
   if (_isSwitching) return;
   if (WantedState() != _activeState) {
@@ -102,6 +105,7 @@ void HeistIconViewModel::Tick() {
   if (_activeState != HeistIconState::None && _isStale) Refresh();
 }
 
+// Hides the icon, and shows it again with the look that it should have now.
 Awaiter<> HeistIconViewModel::SwitchView() {
   // Let the icon disappear, if it can be seen.
   _isSwitching = true;
@@ -127,6 +131,7 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   PlayShowAnimation(0);
 }
 
+// Updates everything that the icon shows.
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));

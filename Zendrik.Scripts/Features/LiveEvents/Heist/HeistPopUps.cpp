@@ -26,6 +26,7 @@ void HeistPopUpWindowModel::DeclareFields(Framework::Fields<HeistPopUpWindowMode
           &Self::Click>()(fields);
 }
 
+// Opens the window, and shows whom the player will rob.
 void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   Show();
   Model().Nickname.SetValue(fmt::format(fmt::runtime(Translate("storage_of")), HeistTargetName(_user)));
@@ -33,6 +34,8 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   _analytics.SendScreenSwitch(screenName);
 }
 
+// Shows how much the player can get. Only `counters` are worth showing. If the reward gives several of them, the last
+// one is shown.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
   for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;
@@ -47,6 +50,7 @@ void HeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward) {
   StartTask(SetReward(reward, {"supply"}));
 }
 
+// Opens the window for a mega heist.
 void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, MegaHeistEventModel& event) {
   _event = &event;
   ShowTarget(event.Id());

@@ -30,6 +30,7 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
   return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
 }
 
+// Returns how much the reward gives at the lowest bet.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
   // The amount is calculated as if the bet and the random factor were 1.
   return Shared::AmountModifier()

@@ -31,6 +31,7 @@ TournamentScreenItemViewModel::TournamentScreenItemViewModel(const ViewParent& p
 
 TournamentScreenItemViewModel::~TournamentScreenItemViewModel() = default;
 
+// Fills this row of the leaderboard and shows it. `standing` is the participant, with their place and points.
 Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescription& tournament,
                                                TournamentStanding standing, Ref<Engine::Sprite> scoreIcon,
                                                bool isPinned) {

@@ -42,6 +42,7 @@ UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model,
   }
 }
 
+// Creates the rows of the leaderboard.
 Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   // Begin to create all rows at the same time. The player's own row gets a pinned copy.
   _model.Preloader.SetValue(true);
@@ -77,6 +78,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
+// Called when the player scrolls. Loads the avatars of the rows that are in view, and puts the pinned row into its
+// place.
 void UsersList::UpdatePage() {
   // A row loads its avatar a little before it comes into view.
   constexpr float margin = 50;

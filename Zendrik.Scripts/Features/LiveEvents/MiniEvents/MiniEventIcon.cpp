@@ -37,6 +37,7 @@ void MiniEventIconViewModel::Tick() {
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
+// Called when the icon's view has been created. A tap on the icon opens the window that explains the boost.
 void MiniEventIconViewModel::HandleInstanceCreation() {
   TemplateInstance()->SetName(_event.Id());
   FlaggedButton& button = *Model().Click.Value();

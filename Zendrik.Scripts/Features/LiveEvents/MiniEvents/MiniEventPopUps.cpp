@@ -39,6 +39,8 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
 
   PopUpWindowType WindowType() const final { return Type; }
   BindingViewModel& Screen() final { return *this; }
+  // Fills the window with what is known about the boost: its name, its description, the time that is left and its
+  // banner.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     this->Model().Name.SetValue(Translate(view.Name));
     this->Model().Description.SetValue(fmt::format(fmt::runtime(Translate(view.Description)), view.AdditionalValue));
@@ -103,6 +105,7 @@ struct ResourceBoostPopUpWindowViewModel
     : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
   explicit ResourceBoostPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 
+  // Fills the window. Besides what all boosts have, it shows an icon and a factor such as ×2.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     StartTask(Load(Model().Icon, view.AdditionalIcon));
@@ -126,6 +129,7 @@ class ReinforcingBoostPopUpWindowViewModel
  public:
   ReinforcingBoostPopUpWindowViewModel(BlurController& blur, Shared::IUser& user) : MiniEventPopUp(blur), _user(user) {}
 
+  // Fills the window. Besides what all boosts have, it lists what the player gets for building.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();

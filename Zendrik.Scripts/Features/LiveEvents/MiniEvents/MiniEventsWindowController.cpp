@@ -24,6 +24,7 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
+// Queues the window that explains the boost, unless it is already queued or open.
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
@@ -60,6 +61,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
+  // Called when the player comes to the board. Looks for boosts that have begun, and for those that begin from now on.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
       _bindings.StartTask(TryQueue(*model));
@@ -72,6 +74,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     _bindings.ClearBindings();
     _awaitingEvents.clear();
   }
+  // Shows the windows that are waiting, as soon as the board is at rest and the tutorial is over.
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
 

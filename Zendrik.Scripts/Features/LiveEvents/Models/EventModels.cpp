@@ -27,6 +27,7 @@ void EventModelBase::MarkSeen() {
   _commands.Send<Shared::MarkSeenEventRequest>(metadata, _event.Description);
 }
 
+// Returns which counter has to reach some amount for the milestone. Returns nothing if it waits for something else.
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {
   if (!milestone) return std::nullopt;
   const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get());

@@ -23,6 +23,7 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
   return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
 }
 
+// Begins to observe what the result of TournamentData depends on.
 void TournamentEventModel::Init() {
   // The result of TournamentData changes when the server sends something about the leaderboards, and when the player
   // has got a prize, which is noted in this counter.

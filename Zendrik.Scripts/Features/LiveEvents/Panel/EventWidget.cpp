@@ -44,6 +44,7 @@ void BaseEventWidgetUIComponent::DeclareFields(Framework::Fields<BaseEventWidget
       fields);
 }
 
+// Shows the icon, its place in the column, the time that is left and the progress bar.
 void BaseEventWidgetView::BindViewModel() {
   BaseEventWidgetViewModel& widget = ViewModel();
   Follow(widget.Icon, Instance().Icon);

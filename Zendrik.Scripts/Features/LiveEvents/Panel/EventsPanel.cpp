@@ -12,6 +12,7 @@
 
 namespace Zendrik::Game {
 
+// Shows the first frame of the clip, waits for this many seconds, and plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay) {
   if (!animation) co_return;
   AnimationExtension::Reset(*animation, clip);
@@ -30,6 +31,7 @@ ViewParentConfigData EventsPanelViewModel::InColumn() {
   return {"", [this] { return &RootTransform().Value()->Owner(); }};
 }
 
+// Adds an icon to the column, unless it is already there.
 void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   const bool isThere = std::ranges::count(_viewModels, &icon) > 0;
   if (isThere) return;
@@ -40,6 +42,8 @@ void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   ProcessIcons(&icon);
 }
 
+// Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, just that
+// one appears.
 void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
   int place = 0;
@@ -50,6 +54,7 @@ void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
   }
 }
 
+// Returns true during the tutorial, and makes sure that the column is shown when the tutorial is over.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
@@ -63,6 +68,7 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   return true;
 }
 
+// Called when the tutorial is over, or begins again.
 void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
   if (!isComplete) {
     HideInstantly();
@@ -72,6 +78,7 @@ void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
   if (_states.IsIn<PathState>()) Show();
 }
 
+// Shows the column, or waits until the tutorial is over.
 void EventsPanelViewModel::Show(Completion completion) {
   if (WaitsForTutorial()) {
     CreateInstanceIfRequired(std::move(completion));  // the icons can be created already, but nothing is shown
@@ -109,6 +116,7 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
+  // Called when the player comes to the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
       if (!_panel.HasTemplateInstance() || _isMiniEventsSetup) return;

@@ -30,6 +30,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
+  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons.
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
@@ -38,6 +39,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
     Forget(CreateLootView());
   }
 
+  // Called in each frame while the player is on the board. Creates an icon for each event that has begun, and removes
+  // those of events that are over.
   void StateTick() override {
     if (!_isSetUp) return;
     for (const auto& model : _events.GetAll()) {

@@ -11,6 +11,7 @@ namespace {
 const Register<AcceleratedProgressBarUIComponent> classes;
 }  // namespace
 
+// Returns how many seconds each step after the first takes if there are this many steps.
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
 
@@ -45,6 +46,7 @@ float ChildAcceleratedProgressBarView::CurrentSpeed() const {
   return CurrentDuration() > 0 && _startDuration > 0 ? _startDuration / CurrentDuration() : 1;
 }
 
+// Fills the bar for the current step, and returns when that is done.
 Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
   const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
   const float duration = CurrentDuration();

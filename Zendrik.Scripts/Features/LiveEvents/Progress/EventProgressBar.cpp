@@ -49,6 +49,7 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
+// If the player has got points since the last time, begins to play how they fill the bar, unless the board is busy.
 void EventProgressBarViewModel::TryPlay() {
   const std::int64_t points = _points.Amount();
   if (points == _lastPoints) return;
@@ -80,6 +81,7 @@ void EventProgressBarViewModel::TryPlay() {
   PlayTrigger.Call();
 }
 
+// Ends what is being played: shows the player's present progress, and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
   // If there are points that haven't been played yet, the bar stays as it is until they are.
   if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
@@ -102,6 +104,7 @@ Awaiter<> EventProgressBarViewModel::Deactivate() {
   return hidden;
 }
 
+// Names the members that content files can set.
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,
@@ -110,6 +113,7 @@ void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressB
           &Self::LockStateGroup>()(fields);
 }
 
+// Shows the bar and its icons, and plays it when the view model asks for that.
 void EventProgressBarView::BindViewModel() {
   _bar = &AddView<ChildAcceleratedProgressBarView>(ViewModel().Bar, *Instance().AcceleratedProgressBar);
   if (Instance().ResourceIcon) Follow(ViewModel().ResourceIcon, Instance().ResourceIcon);

@@ -43,6 +43,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _commander(commander) {}
 
  private:
+  // Called when it is this popup's turn. Shows the reward screen, and returns when the player has closed it.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
 
@@ -86,6 +87,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
 
+  // Begins to watch the milestones of all hunts and tournaments.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
       Follow<PveRewardStash>(event->Event, {.SortIndex = 1,
@@ -104,9 +106,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
+  // Called when the player comes to the board, or into a base that they attack.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // On the way to an attack, the numbers have been updated already. If they had to wait again for what the player has
-    // won before, they wouldn't show the loot.
+    // The numbers at the top of the screen, such as the energy, don't change until the player has seen their prizes.
+    // But they have been updated on the way to an attack. If they began to wait again now, they wouldn't show the loot.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isAnyAwaited.Clear();
     _isOnBoardOrAttack.SetValue(true);

@@ -26,6 +26,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
+// Returns how far the player is on the way from the previous milestone to the one with this index.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;
@@ -42,6 +43,7 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {.Milestone = &all[index], .Current = std::min(current, max), .Max = max, .Begin = begin};
 }
 
+// Makes the tooltip show the milestone's prize, and how many points the player has of those that it takes.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

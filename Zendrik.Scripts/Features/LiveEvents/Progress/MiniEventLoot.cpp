@@ -27,6 +27,7 @@ Vector3 PositionInFlight(Vector3 from, Vector3 to, int index, float share) {
 
 }  // namespace
 
+// Queues an animation for `diff` points that the player has got. The result tells how far it has been played.
 std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                                             Engine::Object& iconRoot,
                                                                                             std::int64_t diff,
@@ -39,6 +40,7 @@ std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestColle
   return _animationQueue.emplace_back(data);
 }
 
+// Called in each frame while the player is on the board. Plays the queued animations one after the other.
 void MiniEventLootViewModel::StateLateTick() {
   // Begin with the next gain when the last one is over.
   if (!_executing && !_animationQueue.empty()) {
@@ -76,6 +78,7 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
+// Plays and stops the animation when the view model asks for it.
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });

@@ -32,6 +32,8 @@ void PveEventTileUIView::DeclareFields(Framework::Fields<PveEventTileUIView> fie
                &Self::EventItem>()(fields);
 }
 
+// Shows a tile on which the player finds items: its name and its picture, how many items there are, and the player's
+// bet, which multiplies them.
 Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId) {
   View()->Label->SetText(Translate(tile.Term));
   View()->RateLabel->SetText(
@@ -68,6 +70,7 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
   _tiles.emplace(_scope, *View()->TileViewTemplate, *View()->TileViewsRoot);
 }
 
+// Opens the window of the hunt.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
   if (!look) co_return;
@@ -102,6 +105,7 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
   }
 }
 
+// Called when the window opens.
 void PveEventPopUpWindowUIPresenter::Subscribe() {
   for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
 
@@ -111,6 +115,8 @@ void PveEventPopUpWindowUIPresenter::Subscribe() {
   View()->ItemTooltip->TryCreateTooltip();
 }
 
+// Called in each frame while the player is on the board. Keeps the window up to date, and closes it when the event is
+// over.
 void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
   if (!_event->IsActive()) {

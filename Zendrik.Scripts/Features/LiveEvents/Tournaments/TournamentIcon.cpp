@@ -19,6 +19,7 @@ const Register<TournamentIconUIComponent> classes;
 const Services<TournamentScreens, TournamentIconFactory> services;
 }  // namespace
 
+// Called when the player taps the icon of the tournament. Opens the screen that fits how far the player is.
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
   if (!view) {
@@ -47,6 +48,7 @@ TournamentIconViewModel::TournamentIconViewModel(TournamentEventModel& model, Ev
     : BaseEventWidgetViewModel(model, panel, board, model.Event.Milestones, model.Points),
       _event(model),
       _screens(screens) {
+  // Show the player's place in the leaderboard, now and whenever the server has sent something new.
   Listen(model.TournamentDataChanged, [this](TournamentEventModel&) { SetPlace(); });
   SetPlace();
   StartTask(LoadIcons());
@@ -75,6 +77,7 @@ void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUI
   MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState, &Self::NotificationState>()(fields);
 }
 
+// Shows the player's place, if they have one, and a mark while the tournament is new to them.
 void TournamentIconView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
   auto& tournament = static_cast<TournamentIconViewModel&>(ViewModel());

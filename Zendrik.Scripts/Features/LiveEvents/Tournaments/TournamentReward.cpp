@@ -52,6 +52,7 @@ TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Share
 
 TournamentRewardViewModel::~TournamentRewardViewModel() = default;
 
+// Opens the window, and returns when it is closed, whether or not the player has claimed the prize.
 Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, const TournamentEventView& view) {
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
@@ -170,6 +171,8 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
+// Queues the window if the player can claim a prize, and returns whether they can. `trigger` says when the window may
+// come up.
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 

@@ -26,6 +26,7 @@ TournamentScreenViewModel::TournamentScreenViewModel(BlurController& blur, Share
   hud.Add(Views::TournamentScreen, *this);
 }
 
+// Opens the tournament's screen. Does nothing if the player isn't in the leaderboard.
 Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& view, TournamentEventModel& event) {
   const Ref<Engine::Sprite> milestone = co_await _spriteLoader.LoadAssetAsync(view.DefaultMilestoneIcon);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
@@ -74,6 +75,8 @@ void TournamentScreenViewModel::OnInfoClick() {
   if (_event) Forget(_tips.ShowEvents(*_view, *_event));
 }
 
+// Called in each frame while the player is on the board. Updates the time that is left, and closes the screen when the
+// tournament is over.
 void TournamentScreenViewModel::StateTick() {
   if (!IsShowed() || !_event) return;
   if (_event->IsActive()) {

@@ -27,6 +27,8 @@ TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::I
   hud.Add(Views::TournamentTips, *this);
 }
 
+// Shows how many points the player gets for raids and heists, and their bet, which multiplies the points. Returns false
+// if the window can't be loaded.
 Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, bool isCalibrating) {
   Engine::Sprite* const score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   co_await CreateInstanceIfRequiredAsync();
@@ -41,6 +43,8 @@ Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& vi
   co_return HasTemplateInstance();
 }
 
+// Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they still need for
+// that.
 Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
   const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/true);
   if (!isLoaded) co_return;

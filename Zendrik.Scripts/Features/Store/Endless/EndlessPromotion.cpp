@@ -26,6 +26,7 @@ Awaiter<> EndlessPromotionViewModel::Wait(float seconds) const {
   return Engine::Seconds(seconds, LifeTimeToken());
 }
 
+// Loads the offers of the collection, and opens the window if any of them is left.
 Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
@@ -47,6 +48,7 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _analytics.SendScreenSwitch(collection.Description.OfferIds.front());
 }
 
+// Called when the window's view has been created. Begins to show the cards, their prices and the time that is left.
 void EndlessPromotionViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { StartTask(OnCloseClick()); });
   if (!_collection) return;  // the window was created without Setup

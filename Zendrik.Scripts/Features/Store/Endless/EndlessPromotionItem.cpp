@@ -15,6 +15,7 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 }  // namespace
 
+// Returns what the cards show about these offers: the price, and what the player gets.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers) {
   // Begin to load the rewards of all offers at the same time.
@@ -29,6 +30,7 @@ Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFac
   co_return loaded;
 }
 
+// Shows the offer on the card, which is locked at first.
 void EndlessPromotionItemViewModel::Setup(const OfferData& offer) {
   TemplateInstance()->SetName(offer.OfferDescription->Id());
   SetCost(offer.FormattedCost);
@@ -46,6 +48,7 @@ Engine::Animation& EndlessPromotionItemViewModel::AnimationOf(AnimationType clip
   return *(isOfArrow ? Model().ArrowAnimation : Model().Animation).Value();
 }
 
+// Shows the first frame of the clip, and doesn't play it.
 void EndlessPromotionItemViewModel::Pose(AnimationType clip) {
   if (!AnimationOf(clip).Find(Framework::EnumName(clip))) {
     Engine::Log::Error("The card of a chain has no clip " + std::string(Framework::EnumName(clip)));

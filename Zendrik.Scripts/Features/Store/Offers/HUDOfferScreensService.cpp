@@ -21,6 +21,7 @@ const Services<HUDOfferScreensService> services;
 
 }  // namespace
 
+// Opens the window that sells the offers of the collection. Returns when the player has closed it.
 Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
   // The player may have tapped the icon while they are already leaving the board.
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
@@ -73,6 +74,8 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
   pack.Dispose();
 }
 
+// Called when it is this popup's turn. Shows the collection whose icon the player has tapped. If the popup has come up
+// by itself, shows the collections that are new to the player.
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   const bool wasTapped = _collection != nullptr;
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);

@@ -16,6 +16,7 @@
 
 namespace Zendrik::Game {
 
+// Returns how often the player can buy the offer, or null if there is no limit.
 std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
                                                             const Shared::OfferDescription& offer) {
   // Look for a part of the requirement that compares how often the player has bought the offer with another amount.
@@ -33,6 +34,7 @@ std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
   return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()), limit, user);
 }
 
+// Keeps both numbers up to date: how often the player has bought the offer, and how often they may.
 OfferLimitModel::OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user) {
   const auto update = [this, &offer, &limit, &user] {
     BoughtField.SetValue(offer.BoughtAmount.Value());
@@ -50,6 +52,7 @@ std::string OfferLimitModel::Text() const {
   return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), left, LimitField.Value());
 }
 
+// Shows on the label how often the player can still buy an offer. If there is no limit, hides the label.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label) {
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
@@ -69,6 +72,7 @@ void TimerCounterModel::Update() {
   TimeField.SetValue(TimeSpan(Data.Amount()));
 }
 
+// Shows how much time is left for an offer. If there is no limit, hides the view.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view) {
   if (!timer) {
     view->Owner().SetActive(false);

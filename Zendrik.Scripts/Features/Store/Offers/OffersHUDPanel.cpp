@@ -30,6 +30,7 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
       : ActivationView(icon, instance), _panel(panel) {}
 
  private:
+  // Shows the icon, the time that is left, and a mark if the collection is new to the player. A tap opens its window.
   void BindViewModel() override {
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
@@ -59,6 +60,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
+  // Called each time that the player comes to the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
@@ -75,6 +77,7 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
+  // Shows or hides the panel. While it isn't allowed, others can't show it either.
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     if (isAllowed) {
@@ -126,6 +129,7 @@ OffersHUDPanelViewModel::OffersHUDPanelViewModel(OffersModel& offers, HUDOfferSc
   buttons.Add(ButtonGroup::PathPromotions, Interactable);
 }
 
+// Shows the panel, with a button for each collection of offers that is active.
 Awaiter<> OffersHUDPanelViewModel::Activate() {
   if (!IsAllowed || IsShown().Value()) co_return;
   co_await ViewModel::Activate();
@@ -185,6 +189,7 @@ void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUI
           &Self::ShopNotifyUIComponent>()(fields);
 }
 
+// Connects the store's button, and creates the others as the view model adds them.
 void OffersHUDPanelView::BindViewModel() {
   OffersHUDPanelViewModel& panel = ViewModel();
   Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);

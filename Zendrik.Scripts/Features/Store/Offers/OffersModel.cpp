@@ -19,8 +19,8 @@ namespace {
 // What is stored on this device about a collection of offers.
 struct OfferCollectionSaveData {
   bool Seen = false;  // whether the player has seen the collection's window
-  std::int64_t Ts =
-      0;  // the last time at which the game was started and found that the collection's schedule had changed
+  // The last time at which the game was started and found that the collection's schedule had changed.
+  std::int64_t Ts = 0;
 
   static constexpr Members<&OfferCollectionSaveData::Seen, &OfferCollectionSaveData::Ts> DeclareFields{};
 };
@@ -49,6 +49,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
+  // Creates the collections when the game starts. What the player has already seen is read from the file.
   void Start() override {
     _saved.Load();
     bool needsSave = false;
@@ -120,6 +121,7 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
 
 OfferCollectionModel::~OfferCollectionModel() = default;
 
+// Called when the requirement of one of the offers becomes met, or is no longer met.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
   // Ask the requirements themselves. When one offer is replaced by the next, the observers are told one after the
   // other, and for a moment none of them would say that its requirement is met.

@@ -163,6 +163,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 }  // namespace
 
+// Asks the player how the payment should go. Closing the dialog without a choice cancels the payment.
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));

@@ -63,6 +63,7 @@ PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, Prod
 
 PaymentFacade::~PaymentFacade() = default;
 
+// Begins to ask the shop for its prices, to finish old payments, and to look out for receipts.
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
   Forget(_manager.DeliverPaid());
@@ -75,6 +76,7 @@ Awaiter<> PaymentFacade::Initialize() {
   _initialized.Complete();
 }
 
+// Returns when the shop has named its prices, or has failed to. If it had failed before, it is asked again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
     _initialized = {};

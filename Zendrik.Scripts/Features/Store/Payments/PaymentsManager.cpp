@@ -52,6 +52,7 @@ const char* FailureOf(IShopSdk::Outcome outcome) {
 
 }  // namespace
 
+// Returns the name that the shop has for the product, or an empty text if the shop doesn't sell it.
 std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& product) const {
   const Shared::StoreProductPointer* const entry = product.StoreProducts.Find(&Store);
   if (!entry) return {};  // this shop doesn't sell the product
@@ -59,6 +60,7 @@ std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& pr
   return idInStore.empty() ? product.Id() : idInStore;  // usually, both ids are the same
 }
 
+// Asks the shop for its prices. Until that has succeeded, the player can't buy anything.
 Awaiter<> PaymentsManager::Init() {
   _status = PaymentsStatus::InProcess;
   bool hasPrices = false;
@@ -82,7 +84,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
 
   std::vector<Shared::InternalProductMetadata> prices;  // in the order of `enabled`
   while (prices.size() < enabled.size()) {
-    // Ask for the next few products.
+    // Ask for the prices of the next few products.
     const std::size_t begin = prices.size();
     const std::size_t maxCount = begin == 0 ? 1 : BatchLimit;
     const std::size_t end = std::min(enabled.size(), begin + maxCount);
@@ -126,6 +128,7 @@ Awaiter<PurchaseResult> PaymentsManager::Announce(const Shared::OfferDescription
   co_return Framework::Right(Framework::Unit());
 }
 
+// Lets the player pay for the offer. If that fails, the result says why.
 Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& offer) {
   if (_status != PaymentsStatus::Success) co_return Left("not_initialized");
   if (_isPaying) co_return Left("error_already_paying");
@@ -154,6 +157,7 @@ IShopSdk::Customer PaymentsManager::Customer() const {
   return {_user.PublicId().Value(), token ? token->Key : ""};
 }
 
+// Keeps telling the game server of payments that it hasn't heard of, until the session ends.
 Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {

@@ -91,6 +91,7 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
+// Shows the price, with an entry for each of its parts.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   const Ref<PriceContainerUIView> view = View();

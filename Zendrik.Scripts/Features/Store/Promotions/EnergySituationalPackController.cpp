@@ -29,6 +29,7 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     co_return;
   }
 
+  // Shows the offer as soon as the store is unlocked and the player's character stands still.
   void StateTick() override {
     if (!_needShowPack) return;
     const bool hasToWait = !_lock.Unlocked.Value() || _scene.Root()->IsStepPlaying.Value();
@@ -49,6 +50,7 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
+  // Offers energy to the player. If they still can't pay for a roll afterwards, lowers their bet.
   Awaiter<> ShowOffer() {
     co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount());
 

@@ -29,6 +29,7 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 
 }  // namespace
 
+// If the player has too few supplies to pay a price, offers them some for real money, and returns true.
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
   if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);

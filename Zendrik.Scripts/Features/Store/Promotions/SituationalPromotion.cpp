@@ -40,6 +40,7 @@ Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   _energy = co_await energy;
 }
 
+// Returns the offer of energy for a player with this bet.
 const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOffer(std::int64_t rate) const {
   for (const EnergyPromotionItemConfig& item : _energy->EnergyConfiguration->ItemsConfig) {
     if (item.Rate == rate) return &_user.Metadata().Offers.Get(item.OfferId);
@@ -49,6 +50,7 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
   return nullptr;
 }
 
+// Returns the smallest offer that gives the player as many supplies as they need, or the largest one if none does.
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
   const Shared::OfferDescription* offer = nullptr;
@@ -76,6 +78,7 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _analytics(analytics),
       _trophies(trophies) {}
 
+// Queues the window with an offer of energy, and returns when the player has closed it.
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
@@ -90,6 +93,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   co_await over;
 }
 
+// Queues the window with an offer of supplies, and returns when the player has closed it.
 Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
   if (_isOfferingResources) co_return;
   Engine::Logger::Log("ShowBuyResources GetSupplySituationalPromotionOffer");
@@ -124,6 +128,7 @@ Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription
   };
 }
 
+// Fills the window with the offer.
 Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& offer) {
   _offer = &offer;
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(offer.Id());

@@ -23,6 +23,7 @@ class OfferBaseView : public ActivationView<TViewModel, TComponent> {
   using ActivationView<TViewModel, TComponent>::ActivationView;
 
  protected:
+  // Shows the offer on the banner, and keeps it up to date. A tap on the button buys the offer.
   void BindViewModel() override {
     StoreOfferViewModel& offer = this->ViewModel();
     OfferBaseUIComponent& card = this->Instance();
@@ -76,6 +77,7 @@ StoreOfferGiftNViewModel::StoreOfferGiftNViewModel(const Shared::GiftOfferDescri
                                                    const StoreServices& store)
     : StoreOfferViewModel(offer, store), Timer(store.User.GetCounter(offer.Counter)) {}
 
+// Updates the countdown to the next gift, and returns whether the player can take the gift now.
 bool StoreOfferGiftNViewModel::Tick() {
   Timer.Update();
   const bool hasToWait = Timer.TimeField.Value() > TimeSpan();
@@ -93,6 +95,7 @@ Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   _isTaking = false;
 }
 
+// Creates the banners for these offers.
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
@@ -134,6 +137,7 @@ int StoreBannersViewModel::TickGifts() {
   return available;
 }
 
+// Shows the banners whose offers the player can buy now, with a dot for each.
 void StoreBannersViewModel::Update() {
   // Each banner whose offer the player can buy now is a page, and has a dot.
   std::vector<const StoreOfferViewModel*> pages;
@@ -175,6 +179,7 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
   Members<&Self::OfferContent, &Self::DotsContent, &Self::Scroll, &Self::Offer, &Self::Gift, &Self::Dot>()(fields);
 }
 
+// Creates the banners on the screen, keeps them in order, and tells the view model which one is in view.
 void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
@@ -191,6 +196,7 @@ void StoreBannersView::BindViewModel() {
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));
 }
 
+// Creates the banners on the screen. Gifts have another template than offers that cost money.
 void StoreBannersView::CreateCards() {
   for (const auto& banner : ViewModel().Banners) {
     auto* const gift = dynamic_cast<StoreOfferGiftNViewModel*>(banner.get());
@@ -203,6 +209,7 @@ void StoreBannersView::CreateCards() {
   }
 }
 
+// Shows a row of dots below the banners.
 void StoreBannersView::ShowDots(const std::vector<OfferDotType>& dots) const {
   // Create the dots that are missing. Those that aren't needed now are hidden, and used again later.
   Engine::Object& row = *Instance().DotsContent;

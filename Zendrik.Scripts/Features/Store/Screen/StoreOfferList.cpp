@@ -79,6 +79,7 @@ bool ProductItemViewModel::IsOffered() const {
   return _store.User.GetProduct(Model().Product).IsAvailable.Value() && StoreOfferViewModel::IsOffered();
 }
 
+// Updates the texts, and the bonus for the first purchase.
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 
@@ -91,6 +92,7 @@ void ProductItemViewModel::UpdateView() {
   DealCounter.SetValue(FirstCounterOfProduct(user, firstProduct).Value - usualAmount);
 }
 
+// Creates the items for these offers.
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
   // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
@@ -111,6 +113,7 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   Filled.Call();
 }
 
+// Called when the store opens. Shows the items, and plays their highlights once.
 Awaiter<> StoreOfferListViewModel::Activate() {
   co_await ViewModel::Activate();
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
@@ -123,6 +126,7 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
+// Called in each frame while the store is open.
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
@@ -133,6 +137,7 @@ void StoreOfferListViewModel::Update(float elapsed) {
   if (!ProductItemViewModels.empty()) PlayAnimation(0, !ProductItemViewModels.front()->IsRevertedAnimation);
 }
 
+// Plays the highlight of the next item that has a bonus for the first purchase, beginning with the item `from`.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
   for (std::size_t i = from; i < ProductItemViewModels.size() && IsShown().Value(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -161,6 +166,7 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
           &Self::FirstPurchaseAnimationInterval>()(fields);
 }
 
+// Creates the items on the screen, and tells the view model when the player scrolls.
 void StoreOfferListView::BindViewModel() {
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
   CreateItems();
@@ -173,6 +179,7 @@ void StoreOfferListView::BindViewModel() {
   })));
 }
 
+// Creates the items on the screen: energy in one list, supplies in the other.
 void StoreOfferListView::CreateItems() {
   for (const auto& item : ViewModel().ProductItemViewModels) {
     const bool isEnergy = item->Category == CategoryType::Energy;

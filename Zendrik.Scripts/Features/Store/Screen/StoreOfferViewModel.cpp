@@ -26,6 +26,7 @@ double StoreOfferViewModel::Cost() const {
   return _store.User.Metadata().StoreProducts.Get(Model().StoreProduct).ProductMetadata.LocalizedPrice;
 }
 
+// Loads what the store shows about the offer: its picture, its texts and what the player gets.
 Awaiter<> StoreOfferViewModel::Load() {
   Look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(Model().Id());
   ProductIcon = co_await _sprites.LoadAssetAsync(Look->Icon);
@@ -47,6 +48,7 @@ void StoreOfferViewModel::OnLanguageChanged() {
   Forget(UpdateRewardsAsync());  // each language writes the amounts in its own way
 }
 
+// Writes the texts and the price in the player's language.
 void StoreOfferViewModel::UpdateView() {
   using Engine::Localization;
   Title.SetValue(Localization::Translate(Look->TitleLocale));
@@ -61,6 +63,7 @@ bool StoreOfferViewModel::IsOffered() const {
   return Model().Requirement->IsMet(_store.User);
 }
 
+// Shows the offer if the player can buy it now, and hides it otherwise.
 void StoreOfferViewModel::ShowIfOffered() {
   const bool isOffered = IsOffered();
   if (isOffered == IsShown().Value()) return;

@@ -113,6 +113,7 @@ void StoreScreenNViewModel::UpdateCards() {
   for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
 }
 
+// Called in each frame, even while the store is closed.
 void StoreScreenNViewModel::ScopeTick() {
   // The badges on the buttons that lead to the store show the number of gifts, unless the player can't go there yet.
   const int gifts = Banners.TickGifts();
@@ -125,6 +126,7 @@ void StoreScreenNViewModel::ScopeTick() {
   Offers.Update(Engine::Time::Delta());
 }
 
+// Opens the store.
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());
@@ -151,6 +153,7 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   analytics.SendScreenSwitch("shop");
 }
 
+// Closes the store.
 Awaiter<> StoreScreenNViewModel::Deactivate() {
   if (IsShown().Value()) {
     _whileShown.ClearBindings();
@@ -167,6 +170,7 @@ void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUICompon
   Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
 }
 
+// Connects each part of the screen with its view model.
 void StoreScreenView::BindViewModel() {
   StoreScreenNViewModel& store = ViewModel();
   AddView<TopPanelItemView>(store.Supply, *Instance().SupplyItem);

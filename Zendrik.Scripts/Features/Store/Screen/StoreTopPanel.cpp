@@ -56,6 +56,8 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
+// Shows the number, and plays the clips when the view model asks for them. The default clip changes the number at the
+// right moment.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
