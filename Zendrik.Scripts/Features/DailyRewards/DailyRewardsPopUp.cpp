@@ -229,6 +229,7 @@ Awaiter<> DailyPopup::Collect() {
   if (IsShowed()) Hide();
 }
 
+// Gives the player all boxes that they have earned, and shows what was in them.
 Awaiter<> DailyPopup::CollectBoxes() {
   Shared::ListAwardResult boxes;
   for (const Shared::ActionDescription* action : _boxActions) {

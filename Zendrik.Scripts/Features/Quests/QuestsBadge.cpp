@@ -40,6 +40,7 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       : NotifyUIPresenter(&BottomPanelUIView::DailyUINotifyView, user, feedback),
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
+    // The badge is updated when the quests change, and when the player opens or closes the screen.
     Watch(_dailyQuests);
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
     UntilDisposed().Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { SetDirty(); });

@@ -176,6 +176,7 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 // Creates the icon when the column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
+  // The icon isn't created here, but by Setup. Until then, _create remembers what the icon needs.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)

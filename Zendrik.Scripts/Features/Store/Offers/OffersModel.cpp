@@ -52,7 +52,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   // Creates the collections when the game starts. What the player has already seen is read from the file.
   void Start() override {
     _saved.Load();
-    bool needsSave = false;
+    bool isDirty = false;
     for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
@@ -61,7 +61,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
       OfferCollectionSaveData entry = _saved.Get(id);
       if (HasScheduleChanged(collection, entry.Ts)) {
         entry.Ts = _user.Time().Now();
-        needsSave = true;
+        isDirty = true;
       }
       _saved.Set(id, entry);
 
@@ -72,7 +72,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
         _saved.Save();
       });
     }
-    if (needsSave) _saved.Save();
+    if (isDirty) _saved.Save();
   }
 
   void ScopeTick() override {

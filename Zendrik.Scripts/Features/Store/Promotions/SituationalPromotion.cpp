@@ -148,6 +148,7 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }
 
+// Called when the window's view has been created. Besides its two buttons, a purchase closes it.
 void SituationalPromotionViewModel::HandleInstanceCreation() {
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   OnCommand(Model().Buy, [this] { OnBuyClick(); });

@@ -129,6 +129,7 @@ void StoreBannersViewModel::Sort() {
   Sorted.Call();
 }
 
+// Updates the countdowns of the gifts, and returns how many gifts the player can take now.
 int StoreBannersViewModel::TickGifts() {
   int available = 0;
   for (StoreOfferGiftNViewModel* gift : _gifts) {
