@@ -66,8 +66,8 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   std::shared_ptr<Results> _results;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
-  Shared::ConstFlag _uiFlag{
-      false};  // the board's buttons can't be pressed until the popup is over and this is destroyed
+  // While this exists, the board's buttons can't be pressed. It is destroyed when the popup is over.
+  Shared::ConstFlag _uiFlag{false};
 };
 
 }  // namespace
