@@ -172,8 +172,8 @@ void StoreOfferListView::BindViewModel() {
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });
   Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
-    constexpr float tolerance =
-        1e-4f;  // for rounding errors; the position is 0 at one end of the lists, and 1 at the other
+    // The position is 0 at one end of the lists, and 1 at the other.
+    constexpr float tolerance = 1e-4f;  // for rounding errors
     const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
     if (isBetweenEnds) ViewModel().OnScroll.Call();
   })));
