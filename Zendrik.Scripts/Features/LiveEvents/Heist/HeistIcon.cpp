@@ -160,6 +160,7 @@ void HeistIconViewModel::ShowBet() {
 
 // Shows how much the player can get.
 void HeistIconViewModel::ShowLoot() {
+  // The reward also changes counters that the player never sees. The loot is the first one that isn't one of these.
   const auto isLoot = [](const Shared::CounterReward& reward) {
     return std::ranges::count(HeistBookkeeping, reward.Counter) == 0;
   };

@@ -25,8 +25,8 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
 
 // Begins to observe what the result of TournamentData depends on.
 void TournamentEventModel::Init() {
-  // The result of TournamentData changes when the server sends something about the leaderboards, and when the player
-  // has got a prize, which is noted in this counter.
+  // TournamentData may return another leaderboard when the server has sent something new, and when the player has got
+  // the prize for the last one. The second is noted in a counter.
   const auto noteChange = [this] { _isChanged = true; };
   _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
