@@ -27,6 +27,7 @@
 
 namespace Zendrik::Game {
 
+// Queues the popup each time that the player comes to the board, if they can collect a gift.
 class DailyRewardsViewModelControllerPathStateWrapper : public IStateActivatable<PathState> {
  public:
   explicit DailyRewardsViewModelControllerPathStateWrapper(DailyRewardsViewModelController& controller)
@@ -55,7 +56,7 @@ void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
 
-// A flight that is cut short leaves nothing behind.
+// Called when the popup closes, which may be in the middle of the animation. Nothing of it must be left the next time.
 void GiveWeekPointCustomAnimation::OnDisabled() {
   _splashes = {};
   PointTranslateTween->Stop();
@@ -63,6 +64,7 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
+// Lets a point appear at this position and fly to the progress bar. Returns when all of that is over.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
@@ -73,10 +75,12 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
 
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
     : ExistingViewModel(existing), Action(action) {
+  // Find out how many days the box needs: its action requires that "weekly_reward", which counts them, is at least
+  // that.
   Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
     const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
-    if (counter && counter->Counter == "weekly_reward")
-      Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
+    const bool isAboutDays = counter && counter->Counter == "weekly_reward";
+    if (isAboutDays) Threshold = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
   });
 }
 
@@ -96,6 +100,7 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
+// Called when the popup's view has been created. Prepares its seven days and four boxes.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
@@ -103,7 +108,10 @@ void DailyPopup::HandleInstanceCreation() {
     _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_boxActions[i]));
   OnCommand(Model().Close, [this] { Hide(); });
   OnCommand(Model().Collect, [this] {
-    if (_collecting.IsCompleted()) Forget(_collecting = Collect());
+    const bool isCollecting = !_collecting.IsCompleted();
+    if (isCollecting) return;
+    _collecting = Collect();
+    Forget(_collecting);
   });
 }
 
@@ -113,6 +121,7 @@ void DailyPopup::HandleInstanceRelease() {
   _weekModels.clear();
 }
 
+// Opens the popup. It is filled while it opens.
 void DailyPopup::Show(Completion completion) {
   const bool wasShown = IsShowed();
   BlockerSingletonViewModel::Show(std::move(completion));
@@ -123,6 +132,7 @@ void DailyPopup::Show(Completion completion) {
   _whileShown.Start(Setup());
 }
 
+// Called when the popup opens, and when it begins to close.
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();
@@ -131,13 +141,17 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   }
 }
 
+// Fills the popup when it opens.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
+
   Model().MonthProgressBar.SetValue(MonthProgress());
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
-  co_await _whileShown.Own(UpdateBoxes(false));
+  co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
 
+  // The first part of the action's reward has an entry for each week of the month, and each of these has an entry for
+  // each day. Begin to load what the days of this week show.
   const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
     return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
   };
@@ -150,6 +164,7 @@ Awaiter<> DailyPopup::Setup() {
         _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), days.at(i))));
   }
 
+  // Each box has a tooltip that shows what is in it.
   for (const auto& box : _weekModels) {
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box->Action.Id());
     box->Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
@@ -163,6 +178,7 @@ Awaiter<> DailyPopup::Setup() {
   _showComplete = true;
 }
 
+// Updates how many days the player has of those that each box needs.
 void DailyPopup::UpdateTooltips() const {
   for (const auto& box : _weekModels) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
@@ -170,13 +186,16 @@ void DailyPopup::UpdateTooltips() const {
   }
 }
 
+// Opens the boxes for which the player has enough days. If `animate`, plays how each one opens.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
-  std::int64_t points = Counter("weekly_reward");
-  // A month that has begun anew with this day was full.
-  if (points == 0 && animate) points = _weekModels.back()->Threshold;
+  std::int64_t days = Counter("weekly_reward");
+  // If the month is complete with this day, all boxes are reached, but the counter is at 0 again for the next month.
+  const bool isMonthComplete = days == 0 && animate;
+  if (isMonthComplete) days = _weekModels.back()->Threshold;
+
   for (const auto& box : _weekModels) {
-    if (box->Model().IsComplete) continue;
-    const bool isReached = points >= box->Threshold;
+    if (box->Model().IsComplete) continue;  // it is already open
+    const bool isReached = days >= box->Threshold;
     if (isReached && animate) {
       co_await AnimationExtension::PlayFromStartAsync(box->Model().Animation);
     } else {
@@ -186,13 +205,16 @@ Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
   }
 }
 
+// Returns how much of the month's progress bar is filled, from 0 to 1.
 float DailyPopup::MonthProgress() const {
   const std::int64_t target = std::max<std::int64_t>(_weekModels.back()->Threshold, 1);
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
-// It goes on without its animations when the popup is closed meanwhile.
+// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
+// player closes it earlier, they get everything without the animations.
 Awaiter<> DailyPopup::Collect() {
+  // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);
@@ -202,7 +224,7 @@ Awaiter<> DailyPopup::Collect() {
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
-  if (made.IsLeft()) co_return co_await CollectBoxes();
+  if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
@@ -211,6 +233,7 @@ Awaiter<> DailyPopup::Collect() {
   if (IsShowed()) Hide();
 }
 
+// Gives the player all boxes that they have earned, and shows what was in them.
 Awaiter<> DailyPopup::CollectBoxes() {
   // The counters wait until this function ends, which is when the reward screen has shown what was in the boxes.
   Shared::ConstFlag holdsCounters{true};
@@ -223,11 +246,14 @@ Awaiter<> DailyPopup::CollectBoxes() {
   co_await _universalRewardScreenViewModel.ShowAward(boxes);
 }
 
+// Returns when the animation is over, or when the popup closes.
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   _whileShown.Start(animation);
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
+// Shows that the day counts for the boxes: a point flies from the day to the progress bar, the bar grows, and the boxes
+// that are reached open.
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,
@@ -244,10 +270,12 @@ std::int64_t DailyPopup::Counter(std::string_view id) const {
   return _user.GetCounter(id).Amount();
 }
 
+// Returns a popup that the PopupManager can queue. Returns null if the last one isn't over yet, or if there is no gift.
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
-  if (!_currentExecutor.IsCompleted() || !_popup.CanClaimDay()) return nullptr;
-  auto executor =
-      std::make_unique<SimpleViewModelPopupExecutor>(_popup, nullptr, 300, PopupTriggerEvent::PathIdle, false);
+  const bool isQueued = !_currentExecutor.IsCompleted();
+  if (isQueued || !_popup.CanClaimDay()) return nullptr;
+  auto executor = std::make_unique<SimpleViewModelPopupExecutor>(_popup, /*onShown=*/nullptr, /*sortIndex=*/300,
+                                                                 PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   _currentExecutor = executor->WaitCompletion();
   return executor;
 }

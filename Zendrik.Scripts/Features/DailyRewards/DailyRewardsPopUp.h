@@ -19,14 +19,17 @@ class AudioManager;
 class PopupManager;
 class UniversalRewardScreenViewModel;
 
-// A point springs up on the day that was collected, and flies to the progress of the month.
+// The animation after the player has collected the gift of a day: a point appears there, and flies to the bar that
+// shows the progress of the month.
 struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
-  Ref<DataBinding::ScaleAnimation> PointSplashTween;  // on the point
-  Ref<DataBinding::RectLineAnimation> PointTranslateTween;
-  // What is to be seen on its arrival. They begin with the flight, so each has a delay; the first ends last.
+  Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
+  Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
+  // What happens where the point arrives. These begin together with the other animations, so each has a delay for the
+  // time of the flight. The first of them must be the last to end.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
-  // In its own space.
+  // Plays the animation, and returns when it is over. The point starts at this position within the component's
+  // rectangle.
   Awaiter<> PlayAnimation(Vector2 pointStartPosition);
 
   void OnEnabled() override;
@@ -41,11 +44,11 @@ struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Subscription _splashes;
 };
 
-// The box of a week, or the last, of the month.
+// What the popup shows of a box. There is a box for each of the first three weeks, and one for the whole month.
 struct RewardWeekModel : ModelAsset {
   SpriteReactivePropertyAsset Icon;
   TooltipInstancerReactivePropertyAsset Tooltip;
-  AnimationReactivePropertyAsset Animation;  // its default clip opens it
+  AnimationReactivePropertyAsset Animation;  // its default clip opens the box
   BooleanReactivePropertyAsset IsComplete;
 
   using Self = RewardWeekModel;
@@ -69,23 +72,27 @@ struct DailyRewardsPopUpModel : ModelAsset {
       DeclareFields{};
 };
 
-// The seven days of this week, and the four boxes that the days of a month fill. Collecting claims the day and then
-// every box that is due, also one that was left unclaimed. It is shown as a popup, for its rewards are queued over it.
+// The popup with the daily gifts. It shows the seven days of this week, and four boxes for which the player needs a
+// certain number of days in the month. When the player collects the gift of today, they also get the boxes that they
+// have earned, including any that they have missed before. Show it by the PopupManager, because its reward screens are
+// popups over it.
 class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
  public:
   DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
                              Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio);
 
+  // Returns whether the player can collect the gift of today.
   bool CanClaimDay() const;
   void Show(Completion completion = {}) override;
 
  private:
+  // One of the four boxes.
   struct WeekBox : ExistingViewModel<RewardWeekModel> {
     WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action);
 
-    const Shared::ActionDescription& Action;
-    std::int64_t Threshold = 0;
-    Shared::CompositeReward Shown;  // its tooltip points into it
+    const Shared::ActionDescription& Action;  // gives the player what is in the box
+    std::int64_t Threshold = 0;               // how many days of the month the box needs
+    Shared::CompositeReward Shown;            // what the box's tooltip lists; the tooltip keeps a pointer to it
   };
 
   void HandleInstanceCreation() override;
@@ -110,13 +117,13 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
 
   std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
   std::vector<std::unique_ptr<WeekBox>> _weekModels;
-  bool _showComplete = false;
+  bool _showComplete = false;  // whether everything in the popup has been loaded
   Awaiter<> _collecting = Framework::ToAsync();
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyRewardsPopUpViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;
 };
 
-// Queues the popup when the day can be claimed, and never twice at a time.
+// Queues the popup if the player can collect a gift today, unless it is already queued or open.
 class DailyRewardsViewModelController : public ICanShowAtStartSessionUI, public virtual Service {
  public:
   DailyRewardsViewModelController(DailyRewardsPopUpViewModel& popup, PopupManager& popups)

@@ -29,29 +29,39 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
          counterId != "daily_reward_week_index";
 }
 
+// Returns those parts of the reward that the player should see: counters such as energy, and packs of cards.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
+  // A reward that depends on a requirement is either of two rewards.
   if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(reward.get())) {
-    return GetFilteredReward(either->Requirement->IsMet(user) ? either->TrueReward : either->FalseReward, user);
+    const bool isMet = either->Requirement->IsMet(user);
+    return GetFilteredReward(isMet ? either->TrueReward : either->FalseReward, user);
   }
-  std::vector<Shared::RewardPointer> leaves;
-  const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward.get());
+
+  // A reward may consist of several.
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(reward.get())) {
-    for (const Shared::RewardPointer& part : composite->Rewards)
-      std::ranges::move(GetFilteredReward(part, user), std::back_inserter(leaves));
-  } else if (counter ? IsValidCounter(counter->Counter)
-                     : dynamic_cast<const Shared::CollectionItemsPackReward*>(reward.get()) != nullptr) {
-    leaves.push_back(reward);
+    std::vector<Shared::RewardPointer> all;
+    for (const Shared::RewardPointer& part : composite->Rewards) {
+      std::ranges::move(GetFilteredReward(part, user), std::back_inserter(all));
+    }
+    return all;
   }
-  return leaves;
+
+  const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward.get());
+  const bool isShownCounter = counter && IsValidCounter(counter->Counter);
+  const bool isPack = dynamic_cast<const Shared::CollectionItemsPackReward*>(reward.get()) != nullptr;
+  if (isShownCounter || isPack) return {reward};
+  return {};
 }
 
+// Loads the icon for a part of a daily gift, and shows it with its amount.
 Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize) {
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
     const std::int64_t amount = counter->Amount->GetLong(user);
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counter->Counter, iconSize);
     CounterItemViewModel::Setup(icon, amount < 1 ? "" : FormatReward(amount));
   } else {
+    // A pack of cards has no amount, but a tooltip that shows what is in it.
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(
         dynamic_cast<const Shared::CollectionItemsPackReward&>(*reward).CollectionItemsPack);
     CounterItemViewModel::Setup(co_await look->Icons.GetIconByType(iconSize), "");
@@ -61,9 +71,12 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
   Show([this] { InitializeRewardBigTooltip(); });
 }
 
+// Lets the icon disappear, and returns when the next icon may begin to do the same.
 Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
+
+  // The clip tells when the next icon should begin to disappear.
   bool isNextDue = false;
   Bindings clipEvent;
   clipEvent.Keep(Model().AnimationHideToNext.Listen(clipEvent.Hold<>([&] { isNextDue = true; })));
@@ -77,18 +90,26 @@ void DayPanelModel::DeclareFields(Framework::Fields<DayPanelModel> fields) {
       fields);
 }
 
+// Shows what the player gets on this day of the week. Both days are counted from 0.
 Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardPointer reward) {
   using enum DayPanelState;
   Clear();
+  const bool isTaken = indexDay < currentDay;
+  const bool isToday = indexDay == currentDay;
   Model().Day.SetValue(std::to_string(indexDay + 1));
-  Model().State.SetValue(indexDay < currentDay ? Taken : indexDay == currentDay ? Current : Default);
-  Engine::Animation& animation = *Model().Animation.Value();
-  AnimationExtension::Reset(animation, COLLECT_CLIP_NAME, indexDay < currentDay);
-  if (indexDay == currentDay) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
+  DayPanelState state = Default;
+  if (isTaken) state = Taken;
+  if (isToday) state = Current;
+  Model().State.SetValue(state);
 
-  for (const Shared::RewardPointer& leaf : DailyRewardFilter::GetFilteredReward(reward, _user)) {
+  // A day that is over looks as it does at the end of the clip that collects it.
+  Engine::Animation& animation = *Model().Animation.Value();
+  AnimationExtension::Reset(animation, COLLECT_CLIP_NAME, /*invert=*/isTaken);
+  if (isToday) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
+
+  for (const Shared::RewardPointer& part : DailyRewardFilter::GetFilteredReward(reward, _user)) {
     auto& item = *_rewardItemStash.emplace_back(std::make_unique<DailyRewardItemView>(Model().RewardContent, _user));
-    co_await item.Setup(leaf.get(), _user, Model().RewardIconSize);
+    co_await item.Setup(part.get(), _user, Model().RewardIconSize);
   }
 }
 

@@ -8,23 +8,30 @@
 
 namespace Zendrik::Game {
 
-// What the player really gets of a reward, without the counters that keep the calendar.
+// Finds out what to show of a daily gift. Its reward also sets counters that only say which day it is, and the player
+// shouldn't see those.
 namespace DailyRewardFilter {
+// Returns false for the counters that only say which day it is.
 bool IsValidCounter(std::string_view counterId);
-// Counters and packs, depth first. Of a reward with a requirement, the side that holds now; other kinds give nothing.
+// Returns those parts of the reward that are shown: counters such as energy, and packs of cards. If a part depends on a
+// requirement, returns what the player would get now.
 std::vector<Shared::RewardPointer> GetFilteredReward(const Shared::RewardPointer& reward, Shared::IUser& user);
 }  // namespace DailyRewardFilter
 
+// An icon with an amount, for one thing that the player gets on a day.
 class DailyRewardItemView : public CounterItemViewModel {
  public:
   using CounterItemViewModel::CounterItemViewModel;
 
-  // Of a counter or a pack; it is shown once it has its icon. The reward belongs to the configuration.
+  // Loads the icon and shows it. The reward must be a counter or a pack of cards, and must belong to the configuration,
+  // because the tooltip uses it later.
   Awaiter<> Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize);
-  // Over when the next may begin to go; at once without a view.
+  // Lets the icon disappear, and returns when the next icon may begin to do the same. That is before the animation is
+  // over.
   Awaiter<> HideAnimation();
 };
 
+// Default is for the days to come.
 enum class DayPanelState { Default, Current, Taken };
 
 struct DayPanelModel : ModelAsset {
@@ -37,15 +44,16 @@ struct DayPanelModel : ModelAsset {
   static void DeclareFields(Framework::Fields<DayPanelModel> fields);
 };
 
+// One of the seven days in the popup with the daily gifts.
 class DayPanelViewModel : public ExistingViewModel<DayPanelModel> {
  public:
   DayPanelViewModel(UIBindingBrain& existing, Shared::IUser& user) : ExistingViewModel(existing), _user(user) {}
 
-  // In place of what it showed. Days count from 0.
+  // Shows what the player gets on this day. Both days are counted from 0.
   Awaiter<> Setup(int indexDay, int currentDay, Shared::RewardPointer reward);
-  // Its items go one after the other, and it is ticked off.
+  // Shows that the player collects the gift: its icons disappear one after the other, and the day gets a check mark.
   Awaiter<> PlayCollect();
-  // Of its middle, in the space of that rectangle.
+  // Returns where the middle of the panel is, as a position within `space`.
   Vector2 GetAnchoredPositionForMatch(const Engine::Rectangle& space) const;
   void Clear();
 

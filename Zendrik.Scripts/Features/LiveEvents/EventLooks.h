@@ -5,8 +5,12 @@
 
 namespace Zendrik::Game {
 
-// Null for an event without a look, or with one of another kind. Events' looks are few and small: they stay until the
-// client is loaded anew.
+// Loads how a live event looks, such as its icon and its banner:
+//
+//   const TournamentEventView* view = co_await LoadEventView<TournamentEventView>(event.Id());
+//
+// Returns null if the content has no look for this event, or if the look isn't a TView. The looks stay loaded until the
+// client restarts its session, for they are few and small.
 template <class TView>
 Framework::Awaiter<const TView*> LoadEventView(std::string eventId) {
   Ref<EventViewDescription> look = ViewDescriptionManager::TryGetLoadedViewDescription<EventViewDescription>(eventId);

@@ -10,11 +10,13 @@
 namespace Zendrik::Game {
 namespace {
 
-// More time for an event: its icon and the time.
+// For tooltips that list a reward. If the player gets a boost for some time, returns the icon of the boost and that
+// time. Returns nothing for other kinds of rewards.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::IUser& user,
                                                                        const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::MiniEventReward*>(&source);
   if (!reward) co_return std::nullopt;
+
   const std::string time = TimeExtensions::ToFullTime(TimeSpan(reward->Amount->GetLong(user)));
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(reward->EventId);
   const auto* const view = look ? dynamic_cast<const IEventIcon*>(look->View.get()) : nullptr;

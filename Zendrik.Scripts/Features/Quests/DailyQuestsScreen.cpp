@@ -30,7 +30,8 @@ constexpr float LERP_PROGRESS_DURATION = 0.3f;
 
 const Services<QuestsScreen, DailyQuestViewModel> services;
 
-// How far a quest that counts has come; both are 0 for any other.
+// How far the player is with a quest: if they have opened 3 of 5 chests, Reached is 3 and Target is 5. Both are 0 if
+// the quest isn't about a number of things.
 struct QuestCount {
   std::int64_t Reached = 0, Target = 0;
 
@@ -38,12 +39,16 @@ struct QuestCount {
     const auto* const trigger = dynamic_cast<const Shared::IncreaseAmountTriggerData*>(quest.CompleteTrigger.get());
     if (!trigger) return;
     Target = trigger->Trigger.AmountToMatch->GetLong(user);
-    // What a locked quest has counted is of an earlier day.
-    if (!quest.Is(Shared::QuestStateDescription::Enum().Inactive))
-      Reached = std::clamp<std::int64_t>(trigger->GetLongAmount(), 0, std::max<std::int64_t>(Target, 0));
+
+    // A locked quest may still have the number of an earlier day.
+    const bool isLocked = quest.Is(Shared::QuestStateDescription::Enum().Inactive);
+    if (isLocked) return;
+    const std::int64_t mostShown = std::max<std::int64_t>(Target, 0);
+    Reached = std::clamp<std::int64_t>(trigger->GetLongAmount(), 0, mostShown);
   }
 };
 
+// Makes the tooltip show the reward of the quest, and how far the player is with it.
 void ShowQuestInTooltip(const Ref<TooltipInstancer>& tooltip, const Shared::QuestData& quest, Shared::IUser& user) {
   if (!tooltip) return;
   const QuestCount count(quest, user);
@@ -63,6 +68,7 @@ void DailyQuestViewModel::Show(Completion completion) {
   MultipleViewModel::Show(std::move(completion));
 }
 
+// Called when the quest's view has been created. Shows the quest, and keeps it up to date from then on.
 void DailyQuestViewModel::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { _user.Metadata().Actions.Get(_quest.Description.ClaimAction).Make(_user); });
   if (_look) {
@@ -77,19 +83,28 @@ Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
+// Shows the state of the quest and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
-  // The badge keeps telling of a quest that is still to be done.
-  if (_quest.Is(states.Active)) _saveData.SetSeen(_quest.Description.Id(), false);
-  Model().State.SetValue(_quest.Is(states.Active)     ? ACTIVE_STATE
-                         : _quest.Is(states.Complete) ? COMPLETED_STATE
-                         : _quest.Is(states.Claimed)  ? CLAIMED_STATE
-                                                      : LOCKED_STATE);
+  int state = LOCKED_STATE;
+  if (_quest.Is(states.Active)) {
+    state = ACTIVE_STATE;
+    // The badge on the button that leads here counts the unseen quests. It should also count those that the player has
+    // seen, but hasn't completed.
+    _saveData.SetSeen(_quest.Description.Id(), false);
+  } else if (_quest.Is(states.Complete)) {
+    state = COMPLETED_STATE;
+  } else if (_quest.Is(states.Claimed)) {
+    state = CLAIMED_STATE;
+  }
+  Model().State.SetValue(state);
+
   const QuestCount count(_quest, _user);
   Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", count.Reached, count.Target) : "");
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
+// Shows this milestone as soon as its icon is loaded. If `quest` is null, hides the view model.
 void DailyQuestMilestoneViewModel::Setup(const Shared::QuestData* quest) {
   _quest = quest;
   _loading.Stop();
@@ -104,6 +119,7 @@ Awaiter<> DailyQuestMilestoneViewModel::LoadIcon() {
   InitializeTooltips();
 }
 
+// Shows how many points the milestone takes, whether it is reached, and what its prize is.
 void DailyQuestMilestoneViewModel::InitializeTooltips() {
   if (!_quest) return;
   Model().Target.SetValue(std::to_string(QuestCount(*_quest, _user).Target));
@@ -120,11 +136,14 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
       _analytics(analytics),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
 
+// Called when the screen's view has been created.
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
-  // Drawn again in the next frame: at the turn of a week the milestones change after the quests.
+
+  // When there are new quests, RunWhileShown draws the screen again in the next frame. At the end of a week, the
+  // milestones change too, but only after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
@@ -135,7 +154,8 @@ void QuestsScreen::HandleInstanceRelease() {
   _milestones.clear();
 }
 
-// A quest can still be claimed while the screen goes.
+// Called when the screen opens and when it begins to close. While it closes, the quests are still there, and the player
+// can still claim them.
 void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
   _progress.Stop();
@@ -144,37 +164,49 @@ void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Start(RunWhileShown());
 }
 
+// Keeps the screen up to date. Stopped when the screen closes.
 Awaiter<> QuestsScreen::RunWhileShown() {
   while (!HasTemplateInstance()) co_await Engine::NextFrame();
-  for (_needsRedraw = true;; co_await Engine::NextFrame()) {
+  _needsRedraw = true;
+  while (true) {
     SetupTimers();
-    if (std::exchange(_needsRedraw, false)) co_await _whileShown.Own(Redraw());
+    if (_needsRedraw) {
+      _needsRedraw = false;
+      co_await _whileShown.Own(Redraw());
+    }
+    co_await Engine::NextFrame();
   }
 }
 
+// Shows today's quests and this week's milestones. From then on, notes what the player gets for them, to show it on
+// reward screens.
 Awaiter<> QuestsScreen::Redraw() {
   _drawn.ClearBindings();
   _quests.clear();
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<DailyQuestsViewDescription>(std::string(DailyQuestsId));
 
+  // The look of each milestone says in which of the places it is shown. The other places stay empty.
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
     Shared::QuestData& milestone = _user.GetQuest(id);
     _drawn.Listen(milestone.OnComplete,
                   [this](Shared::QuestData&, const auto& award) { _milestoneResults.push_back(award); });
-    if (const MilestoneView* const view = look->MilestoneViews.TryGetView(id))
+    if (const MilestoneView* const view = look->MilestoneViews.TryGetView(id)) {
       _milestones.at(static_cast<std::size_t>(view->Index))->Setup(&milestone);
+    }
   }
   CalculateMilestoneLinesPositions();
-  UpdateProgress(0);
+  UpdateProgress(/*duration=*/0);
 
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
     _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) {
       _questResults.push_back(award);
-      if (!std::exchange(_isPresenting, true)) Forget(ShowRewardScreens());
+      if (_isPresenting) return;  // ShowRewardScreens is already running, and will find this one
+      _isPresenting = true;
+      Forget(ShowRewardScreens());
     });
     _quests.push_back(std::make_unique<DailyQuestViewModel>(Model().QuestsRoot, _user, quest, _saveData,
                                                             look->QuestViews.TryGetView(quest.Description.Id())));
@@ -182,49 +214,58 @@ Awaiter<> QuestsScreen::Redraw() {
   }
 }
 
+// Puts a line on the progress bar for each milestone except the last one, which is at the end of the bar.
 void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const std::vector<std::string>& ids = _dailyQuests.GetActiveGroup().Milestones;
-  const auto targetOf = [this](const std::string& id) {
+  const auto pointsOf = [this](const std::string& id) {
     return static_cast<float>(QuestCount(_user.GetQuest(id), _user).Target);
   };
-  const float last = ids.empty() ? 0 : targetOf(ids.back()),
-              width = Model().MilestonesRootRect.Value()->Area().Size().X;
+  const float pointsOfLast = ids.empty() ? 0 : pointsOf(ids.back());
+  const float widthOfBar = Model().MilestonesRootRect.Value()->Area().Size().X;
+
   const std::vector<Ref<Engine::Rectangle>>& lines = Model().MilestoneLines;
   for (std::size_t i = 0; i < lines.size(); ++i) {
-    const bool isUsed = i + 1 < ids.size() && last > 0;
+    const bool isUsed = i + 1 < ids.size() && pointsOfLast > 0;
     lines[i]->Owner().SetActive(isUsed);
-    if (isUsed) lines[i]->SetPosition({width / last * targetOf(ids[i]), 0});
+    if (isUsed) lines[i]->SetPosition({widthOfBar / pointsOfLast * pointsOf(ids[i]), 0});
   }
 }
 
+// Shows how many points the player has. The progress bar moves there within `duration` seconds. It is full if the
+// player has enough points for the last milestone.
 void QuestsScreen::UpdateProgress(float duration) {
   std::int64_t finalTarget = 0;
-  for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones)
+  for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
     finalTarget = std::max(finalTarget, QuestCount(_user.GetQuest(id), _user).Target);
+  }
   const std::int64_t points = _user.GetCounter("daily_quests_points").Amount();
   Model().Points.SetValue(std::to_string(points));
   for (const auto& milestone : _milestones) milestone->InitializeTooltips();
+
+  const float progress = finalTarget > 0 ? static_cast<float>(points) / static_cast<float>(finalTarget) : 0;
   _progress.Stop();
-  _progress.Start(LerpProgress(
-      Model().Progress, finalTarget > 0 ? static_cast<float>(points) / static_cast<float>(finalTarget) : 0, duration));
+  _progress.Start(LerpProgress(Model().Progress, progress, duration));
 }
 
+// Shows how long today's quests can still be done, and how many days are left for the milestones.
 void QuestsScreen::SetupTimers() const {
   Model().QuestsTimer.SetValue(std::chrono::milliseconds(_dailyQuests.QuestsSchedule.GetRemainingTime()));
   if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
-  const auto days = std::chrono::duration_cast<std::chrono::days>(
-                        std::chrono::milliseconds(_dailyQuests.MilestonesSchedule.GetRemainingTime()))
-                        .count();
-  constexpr std::string_view Mark = "{[0]}";
-  std::string text = Translate(days == 0 ? "day_last_label" : "days_left_label");
-  if (const std::size_t place = text.find(Mark); place != text.npos)
-    text.replace(place, Mark.size(), std::to_string(days + 1));
+
+  // On the last day, no whole day is left. The text for the other days, such as "{[0]} days left", also counts today.
+  const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
+  const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
+  std::string text = Translate(wholeDays == 0 ? "day_last_label" : "days_left_label");
+  constexpr std::string_view placeholder = "{[0]}";
+  const std::size_t position = text.find(placeholder);
+  if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-// It goes on when the screen is closed: what is paid is shown.
+// Shows what the player has got for the quests that they have claimed, and then for the milestones that these have
+// reached. This goes on even if the player closes the screen.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
-  // Out of the claim, which is still being made.
+  // This is called in the middle of the claim. In the next frame, the claim is over, and the milestones are known too.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
     auto& results = _questResults.empty() ? _milestoneResults : _questResults;

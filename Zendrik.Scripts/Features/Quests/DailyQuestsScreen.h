@@ -20,6 +20,7 @@ class QuestsSaveData;
 class UniversalRewardScreenViewModel;
 struct QuestView;
 
+// What the screen shows of one quest.
 struct DailyQuestModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
@@ -34,12 +35,13 @@ struct DailyQuestModel : ModelAsset {
       DeclareFields{};
 };
 
-// Follows its quest for as long as it has a view.
+// A quest on the screen, with a button that claims its reward.
 class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
  public:
+  // The values of DailyQuestModel::State.
   static constexpr int ACTIVE_STATE = 0, CLAIMED_STATE = 1, LOCKED_STATE = 2, COMPLETED_STATE = 3;
 
-  // Without a look it keeps the icon and the words of its template.
+  // `look` has the quest's icon and its description. If it is null, those of the template stay.
   DailyQuestViewModel(const ViewParent& parent, Shared::IUser& user, Shared::QuestData& quest, QuestsSaveData& saved,
                       const QuestView* look);
 
@@ -59,6 +61,7 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
+// What the screen shows of one milestone.
 struct DailyQuestMilestoneModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, IsReached;
   SpriteReactivePropertyAsset Icon;
@@ -70,14 +73,16 @@ struct DailyQuestMilestoneModel : ModelAsset {
       DeclareFields{};
 };
 
+// A milestone on the screen: a prize for a certain number of points, which the player earns by claiming quests. The
+// rules treat a milestone as a quest, too.
 class DailyQuestMilestoneViewModel : public ExistingViewModel<DailyQuestMilestoneModel> {
  public:
   DailyQuestMilestoneViewModel(UIBindingBrain& existing, Shared::IUser& user)
       : ExistingViewModel(existing), _user(user) {}
 
-  // It shows itself once it has its icon. Null hides it.
+  // Shows this milestone as soon as its icon is loaded. If `quest` is null, hides the view model.
   void Setup(const Shared::QuestData* quest);
-  // Shows how far its quest has come.
+  // Updates how many points the player has of those that the milestone takes.
   void InitializeTooltips();
 
  private:
@@ -105,8 +110,9 @@ struct DailyQuestsScreenModel : ModelAsset {
       DeclareFields{};
 };
 
-// Today's quests, and the milestones that their points reach. The reward of a claim is shown over it, and then those of
-// the milestones that the claim has reached.
+// The screen with today's quests. A quest that is claimed also gives points, and a bar shows how far these are on the
+// way to the milestones, which have prizes of their own. When the player claims a quest, its reward screen comes up
+// over this screen, followed by those of the milestones that are reached.
 class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScreenModel>,
                                    public IAvailableForPopupView,
                                    public IClosesAtPvpAlarm {
@@ -133,10 +139,12 @@ class DailyQuestsScreenViewModel : public BlurSingletonViewModel<DailyQuestsScre
 
   std::vector<std::unique_ptr<DailyQuestMilestoneViewModel>> _milestones;
   std::vector<std::unique_ptr<DailyQuestViewModel>> _quests;
+  // What the player has got for quests and milestones, but hasn't been shown yet.
   std::deque<Shared::SharedAwardResult> _questResults, _milestoneResults;
-  bool _needsRedraw = false, _isPresenting = false;
+  bool _needsRedraw = false;
+  bool _isPresenting = false;  // ShowRewardScreens is running
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyQuestsScreenViewModel::OnShowedChanged>(this));
-  Bindings _drawn;
+  Bindings _drawn;  // what the screen listens to about the quests and milestones that it shows now
   Framework::Tasks _whileShown, _progress;
 };
 

@@ -9,9 +9,12 @@ const Engine::Register<DailyQuestsViewDescription> classes;
 
 }  // namespace
 
+// Returns the look of the quest. For "kill_week_3_variant_1", this is the look of "kill".
 const QuestView* QuestViews::TryGetView(std::string_view id) const {
+  // Remove the parts that only tell the variants apart.
   static const std::regex week("_week_\\d+"), variant("_variant_\\d+");
-  return ViewCollection::TryGetView(std::regex_replace(std::regex_replace(std::string(id), week, ""), variant, ""));
+  const std::string withoutWeek = std::regex_replace(std::string(id), week, "");
+  return ViewCollection::TryGetView(std::regex_replace(withoutWeek, variant, ""));
 }
 
 }  // namespace Zendrik::Game

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// The look of one quest.
 struct QuestView {
   std::string QuestId;
   std::string Description;
@@ -16,13 +17,15 @@ struct QuestView {
 };
 
 struct QuestViews : ViewCollection<QuestView> {
-  // Quests of a week or a variant look like the quest that they are made from: "kill_week_3_variant_1" like "kill".
+  // Returns the look of the quest, or null if there is none. The variants of a quest all look the same: for
+  // "kill_week_3_variant_1", this returns the look of "kill".
   const QuestView* TryGetView(std::string_view id) const;
 };
 
+// Where the screen shows a milestone.
 struct MilestoneView {
   std::string QuestId;
-  int Index = 0;  // 0 to 5
+  int Index = 0;  // which of the six places, from 0 to 5
 
   const std::string& Id() const { return QuestId; }
 

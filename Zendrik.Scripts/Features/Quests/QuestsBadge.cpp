@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// A quest counts as unseen again when it has paid, and all do when new ones are drawn.
+// Makes quests count as unseen again: all of them when the player gets new ones, and each one when the player claims
+// it. So the badge counts it the next time that the player gets it.
 class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
@@ -18,7 +19,7 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
     for (const auto& [description, quest] : _user.Quests()) {
       _changes.Listen(quest.OnComplete,
                       [this](Shared::QuestData& paid, const auto&) { _saved.SetSeen(paid.Description.Id(), false); });
-      // It may have been drawn as the player's state was read, when nobody listened.
+      // The player may have got new quests while their state was being loaded, when nobody was listening yet.
       if (quest.Is(Shared::QuestStateDescription::Enum().Active)) _saved.SetSeen(quest.Description.Id(), false);
     }
   }
@@ -30,7 +31,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   Bindings _changes;
 };
 
-// An alarm while a quest waits to be claimed; else the active ones that are unseen.
+// The badge on the button that leads to the quests. If the player can claim a quest, it shows a mark. Otherwise, it
+// shows how many quests are active and unseen.
 class DailyNotifyPresenter : public NotifyUIPresenter {
  public:
   DailyNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback, QuestsSaveData& saved,
@@ -38,12 +40,15 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       : NotifyUIPresenter(&BottomPanelUIView::DailyUINotifyView, user, feedback),
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
+    // The badge is updated when the quests change, and when the player opens or closes the screen.
     Watch(_dailyQuests);
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
     UntilDisposed().Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { SetDirty(); });
   }
 
  private:
+  // Returns what the badge shows: a mark if the player can claim a quest, and otherwise the number of active quests
+  // that they haven't seen.
   State UpdateNotifyState() override {
     if (!_dailyQuests.Description.Requirement->IsMet(UserData)) return {};
     const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
@@ -51,8 +56,10 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
     for (const auto& listed : _dailyQuests.Quests) {
       if (!listed.Value()) continue;
       const Shared::QuestData& quest = UserData.Quests()[*listed.Value()];
-      if (quest.Is(states.Complete)) return {1, NotifyStateTypes::Alarm};
-      unseen += quest.Is(states.Active) && !_questsSaveData.IsSeen(quest.Description.Id());
+      const bool canBeClaimed = quest.Is(states.Complete);
+      if (canBeClaimed) return {1, NotifyStateTypes::Alarm};
+      const bool isUnseen = quest.Is(states.Active) && !_questsSaveData.IsSeen(quest.Description.Id());
+      if (isUnseen) ++unseen;
     }
     return {unseen};
   }
@@ -61,6 +68,7 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
   Shared::DailyQuestsData& _dailyQuests;
 };
 
+// Opens the screen with the quests from the board's buttons.
 class QuestsMenuTarget : public MenuTarget {
  public:
   explicit QuestsMenuTarget(DailyQuestsScreenViewModel& screen) : MenuTarget("Quests", screen), _screen(screen) {}

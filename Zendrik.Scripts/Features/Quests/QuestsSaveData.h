@@ -21,13 +21,15 @@ struct QuestsSaveItems {
   static constexpr Members<&QuestsSaveItems::DailyQuests> DeclareFields{};
 };
 
-// Which quests the player has seen on their screen. Every real change writes the file; ids are never forgotten.
+// Remembers which quests the player has already seen, also after the game is closed. A badge counts the others. Each
+// change is written to the file at once.
 class QuestsSaveData : public ClientSaveData<QuestsSaveItems> {
  public:
   std::string_view FileName() const override;
 
   bool IsSeen(const std::string& questId) const;
   void SetSeen(const std::string& questId, bool isSeen);
+  // Makes all quests count as unseen.
   void ClearSeen();
 };
 

@@ -13,20 +13,26 @@ namespace {
 
 const Engine::Services<QuestsService> services;
 
-std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& chain, int index, Shared::IUser& user) {
-  if (index < 0 || index >= std::ssize(chain.Milestones)) return std::nullopt;
-  const Shared::TriggerPointer& trigger = chain.Milestones[static_cast<std::size_t>(index)].CompleteTrigger;
-  const auto* const amount = dynamic_cast<const Shared::AmountTrigger*>(trigger.get());
-  return amount ? std::optional(amount->AmountToMatch->GetLong(user)) : std::nullopt;
+// Returns how many points the player needs for the milestone with this index. Returns nothing if there is no such
+// milestone, or if it isn't reached by points.
+std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& milestones, int index,
+                                            Shared::IUser& user) {
+  if (index < 0 || index >= std::ssize(milestones.Milestones)) return std::nullopt;
+  const Shared::TriggerPointer& trigger = milestones.Milestones[static_cast<std::size_t>(index)].CompleteTrigger;
+  const auto* const amountTrigger = dynamic_cast<const Shared::AmountTrigger*>(trigger.get());
+  if (!amountTrigger) return std::nullopt;
+  return amountTrigger->AmountToMatch->GetLong(user);
 }
 
 }  // namespace
 
+// Returns the progress of a player with this amount of points towards their next milestone, from 0 to 1.
 float QuestsService::GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const {
   const std::optional<std::int64_t> target = MilestoneTarget(milestones, milestones.Index.Value(), _user);
   if (!target) return 1;
   const auto [reached, needed] = RearrangeQuestValues(amount, GetPreviousQuestMaxProgress(milestones), *target);
-  return needed == 0 ? 1 : static_cast<float>(reached) / static_cast<float>(needed);
+  if (needed == 0) return 1;
+  return static_cast<float>(reached) / static_cast<float>(needed);
 }
 
 std::int64_t QuestsService::GetPreviousQuestMaxProgress(const Shared::MilestonesComponent& milestones) const {

@@ -11,16 +11,19 @@ struct MilestonesComponent;
 
 namespace Zendrik::Game {
 
-// How far the player has come between two milestones of a chain.
+// Calculates how far the player is on the way from one milestone of a live event to the next.
 class QuestsService {
  public:
   explicit QuestsService(Shared::IUser& user) : _user(user) {}
 
-  // 1 for a chain that is done, and for a milestone that asks for no amount or for no more than the one before.
+  // Returns the progress of a player with this amount of points towards the next milestone, from 0 to 1. If the
+  // milestones are at 100 and 150 points, 120 points give 0.4. Returns 1 if all milestones are reached, and if the next
+  // one doesn't need any more points.
   float GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const;
-  // The target of the milestone before the active one; 0 without one.
+  // Returns how many points the last milestone took that the player has reached, or 0 if they haven't reached any.
   std::int64_t GetPreviousQuestMaxProgress(const Shared::MilestonesComponent& milestones) const;
-  // The amount and the target, both counted from the milestone before.
+  // Returns how many points the player has got since the previous milestone, and how many it takes from there to the
+  // next. In the example above, these are 20 and 50.
   static std::pair<std::int64_t, std::int64_t> RearrangeQuestValues(std::int64_t amount,
                                                                     std::int64_t previousMaxProgressTrigger,
                                                                     std::int64_t maxProgressTrigger) {

@@ -14,7 +14,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Makes the actions of the gifts as their requirements come to hold, and shows what the end actions give.
+// Gives the player the gifts that come by themselves, such as the one for players who return after some days, and shows
+// them on a reward screen. Each gift has three actions, and each action is made when its requirement is met: the end
+// action gives the gift, and the other two only prepare it.
 class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
@@ -22,41 +24,46 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
+  // Begins to observe when each gift is due.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
-      Add(gift.EndAction, &gift, gift.TriggerType == Shared::GiftRewardTriggerType::Instant);
-      Add(gift.CancelAction, nullptr, true);
-      Add(gift.StartAction, nullptr, true);
+      // Some gifts can only come when the player enters the game. The ScopeTick below tries to give them, and then they
+      // are not observed any more.
+      const bool isEndObserved = gift.TriggerType == Shared::GiftRewardTriggerType::Instant;
+      Add(gift.EndAction, &gift, isEndObserved);
+      Add(gift.CancelAction, /*gift=*/nullptr, /*isObserved=*/true);
+      Add(gift.StartAction, /*gift=*/nullptr, /*isObserved=*/true);
     }
     ScopeTick();
     co_return;
   }
 
+  // Makes the actions whose requirements have become met. It happens here, in the next frame, because an action mustn't
+  // be made in the middle of another one, which is when requirements change.
   void ScopeTick() override {
     for (Step& step : _steps) {
-      if (!std::exchange(step.IsDue, false) || !step.Action.Requirement->IsMet(_user)) continue;
-      const Shared::IMakeResult made = step.Action.Make(_user);
-      if (!step.Gift) continue;
-      if (made.IsLeft()) {
-        Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
-      } else {
-        Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id()));
-      }
+      if (!step.IsDue) continue;
+      step.IsDue = false;
+      // The requirement may have been met only for a moment.
+      if (step.Action.Requirement->IsMet(_user)) Make(step);
     }
   }
 
   void Dispose() override { _steps.clear(); }
 
  private:
+  // One of the three actions of a gift.
   struct Step {
     const Shared::ActionDescription& Action;
-    const Shared::GiftRewardDescription* Gift;  // that it hands over
-    std::unique_ptr<Shared::StateObserver> Observer = {};
-    bool IsDue = true;
+    const Shared::GiftRewardDescription* Gift;  // the gift that the action gives; null if it only prepares one
+    std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
+    bool IsDue = true;                                     // the next tick should try to make the action
 
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
+  // Adds an action, which is tried once in the next tick. If `isObserved`, it is also tried later, whenever its
+  // requirement becomes met.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool isObserved) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!isObserved) return;
@@ -65,13 +72,29 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
+  // Makes the action. If it gives a gift, also shows the gift.
+  void Make(const Step& step) {
+    const Shared::IMakeResult made = step.Action.Make(_user);
+    const bool givesGift = step.Gift != nullptr;
+    if (!givesGift) return;
+
+    if (made.IsLeft()) {
+      Engine::Logger::LogError("Gift reward failed: " + step.Action.Id());
+    } else {
+      Forget(ShowReward(*made.AsRight().AwardResult, step.Gift->Id()));
+    }
+  }
+
+  // Loads the icons for what the player has got, and queues the reward screen as a popup on the board.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();
     co_await stash->InitializeStash(award, {IconSizeType::Large, IconSizeType::ExtraLarge});
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this, id, stash](PopupTriggerEvent) { return Present(id, stash); }, 10, PopupTriggerEvent::AnyPath, false));
+    const auto present = [this, id, stash](PopupTriggerEvent) { return Present(id, stash); };
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath,
+                                                              /*overLocked=*/false));
   }
 
+  // Opens the reward screen, and returns when the player has closed it.
   Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();

@@ -4,23 +4,27 @@
 
 namespace Zendrik::Game {
 
-// The layouts in which promotions are presented.
+// The kind of window in which offers are sold.
 enum class PromotionType : std::uint8_t {
-  SmallFreeNotFree,
-  BigFreeNotFree,
-  SmallHudPack,
-  Situational,
-  BigHudPack,
-  StarterPack
+  SmallFreeNotFree,  // up to six offers as small cards, of which the player can only take the first
+  BigFreeNotFree,    // the same with up to three large cards
+  SmallHudPack,      // a window with a single offer
+  Situational,       // a window that opens when the player has run out of energy or supplies
+  BigHudPack,        // the same window as for SmallHudPack
+  StarterPack        // a window with a single offer, which looks different from the other two
 };
 
+// What the looks of offers and of collections of offers have in common. The icon is shown on the button that leads to
+// the offer.
 struct IPromotionViewDescription {
   Game::PromotionType PromotionType = PromotionType::SmallFreeNotFree;
   SpriteReference Icon;
 };
 
+// Where an offer is sold. The store leaves out banners of the other two types.
 enum class OfferType { Store, Promotion, Hiden };
 
+// The look of one offer. It has the same id as the offer.
 struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
   OfferType Type = OfferType::Store;
   SpriteReference Banner;
@@ -33,6 +37,7 @@ struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
       DeclareFields;
 };
 
+// The look of a collection of offers, which has an icon at the left of the board.
 struct OfferCollectionViewDescription : ViewDescription, IPromotionViewDescription {
   std::string TitleLocale;
   std::string DescriptionLocale;
@@ -46,9 +51,10 @@ struct OfferCollectionViewDescription : ViewDescription, IPromotionViewDescripti
 
 enum class SituationalPromotionType { Energy, Supply };
 
+// The offer of energy for players with a certain bet. A higher bet uses up more energy, so it leads to a larger offer.
 struct EnergyPromotionItemConfig {
   std::string OfferId;
-  std::int64_t Rate = 1;  // the bet at which it is offered
+  std::int64_t Rate = 1;  // the bet
 
   static constexpr Members<&EnergyPromotionItemConfig::OfferId, &EnergyPromotionItemConfig::Rate> DeclareFields{};
 };
@@ -60,17 +66,18 @@ struct EnergySituationalPromotionConfiguration : DataAsset {
 };
 
 struct SupplySituationalPromotionConfiguration : DataAsset {
-  std::vector<std::string> ItemsConfig;  // offers, from the smallest up
+  std::vector<std::string> ItemsConfig;  // the ids of the offers, from the smallest to the largest
 
   static constexpr Members<&SupplySituationalPromotionConfiguration::ItemsConfig> DeclareFields;
 };
 
-// The offers for a player who runs short of something; the configuration of the type counts.
+// The offers for players who have run out of energy or of supplies. Type says which of the two, and the configuration
+// for the other one is left out.
 struct SituationalPromotionViewDescription : ViewDescription {
   SituationalPromotionType Type = SituationalPromotionType::Energy;
   Ref<EnergySituationalPromotionConfiguration> EnergyConfiguration;
   Ref<SupplySituationalPromotionConfiguration> SupplyConfiguration;
-  float ReferalCooldownSec = 60;
+  float ReferalCooldownSec = 60;  // the least time between two popups that ask the player to invite friends
 
   using Self = SituationalPromotionViewDescription;
   static constexpr Members<&Self::Type, &Self::EnergyConfiguration, &Self::SupplyConfiguration,

@@ -2,10 +2,10 @@
 
 namespace Zendrik::Game {
 
-// A service of the session.
+// Opens the store's screen. A service of the session.
 class IOpenStoreService {
  public:
-  // Nothing happens while the store is locked.
+  // Does nothing while the store is locked.
   virtual void OpenStore() = 0;
 
  protected:

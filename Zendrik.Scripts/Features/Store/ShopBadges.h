@@ -4,13 +4,14 @@
 
 namespace Zendrik::Game {
 
-// A service of the session, which the store's screen keeps up to date.
+// Tells the badges below how many free gifts wait in the store. A service of the session.
 struct StoreOfferGiftsModel {
-  // Those that can be taken now; none while the store is locked, or the tutorial runs.
+  // How many gifts the player can take now. It is 0 while the store is locked, and during the tutorial. The store's
+  // screen updates it in each frame.
   Property<int> AvailableGifts;
 };
 
-// On the menu's entry.
+// The badge on the store's entry in the menu. It shows the number of gifts.
 struct ShopNotifyViewModel : NotifyViewModelWithCollector {
   ShopNotifyViewModel(StoreOfferGiftsModel& gifts, MoreNotifyAggregator& aggregator)
       : NotifyViewModelWithCollector(aggregator) {
@@ -18,7 +19,8 @@ struct ShopNotifyViewModel : NotifyViewModelWithCollector {
   }
 };
 
-// On the HUD's button, where a single gift is a mark and no number.
+// The badge on the store's button at the left of the board. It shows the number of gifts, but for a single gift it
+// shows a mark instead of a "1".
 struct ShopButtonNotifyViewModel : NotifyViewModel {
   explicit ShopButtonNotifyViewModel(StoreOfferGiftsModel& gifts) {
     Follow(gifts.AvailableGifts, [this](int count) {

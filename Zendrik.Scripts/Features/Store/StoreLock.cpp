@@ -14,10 +14,15 @@ StoreLock::StoreLock(Shared::IUser& user) : _user(user) {}
 
 StoreLock::~StoreLock() = default;
 
+// Loads the settings that say when the store is unlocked, and observes the player's progress from then on.
 Awaiter<> StoreLock::ScopeLoadAsync(CancellationToken token) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<FeatureLockViewDescription>("store");
   if (token.IsCancelled()) co_return;
-  if (!look->Settings) co_return Unlocked.SetValue(true);
+  if (!look->Settings) {
+    Unlocked.SetValue(true);  // without settings, the store is never locked
+    co_return;
+  }
+
   _behaviour = look->Settings->BuildBehaviour(_user);
   _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&StoreLock::OnChanged>(this));
   Unlocked.SetValue(_behaviour->Unlocked.Value());

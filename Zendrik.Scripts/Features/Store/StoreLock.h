@@ -8,13 +8,13 @@ namespace Zendrik::Game {
 
 class FeatureLockBehaviour;
 
-// The lock "store", for which everything waits that offers something.
+// Tells whether the player has come far enough for the store. Until then, the game doesn't offer them anything to buy.
 class StoreLock : public IScopeLoader<SessionInstaller>, public IDisposable {
  public:
   explicit StoreLock(Shared::IUser& user);
   ~StoreLock() override;
 
-  // It changes inside the action that opens the store.
+  // Becomes true in the middle of the action that unlocks the store. Whoever observes it must not make an action.
   Tools::Property<bool> Unlocked;
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;

@@ -25,7 +25,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// What a heist gives beside its loot.
+// A heist gives the player these counters besides the loot, but they aren't worth anything by themselves.
 constexpr std::string_view HeistBookkeeping[] = {"heist_availability_points", "daily_quest_tier_3_heist_1_time",
                                                  "tournament_0_points"};
 
@@ -48,6 +48,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _popUp(popUp),
       _megaPopUp(megaPopUp),
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
+  // The icon shows the other player and the bet. The highest bet depends on the player's energy, and on a boost.
   const auto observe = [this](Framework::Replication::IData& data) {
     _observers.emplace_back(data, [this] { _isStale = true; });
   };
@@ -57,6 +58,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
   observe(user.GetEvent("mini_event_high_roller").Active);
 }
 
+// Called when the icon's view has been created. A tap on the icon opens a window that says more about the heist.
 void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
@@ -68,13 +70,20 @@ void HeistIconViewModel::HandleInstanceCreation() {
   });
 }
 
+// Returns the look that the icon should have now.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
-  const HeistIconState state = _megaHeist && _megaHeist->IsActive() ? HeistIconState::Mega : HeistIconState::Default;
-  return state == _activeState || HasHeistTarget(_user) ? state : HeistIconState::None;
+  const bool isMega = _megaHeist && _megaHeist->IsActive();
+  const HeistIconState state = isMega ? HeistIconState::Mega : HeistIconState::Default;
+
+  // The icon only appears if there is somebody to rob. But once it is there, it stays until its look changes.
+  const bool isThere = state == _activeState;
+  if (isThere || HasHeistTarget(_user)) return state;
+  return HeistIconState::None;
 }
 
 const Shared::Reward& HeistIconViewModel::MaxReward() const {
-  return HeistRewardOf(_user, _activeState == HeistIconState::Mega ? "mega" : "large");
+  const bool isMega = _activeState == HeistIconState::Mega;
+  return HeistRewardOf(_user, isMega ? "mega" : "large");
 }
 
 void HeistIconViewModel::SetChildIndex(int index) {
@@ -85,23 +94,34 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
+// Called in each frame while the player is on the board. Keeps the icon up to date.
 void HeistIconViewModel::Tick() {
   if (_isSwitching) return;
-  if (WantedState() != _activeState) return StartTask(SwitchView());
+  if (WantedState() != _activeState) {
+    StartTask(SwitchView());
+    return;
+  }
   if (_activeState == HeistIconState::Mega) Model().Timer.SetValue(_megaHeist->GetRemainingTime());
   if (_activeState != HeistIconState::None && _isStale) Refresh();
 }
 
+// Hides the icon, and shows it again with the look that it should have now.
 Awaiter<> HeistIconViewModel::SwitchView() {
+  // Let the icon disappear, if it can be seen.
   _isSwitching = true;
   if (Model().Body.Value()->IsActiveInScene()) {
     co_await AnimationExtension::PlayFromStartAsync(Model().Body, HIDE_ANIMATION_KEY);
   }
   _isSwitching = false;
+
   _activeState = WantedState();
   _rewardObserver.reset();
-  if (_activeState == HeistIconState::None) co_return HideInstantly();
+  if (_activeState == HeistIconState::None) {
+    HideInstantly();
+    co_return;
+  }
 
+  // Show it again with its new look.
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);
@@ -111,35 +131,53 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   PlayShowAnimation(0);
 }
 
+// Updates everything that the icon shows.
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
-  if (HasHeistTarget(_user)) {
-    Model().Nickname.SetValue(HeistTargetName(_user));
-    if (const std::string avatar = HeistTargetAvatar(_user); avatar != Model().AvatarId.Value()) {
-      Model().AvatarId.SetValue(avatar);
-    }
-  }
+  ShowTarget();
+  ShowBet();
+  ShowLoot();
+  _isStale = false;
+}
+
+// Shows whom the player will rob. After a heist, the last one stays until the server has chosen somebody else.
+void HeistIconViewModel::ShowTarget() {
+  if (!HasHeistTarget(_user)) return;
+  Model().Nickname.SetValue(HeistTargetName(_user));
+  const std::string avatar = HeistTargetAvatar(_user);
+  if (avatar != Model().AvatarId.Value()) Model().AvatarId.SetValue(avatar);
+}
+
+// Shows the player's bet, such as ×5, which multiplies the loot. A bet of 1 isn't shown.
+void HeistIconViewModel::ShowBet() {
   const std::int64_t rate = _user.GetCounter("rate").Amount();
   Model().IsActiveBet.SetValue(rate > 1);
   Model().Rate.SetValue(fmt::format("{}{}", RollBetInfoConfiguration::GetRateSymbol(), rate));
-  Model().MaxRateState.SetValue(rate >= _bets.GetPossibleMaxRate().Value ? 1 : 0);
-  const auto* const loot = Shared::TryGet<Shared::CounterReward>(MaxReward(), [](const Shared::CounterReward& reward) {
+  const bool isHighestBet = rate >= _bets.GetPossibleMaxRate().Value;
+  Model().MaxRateState.SetValue(isHighestBet ? 1 : 0);
+}
+
+// Shows how much the player can get.
+void HeistIconViewModel::ShowLoot() {
+  // The reward also changes counters that the player never sees. The loot is the first one that isn't one of these.
+  const auto isLoot = [](const Shared::CounterReward& reward) {
     return std::ranges::count(HeistBookkeeping, reward.Counter) == 0;
-  });
-  if (loot) {
-    Model().RewardAmount.SetValue(NumberFormatter::AsReward(PlainHeistAmount(_user, *loot)));
-    StartTask(LoadRewardIcon(loot->Counter));
-  }
-  _isStale = false;
+  };
+  const auto* const loot = Shared::TryGet<Shared::CounterReward>(MaxReward(), isLoot);
+  if (!loot) return;
+  Model().RewardAmount.SetValue(NumberFormatter::AsReward(PlainHeistAmount(_user, *loot)));
+  StartTask(LoadRewardIcon(loot->Counter));
 }
 
 Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
   Model().RewardIcon.SetValue(co_await LoadCounterIcon(std::move(counterId)));
 }
 
+// Creates the icon when the column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
+  // The icon isn't created here, but by Setup. Until then, _create remembers what the icon needs.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)

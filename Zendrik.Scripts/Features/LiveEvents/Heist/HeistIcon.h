@@ -20,8 +20,8 @@ struct HeistIconModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, TimerState, IsActiveBet;
   StringReactivePropertyAsset Nickname, AvatarId, Title, Rate, RewardAmount;
   SpriteReactivePropertyAsset RewardIcon;
-  Int32ReactivePropertyAsset State;         // 1 during a mega heist
-  Int32ReactivePropertyAsset MaxRateState;  // 1 at the highest bet that can be made
+  Int32ReactivePropertyAsset State;         // 1 during a mega heist, otherwise 0
+  Int32ReactivePropertyAsset MaxRateState;  // 1 if the player has made the highest bet that they can, otherwise 0
   TimeSpanReactivePropertyAsset Timer;
   AnimationReactivePropertyAsset Body;
   ReferenceProperty<FlaggedButton> Click;
@@ -29,8 +29,9 @@ struct HeistIconModel : ModelAsset {
   static void DeclareFields(Framework::Fields<HeistIconModel> fields);
 };
 
-// The target of the next heist. It comes with the first that the server has chosen, shows the last until there is
-// another, and goes and comes again when the mega heist begins or ends.
+// The icon that shows whom the player will rob in the next heist, and how much they can get. It appears when the server
+// has chosen somebody for the first time. When a mega heist begins or ends, the icon disappears and comes back with
+// another look.
 class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEventIconViewModel {
  public:
   HeistIconViewModel(const ViewParent& parent, Shared::IUser& user, ClientData& clientData, RollBetService& bets,
@@ -43,14 +44,22 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   void Tick() override;
 
  private:
+  // The icon's look: hidden, usual, or that of a mega heist.
   enum class HeistIconState { None, Default, Mega };
   static constexpr const char *SHOW_ANIMATION_KEY = "HUD_MiniEventIcon", *HIDE_ANIMATION_KEY = "HUD_MiniEventIcon_hide";
 
   void HandleInstanceCreation() override;
+  // Returns the look that the icon should have now.
   HeistIconState WantedState() const;
+  // Returns what the player gets if the heist goes as well as it can.
   const Shared::Reward& MaxReward() const;
+  // Hides the icon, and shows it again with the look that it should have now.
   Awaiter<> SwitchView();
+  // Updates everything that the icon shows, except its look.
   void Refresh();
+  void ShowTarget();
+  void ShowBet();
+  void ShowLoot();
   Awaiter<> LoadRewardIcon(std::string counterId);
 
   Shared::IUser& _user;
@@ -58,9 +67,10 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   EventsPanelViewModel& _panel;
   HeistPopUpWindowViewModel& _popUp;
   MegaHeistPopUpWindowViewModel& _megaPopUp;
-  MegaHeistEventModel* const _megaHeist;  // null where the event is of another kind
+  MegaHeistEventModel* const _megaHeist;  // null if the configuration has another kind of event with this id
   HeistIconState _activeState = HeistIconState::None;
-  bool _isSwitching = false, _isStale = false;
+  bool _isSwitching = false;  // SwitchView is hiding the icon
+  bool _isStale = false;      // something that the icon shows has changed
   std::list<Shared::SharedDataObserver> _observers;
   std::optional<Shared::SharedDataObserver> _rewardObserver;
 };

@@ -26,6 +26,7 @@ void HeistPopUpWindowModel::DeclareFields(Framework::Fields<HeistPopUpWindowMode
           &Self::Click>()(fields);
 }
 
+// Opens the window, and shows whom the player will rob.
 void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   Show();
   Model().Nickname.SetValue(fmt::format(fmt::runtime(Translate("storage_of")), HeistTargetName(_user)));
@@ -33,11 +34,14 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   _analytics.SendScreenSwitch(screenName);
 }
 
+// Shows how much the player can get. Only `counters` are worth showing. If the reward gives several of them, the last
+// one is shown.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
-  for (const Shared::CounterReward* gain : Shared::GetOfType<Shared::CounterReward>(reward)) {
-    if (std::ranges::count(counters, gain->Counter) == 0) continue;
-    Model().RewardAmount.SetValue(NumberFormatter::AsLargeReward(PlainHeistAmount(_user, *gain)));
-    Model().RewardIcon.SetValue(co_await LoadCounterIcon(gain->Counter));
+  for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
+    const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;
+    if (!isVisible) continue;
+    Model().RewardAmount.SetValue(NumberFormatter::AsLargeReward(PlainHeistAmount(_user, *loot)));
+    Model().RewardIcon.SetValue(co_await LoadCounterIcon(loot->Counter));
   }
 }
 
@@ -46,6 +50,7 @@ void HeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward) {
   StartTask(SetReward(reward, {"supply"}));
 }
 
+// Opens the window for a mega heist.
 void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, MegaHeistEventModel& event) {
   _event = &event;
   ShowTarget(event.Id());
@@ -53,6 +58,7 @@ void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, Mega
   StartTask(SetVisibleReward(reward));
 }
 
+// Shows how much the player can get. The look of the event says which counters are worth showing.
 Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& reward) {
   if (const auto* const view = co_await LoadEventView<MegaHeistEventView>(_event->Id())) {
     co_await SetReward(reward, view->VisibleCounters);

@@ -5,7 +5,8 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Whose storage the next heist will be at, and the most that it brings.
+// The windows that show whom the player will rob in the next heist, and how much they can get there. One is for usual
+// heists, the other for mega heists.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -15,7 +16,7 @@ struct HeistPopUpWindowModel : ModelAsset {
   StringReactivePropertyAsset Nickname, AvatarId, RewardAmount;
   SpriteReactivePropertyAsset RewardIcon;
   BooleanReactivePropertyAsset IsActive;
-  TimeSpanReactivePropertyAsset Timer;  // of a mega heist
+  TimeSpanReactivePropertyAsset Timer;  // how long the mega heist still goes on; not used for a usual heist
   VoidCommandAsset Click;
 
   static void DeclareFields(Framework::Fields<HeistPopUpWindowModel> fields);
@@ -29,8 +30,10 @@ class BaseHeistPopUpViewModel : public BlurSingletonViewModel<HeistPopUpWindowMo
   }
 
  protected:
+  // Opens the window, and shows who will be robbed. `screenName` is what the analytics call the window.
   void ShowTarget(const std::string& screenName);
-  // The last of these counters in the reward.
+  // Shows how much the player can get. The reward may give several counters, but the window has room for one: it shows
+  // the last one that is in `counters`.
   Awaiter<> SetReward(const Shared::Reward& reward, std::vector<std::string> counters);
 
  private:

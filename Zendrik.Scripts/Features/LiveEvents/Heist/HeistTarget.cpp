@@ -17,8 +17,9 @@ bool HasHeistTarget(Shared::IUser& user) {
 }
 
 std::string HeistTargetName(Shared::IUser& user) {
-  const Shared::UserInfoData& card = user.ReadOnly().HeistUser.UserInfoData;
-  return HasHeistTarget(user) ? *card.Name.Value() : std::to_string(card.PublicId.Value());
+  const Shared::UserInfoData& target = user.ReadOnly().HeistUser.UserInfoData;
+  const bool hasName = HasHeistTarget(user);
+  return hasName ? *target.Name.Value() : std::to_string(target.PublicId.Value());
 }
 
 std::string HeistTargetAvatar(Shared::IUser& user) {
@@ -29,7 +30,9 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
   return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
 }
 
+// Returns how much the reward gives at the lowest bet.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
+  // The amount is calculated as if the bet and the random factor were 1.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

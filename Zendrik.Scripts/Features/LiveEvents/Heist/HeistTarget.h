@@ -9,19 +9,22 @@ namespace Zendrik::Shared {
 struct CounterReward;
 }
 
-// What the heist's icon and popups say of the player whom the server has chosen.
+// What the game shows about the next heist: whom the player will rob, and how much they can get. The server chooses the
+// other player.
 namespace Zendrik::Game {
 
 inline constexpr const char* MegaHeistEventId = "mini_event_raiders_lead";
 
-// Whether the server has chosen one.
+// Returns whether the server has chosen somebody to rob.
 bool HasHeistTarget(Shared::IUser& user);
-// Their public id where they have none.
+// Returns the other player's name, or their public id if they have no name.
 std::string HeistTargetName(Shared::IUser& user);
 std::string HeistTargetAvatar(Shared::IUser& user);
 
+// Returns what the player gets in a heist of this kind, such as "large".
 const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistId);
-// At the lowest bet, and without drawing.
+// Returns how much the reward gives at the lowest bet. If the amount is partly random, this leaves out that part, and
+// draws no random numbers.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward);
 
 }  // namespace Zendrik::Game

@@ -15,7 +15,9 @@ const Services<TournamentScreenItemViewModel> services;
 }  // namespace
 
 const Shared::Reward& TournamentShared::GetReward(const Shared::TournamentDescription& tournament, int place) {
-  return *tournament.Placements.at(std::min<std::size_t>(std::max(place, 1), tournament.Placements.size()) - 1);
+  const std::size_t lastPlace = tournament.Placements.size();
+  const std::size_t placeOfPrize = std::min<std::size_t>(std::max(place, 1), lastPlace);
+  return *tournament.Placements.at(placeOfPrize - 1);
 }
 
 void TournamentScreenItemModel::DeclareFields(Framework::Fields<TournamentScreenItemModel> fields) {
@@ -29,6 +31,7 @@ TournamentScreenItemViewModel::TournamentScreenItemViewModel(const ViewParent& p
 
 TournamentScreenItemViewModel::~TournamentScreenItemViewModel() = default;
 
+// Fills this row of the leaderboard and shows it. `standing` is the participant, with their place and points.
 Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescription& tournament,
                                                TournamentStanding standing, Ref<Engine::Sprite> scoreIcon,
                                                bool isPinned) {
@@ -42,6 +45,7 @@ Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescripti
   Model().PlaceState.SetValue(static_cast<int>(TournamentShared::GetPlaceState(_standing.Place)));
   Model().Ground.SetValue(isPinned ? 1 : 0);
 
+  // Show the prize: an icon for each thing that the player would get.
   const RewardUIDataList rewards =
       co_await RewardUIDataFactory::Create(TournamentShared::GetReward(tournament, _standing.Place), _user);
   _rewardViewModels.clear();

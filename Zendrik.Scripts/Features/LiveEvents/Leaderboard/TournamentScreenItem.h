@@ -7,21 +7,23 @@ namespace Zendrik::Game {
 
 struct TournamentCounterItemViewModel;
 
+// The look of a place in a tournament: the first three have a look of their own.
 enum class TournamentPlace { Other, First, Second, Third };
 
 namespace TournamentShared {
 
 inline constexpr int TOURNAMENT_SPECIAL_PLACES = 3;
-// Of a place from 1.
+// Returns the look of this place, which is counted from 1.
 constexpr TournamentPlace GetPlaceState(int place) {
   return place > 0 && place <= TOURNAMENT_SPECIAL_PLACES ? static_cast<TournamentPlace>(place) : TournamentPlace::Other;
 }
-// The last placement is also for all behind it.
+// Returns the prize for this place, which is counted from 1. The tournament lists prizes for the first few places.
+// Everybody behind them gets the last prize of that list.
 const Shared::Reward& GetReward(const Shared::TournamentDescription& tournament, int place);
 
 }  // namespace TournamentShared
 
-// A copy of what the server has written of one participant.
+// A participant of a tournament, copied from what the server has sent.
 struct TournamentStanding {
   std::int64_t PublicId = 0;
   std::string Name, Avatar;
@@ -31,31 +33,33 @@ struct TournamentStanding {
 
 struct TournamentScreenItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  RectTransformReactivePropertyAsset Content;  // of the place's rewards
+  RectTransformReactivePropertyAsset Content;  // the parent for the icons of the place's prize
   SpriteReactivePropertyAsset ScoreIcon;
   StringReactivePropertyAsset Name, AvatarId, Place, Score;
   Int32ReactivePropertyAsset PlaceState;
-  Int32ReactivePropertyAsset Ground;  // 1 for the player's own, pinned row
+  Int32ReactivePropertyAsset Ground;  // 1 for the copy of the player's own row that is always in sight, otherwise 0
   AnimationReactivePropertyAsset Animation;
   VoidCommandAsset AppearNextEvent;
 
   static void DeclareFields(Framework::Fields<TournamentScreenItemModel> fields);
 };
 
+// A row of a tournament's leaderboard.
 class TournamentScreenItemViewModel : public MultipleViewModel<TournamentScreenItemModel> {
  public:
   TournamentScreenItemViewModel(const ViewParent& parent, Shared::IUser& user);
   ~TournamentScreenItemViewModel() override;
 
-  // Makes its view, with the rewards of the place, and shows it.
+  // Fills the row and shows it. `isPinned` is true for the copy of the player's own row that is always in sight.
   Awaiter<> Setup(const Shared::TournamentDescription& tournament, TournamentStanding standing,
                   Ref<Engine::Sprite> scoreIcon, bool isPinned);
   const TournamentStanding& Standing() const { return _standing; }
+  // Shows the participant's avatar. Setup doesn't do this, because most rows are never scrolled into view.
   void LoadAvatar();
 
-  // It keeps its room, unseen, until it is played.
+  // Makes the row invisible until PlayShowAnimation is called. The row keeps its place in the list.
   void AwaitShowAnimation();
-  // The clip raises the model's AppearNextEvent.
+  // Lets the row appear. The clip that this plays raises AppearNextEvent when the next row should follow.
   void PlayShowAnimation();
 
  private:

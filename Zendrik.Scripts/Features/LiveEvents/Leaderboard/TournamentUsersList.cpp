@@ -14,8 +14,11 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// Rows load their avatars from so many units outside the viewport.
-constexpr float AvatarMargin = 50;
+// Waits until the row is set up. If the rows will appear one after the other, makes it invisible until its turn.
+Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
+  co_await setup;
+  if (isAnimated) row.AwaitShowAnimation();
+}
 
 }  // namespace
 
@@ -28,39 +31,46 @@ void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> f
 UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
                                                      const Shared::TournamentData& entry)
     : _model(model), _user(user), _tournament(*entry.Description.Value()) {
+  // Copy the participants, because the server may change them at any time. The one with the most points comes first.
   for (const Shared::UserTournamentData& participant : entry.Users) {
-    const Shared::UserInfoData& card = participant.UserInfo;
-    _standings.push_back({card.PublicId.Value(), card.Name.Value().value_or(""), card.Avatar.Value().value_or(""),
-                          participant.Points.Value(), static_cast<int>(_standings.size()) + 1});
+    const Shared::UserInfoData& info = participant.UserInfo;
+    _standings.push_back({.PublicId = info.PublicId.Value(),
+                          .Name = info.Name.Value().value_or(""),
+                          .Avatar = info.Avatar.Value().value_or(""),
+                          .Points = participant.Points.Value(),
+                          .Place = static_cast<int>(_standings.size()) + 1});
   }
 }
 
+// Creates the rows of the leaderboard.
 Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
+  // Begin to create all rows at the same time. The player's own row gets a pinned copy.
   _model.Preloader.SetValue(true);
   std::vector<Awaiter<>> setups;
   const auto setUp = [&](Row& row, const TournamentStanding& standing, bool isPinned) {
-    setups.push_back([](Row& row, Awaiter<> setup, bool waits) -> Awaiter<> {
-      co_await setup;
-      if (waits) row.AwaitShowAnimation();
-    }(row, row.Setup(_tournament, standing, scoreIcon, isPinned), isAnimated));
+    setups.push_back(FinishSetup(row.Setup(_tournament, standing, scoreIcon, isPinned), row, isAnimated));
   };
   for (const TournamentStanding& standing : _standings) {
     Row& row = *_userItems.emplace_back(std::make_unique<Row>(_model.Content, _user));
-    setUp(row, standing, false);
-    if (standing.PublicId != _user.PublicId().Value()) continue;
+    setUp(row, standing, /*isPinned=*/false);
+    const bool isPlayer = standing.PublicId == _user.PublicId().Value();
+    if (!isPlayer) continue;
     _currentUserItem = &row;
     _pinnedUserItem = std::make_unique<Row>(_model.Viewport, _user);
-    setUp(*_pinnedUserItem, standing, true);
+    setUp(*_pinnedUserItem, standing, /*isPinned=*/true);
   }
   co_await Framework::AllOf(std::move(setups));
   _model.Preloader.SetValue(false);
   if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;
 
+  // The rows may have been loaded in another order. Each tells by AppearNextEvent when the one after it should appear.
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
     _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
     _bindings.Keep(_userItems[i]->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
   }
   if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
+
+  // Scroll to the top, and wait a frame until the rows are in their places.
   Engine::ScrollView& scroll = *_model.ScrollRect.Value();
   scroll.SetNormalizedPosition({0, 1});
   _bindings.Listen(scroll.Changed, [this](Engine::Vector2) { UpdatePage(); });
@@ -68,30 +78,47 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
+// Called when the player scrolls. Loads the avatars of the rows that are in view, and puts the pinned row into its
+// place.
 void UsersList::UpdatePage() {
+  // A row loads its avatar a little before it comes into view.
+  constexpr float margin = 50;
   const Engine::Rectangle& viewport = *_model.Viewport.Value();
   for (const auto& row : _userItems) {
     const Engine::Rect area = row->TemplateInstance()->Rectangle()->ScreenArea();
-    if (viewport.ScreenToLocal(area.Min).Y <= viewport.Area().Max.Y + AvatarMargin &&
-        viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - AvatarMargin) {
-      row->LoadAvatar();
-    }
+    const bool isBelowTop = viewport.ScreenToLocal(area.Min).Y <= viewport.Area().Max.Y + margin;
+    const bool isAboveBottom = viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - margin;
+    if (isBelowTop && isAboveBottom) row->LoadAvatar();
   }
   if (!_pinnedUserItem) return;
-  const Engine::Vector3 upper = _model.ViewportTop.Value()->Owner().Position();
-  const Engine::Vector3 lower = _model.ViewportBottom.Value()->Owner().Position();
-  const Engine::Vector3 own = _currentUserItem->TemplateInstance()->Position();
-  _pinnedUserItem->TemplateInstance()->SetPosition(upper.Y < own.Y ? upper : lower.Y > own.Y ? lower : own);
+
+  // The pinned row covers the player's own row. If that is scrolled out of view, the pinned row stays at the edge.
+  const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();
+  const Engine::Vector3 lowest = _model.ViewportBottom.Value()->Owner().Position();
+  Engine::Vector3 position = _currentUserItem->TemplateInstance()->Position();
+  if (position.Y > highest.Y) {
+    position = highest;
+  } else if (position.Y < lowest.Y) {
+    position = lowest;
+  }
+  _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
+// Lets the next row appear, and at some time also the pinned row.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
-  const std::size_t index = _nextShowIndex++;
+  const std::size_t index = _nextShowIndex;
+  ++_nextShowIndex;
   Row& row = *_userItems[index];
   row.PlayShowAnimation();
-  const bool isPinnedDue = (&row == _currentUserItem && row.Standing().Place <= 5) ||
-                           index >= ShowPinnedAfterPanelCount || _nextShowIndex == _userItems.size();
-  if (_pinnedUserItem && isPinnedDue && !std::exchange(_isPinnedShown, true)) _pinnedUserItem->PlayShowAnimation();
+
+  // The pinned row appears together with the player's own row, but without waiting for that if it is far down the list.
+  const bool isOwnRow = &row == _currentUserItem && row.Standing().Place <= 5;
+  const bool isLastRow = _nextShowIndex == _userItems.size();
+  const bool isPinnedDue = isOwnRow || isLastRow || index >= ShowPinnedAfterPanelCount;
+  if (!_pinnedUserItem || !isPinnedDue || _isPinnedShown) return;
+  _isPinnedShown = true;
+  _pinnedUserItem->PlayShowAnimation();
 }
 
 }  // namespace Zendrik::Game

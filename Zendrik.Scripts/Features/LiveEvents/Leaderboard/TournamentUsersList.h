@@ -6,16 +6,17 @@ namespace Zendrik::Shared {
 struct TournamentData;
 }
 
-// The leaderboard of one showing: a row for each participant, as they stood when it was made, and a copy of the
-// player's own that never scrolls out of sight. Its template is "TournamentLeaderboard".
+// The leaderboard of a tournament, as it was when the screen was opened. It has a row for each participant. The
+// player's own row is there twice: once in the list, and once as a pinned copy, which stays in sight when the list
+// scrolls. The template is "TournamentLeaderboard".
 namespace Zendrik::Game {
 
-// What a screen's model has for it.
+// The part of a screen's model that a leaderboard needs.
 struct TournamentListModel : ModelAsset {
   RectTransformReactivePropertyAsset Viewport, Content;
-  RectTransformReactivePropertyAsset ViewportTop, ViewportBottom;  // between which the pinned row stays
+  RectTransformReactivePropertyAsset ViewportTop, ViewportBottom;  // the highest and lowest places for the pinned row
   ScrollRectReactivePropertyAsset ScrollRect;
-  BooleanReactivePropertyAsset Preloader;  // while the rows are being made
+  BooleanReactivePropertyAsset Preloader;  // true while the rows are being created
 
   static void DeclareFields(Framework::Fields<TournamentListModel> fields);
 };
@@ -25,16 +26,17 @@ class TournamentScreenPinnedUsersListController : public Service {
   TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
                                             const Shared::TournamentData& entry);
 
-  // Rows that are to be animated stay unseen until then.
+  // Creates the rows. If `isAnimated`, they are invisible until AnimateUsersListShow is called.
   Awaiter<> Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
-  // One after the other. The pinned row comes with the player's among the first five, and else comes with the
-  // seventh, or the last.
+  // Lets the rows appear one after the other. The pinned row appears together with the player's own row if that is one
+  // of the first five. Otherwise it appears with the seventh row, or with the last row if there are fewer than seven.
   void AnimateUsersListShow() { ShowNextItem(); }
 
  private:
   using Row = TournamentScreenItemViewModel;
   static constexpr std::size_t ShowPinnedAfterPanelCount = 6;
 
+  // Loads the avatars of the rows that are in view, and puts the pinned row into its place.
   void UpdatePage();
   void ShowNextItem();
 
@@ -42,10 +44,10 @@ class TournamentScreenPinnedUsersListController : public Service {
   Shared::IUser& _user;
   const Shared::TournamentDescription& _tournament;
   std::vector<TournamentStanding> _standings;
-  std::vector<std::unique_ptr<Row>> _userItems;
-  std::unique_ptr<Row> _pinnedUserItem;
-  Row* _currentUserItem = nullptr;
-  std::size_t _nextShowIndex = 0;
+  std::vector<std::unique_ptr<Row>> _userItems;  // from the first place to the last
+  std::unique_ptr<Row> _pinnedUserItem;          // null if the player isn't in the leaderboard
+  Row* _currentUserItem = nullptr;               // the player's own row in _userItems; null if there is none
+  std::size_t _nextShowIndex = 0;                // the row that appears next
   bool _isPinnedShown = false;
   Bindings _bindings;
 };

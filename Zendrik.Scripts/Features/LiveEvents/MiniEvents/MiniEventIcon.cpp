@@ -18,6 +18,7 @@ void MiniEventIconModel::DeclareFields(Framework::Fields<MiniEventIconModel> fie
   Members<&Self::IsActive, &Self::Icon, &Self::NotificationState, &Self::Timer, &Self::Body, &Self::Click>()(fields);
 }
 
+// Boosts come below all other icons, in the order of the configuration.
 int MiniEventIconViewModel::Order() const {
   return 40 + _event.Event.Description.Index();
 }
@@ -36,6 +37,7 @@ void MiniEventIconViewModel::Tick() {
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
+// Called when the icon's view has been created. A tap on the icon opens the window that explains the boost.
 void MiniEventIconViewModel::HandleInstanceCreation() {
   TemplateInstance()->SetName(_event.Id());
   FlaggedButton& button = *Model().Click.Value();

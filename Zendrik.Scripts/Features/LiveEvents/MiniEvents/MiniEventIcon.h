@@ -14,7 +14,7 @@ class MiniEventsWindowController;
 struct MiniEventIconModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
-  BooleanReactivePropertyAsset NotificationState;  // the mark of an event that has not been seen
+  BooleanReactivePropertyAsset NotificationState;  // shows a mark if the event is new to the player
   TimeSpanReactivePropertyAsset Timer;
   AnimationReactivePropertyAsset Body;
   ReferenceProperty<FlaggedButton> Click;
@@ -22,7 +22,8 @@ struct MiniEventIconModel : ModelAsset {
   static void DeclareFields(Framework::Fields<MiniEventIconModel> fields);
 };
 
-// Its object bears the event's id.
+// The icon of a boost, at the right of the board. A tap on it opens the window that explains the boost. The icon's
+// object has the event's id as its name.
 class MiniEventIconViewModel : public MultipleViewModel<MiniEventIconModel>, public IEventIconViewModel {
  public:
   MiniEventIconViewModel(const ViewParent& parent, MiniEventModel& event, EventsPanelViewModel& panel,

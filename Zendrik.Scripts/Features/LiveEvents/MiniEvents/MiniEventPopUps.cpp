@@ -16,6 +16,7 @@
 
 namespace Zendrik::Game {
 
+// What all of these windows show.
 struct MiniEventPopUpModel : ModelAsset {
   StringReactivePropertyAsset Description, Name;
   SpriteReactivePropertyAsset Banner;
@@ -28,6 +29,7 @@ struct MiniEventPopUpModel : ModelAsset {
       DeclareFields{};
 };
 
+// The base class of the windows that explain a boost. A window closes by itself when the player leaves the board.
 template <PopUpWindowType Type, class TModel = MiniEventPopUpModel>
 class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
                        public IMiniEventPopUp,
@@ -37,6 +39,8 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
 
   PopUpWindowType WindowType() const final { return Type; }
   BindingViewModel& Screen() final { return *this; }
+  // Fills the window with what is known about the boost: its name, its description, the time that is left and its
+  // banner.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     this->Model().Name.SetValue(Translate(view.Name));
     this->Model().Description.SetValue(fmt::format(fmt::runtime(Translate(view.Description)), view.AdditionalValue));
@@ -68,6 +72,7 @@ struct AlbumFeverPopUpWindowViewModel : MiniEventPopUp<PopUpWindowType::AlbumFev
   explicit AlbumFeverPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 };
 
+// The window for a boost that allows higher bets. It also shows the highest one.
 struct HighRollerPopUpWindowModel : MiniEventPopUpModel {
   StringReactivePropertyAsset MaxBetValueLabel;
 
@@ -95,14 +100,17 @@ struct ResourcesBoostPopUpWindowModel : MiniEventPopUpModel {
   static constexpr MembersAfter<MiniEventPopUpModel, &Self::Icon, &Self::Multiplier> DeclareFields{};
 };
 
-// Its multiplier is what the event sets a counter to when it opens.
+// The window for a boost that multiplies what the player gets, such as supplies. It also shows the factor.
 struct ResourceBoostPopUpWindowViewModel
     : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
   explicit ResourceBoostPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 
+  // Fills the window. Besides what all boosts have, it shows an icon and a factor such as ×2.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     StartTask(Load(Model().Icon, view.AdditionalIcon));
+
+    // When the boost begins, it sets a counter to the factor.
     if (const auto* const boost = Shared::TryGet<Shared::CounterSetReward>(*miniEvent.Event.Description.OpenReward)) {
       Model().Multiplier.SetValue(fmt::format("×{}", boost->Amount->GetLong(miniEvent.Event.User)));
     }
@@ -115,12 +123,13 @@ struct ReinforcingBoostPopUpWindowModel : MiniEventPopUpModel {
   static constexpr MembersAfter<MiniEventPopUpModel, &ReinforcingBoostPopUpWindowModel::RewardsRoot> DeclareFields{};
 };
 
-// Lists the counters that the quest of a base rush pays.
+// The window for a boost that rewards the player for building their base. It also lists what they get.
 class ReinforcingBoostPopUpWindowViewModel
     : public MiniEventPopUp<PopUpWindowType::Reinforcing, ReinforcingBoostPopUpWindowModel> {
  public:
   ReinforcingBoostPopUpWindowViewModel(BlurController& blur, Shared::IUser& user) : MiniEventPopUp(blur), _user(user) {}
 
+  // Fills the window. Besides what all boosts have, it lists what the player gets for building.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();
@@ -130,11 +139,14 @@ class ReinforcingBoostPopUpWindowViewModel
   }
 
  private:
+  // Adds an icon with an amount for each counter in the reward.
   void FillReward(const Shared::Reward& reward) {
     if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
       reward.ForEachChild([this](const Shared::Reward& part) { FillReward(part); });
     } else if (const auto* const choice = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-      FillReward(*(choice->Requirement->IsMet(_user) ? choice->TrueReward : choice->FalseReward));
+      // This part depends on the player's progress. Show what they would get now.
+      const bool isMet = choice->Requirement->IsMet(_user);
+      FillReward(isMet ? *choice->TrueReward : *choice->FalseReward);
     } else if (dynamic_cast<const Shared::CounterReward*>(&reward) && HasTemplateInstance()) {
       auto& item = *_counterItems.emplace_back(std::make_unique<CounterItemViewModel>(Model().RewardsRoot, _user));
       item.Setup(reward);

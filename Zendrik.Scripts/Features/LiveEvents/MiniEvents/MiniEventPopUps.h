@@ -7,15 +7,16 @@ namespace Zendrik::Game {
 class BindingViewModel;
 struct MiniEventModel;
 
-// Explains a boost. There is one for each type, a singleton with a row.
+// A window that explains a boost, such as twice as many supplies. There is one window for each PopUpWindowType.
 class IMiniEventPopUp {
  public:
   virtual ~IMiniEventPopUp() = default;
 
   virtual PopUpWindowType WindowType() const = 0;
   virtual BindingViewModel& Screen() = 0;
-  // Before it is shown.
+  // Fills the window. Call this before you show it.
   virtual void Setup(MiniEventModel& miniEvent, const MiniEventView& miniEventView) = 0;
+  // Updates how much time is left for the boost.
   virtual void SetupTimer(const MiniEventModel& miniEvent) = 0;
 };
 

@@ -16,6 +16,7 @@
 
 namespace Zendrik::Game {
 
+// Returns the window that the look of the boost asks for. Throws an error if there is none of that type.
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -23,20 +24,25 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
+// Queues the window that explains the boost, unless it is already queued or open.
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
-  IMiniEventPopUp& popUp = PopUpOf(*view);
-  if (popUp.Screen().IsShowed() || !_queued.insert(&model).second) co_return;
-  auto popup = std::make_unique<SimpleTaskExecutor>(
-      [this, &popUp, &model, view](PopupTriggerEvent) { return Run(popUp, model, *view); }, 700, PopupTriggerEvent::Any,
-      false);
-  _popups.AddRootPopup(std::move(popup));
+
+  IMiniEventPopUp& window = PopUpOf(*view);
+  const bool isOpenOrQueued = window.Screen().IsShowed() || _queued.contains(&model);
+  if (isOpenOrQueued) co_return;
+  _queued.insert(&model);
+  const auto run = [this, &window, &model, view](PopupTriggerEvent) { return Run(window, model, *view); };
+  _popups.AddRootPopup(
+      std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));
 }
 
+// Opens the window when its turn as a popup has come, and returns when the player has closed it.
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
   _queued.erase(&model);
-  if (!model.IsActive()) co_return;
+  if (!model.IsActive()) co_return;  // the boost has ended while its window was waiting
+
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
@@ -48,12 +54,14 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
   }
 }
 
-// Shows the popup of a boost that asks for it, once in each of its runs.
+// When a boost begins, shows the window that explains it. This is only done for boosts whose look asks for it, and only
+// as long as the player hasn't seen the window yet.
 class MiniEventsWindowStartController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
+  // Called when the player comes to the board. Looks for boosts that have begun, and for those that begin from now on.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
       _bindings.StartTask(TryQueue(*model));
@@ -66,10 +74,13 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     _bindings.ClearBindings();
     _awaitingEvents.clear();
   }
+  // Shows the windows that are waiting, as soon as the board is at rest and the tutorial is over.
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
-    for (MiniEventModel* model : std::exchange(_awaitingEvents, {})) {
-      if (!IsNew(*model)) continue;
+
+    const std::vector<MiniEventModel*> events = std::exchange(_awaitingEvents, {});
+    for (MiniEventModel* model : events) {
+      if (!IsNew(*model)) continue;  // it may have ended, or the player may have seen it meanwhile
       Forget(_windows.ShowPopUp(*model));
       VibrationFeedbackComponent::Execute(HapticPreset::Selection);
     }
@@ -78,6 +89,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
  private:
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
+  // If the boost is new to the player and its look asks for it, its window is shown as soon as the board is at rest.
   Awaiter<> TryQueue(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
@@ -87,7 +99,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   EventsData& _events;
   const EventBoard& _board;
   MiniEventsWindowController& _windows;
-  std::vector<MiniEventModel*> _awaitingEvents;
+  std::vector<MiniEventModel*> _awaitingEvents;  // the boosts whose windows wait until the board is at rest
   Bindings _bindings;
 };
 

@@ -14,21 +14,27 @@ void EventModelBase::Init() {
   _stateChanged = _event.OnStateChanged.Listen(Framework::On<&EventModelBase::OnRecordStateChanged>(this));
 }
 
+// Notes that the event is no longer new to the player, here and on the server.
 void EventModelBase::MarkSeen() {
   if (_event.Seen.Value() || !IsActive()) return;
-  // The request carries no time, and the server may not have come to this round yet.
+
+  // The server runs this request at the time of the player's last action. The event may not have begun by then, and
+  // would count as new again when it does. So first make the action "empty", which only tells the server the present
+  // time.
   const Shared::Metadata& metadata = _event.User.Metadata();
   metadata.Actions.Get("empty").Make(_event.User);
   _event.Seen.SetValue(true);
   _commands.Send<Shared::MarkSeenEventRequest>(metadata, _event.Description);
 }
 
+// Returns which counter has to reach some amount for the milestone. Returns nothing if it waits for something else.
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {
-  const auto* const trigger =
-      milestone ? dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get()) : nullptr;
-  const auto* const amount =
-      trigger ? dynamic_cast<const Shared::CounterAmount*>(trigger->AmountToCheck.get()) : nullptr;
-  return amount ? std::optional(amount->Counter) : std::nullopt;
+  if (!milestone) return std::nullopt;
+  const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get());
+  if (!trigger) return std::nullopt;
+  const auto* const amount = dynamic_cast<const Shared::CounterAmount*>(trigger->AmountToCheck.get());
+  if (!amount) return std::nullopt;
+  return amount->Counter;
 }
 
 }  // namespace Zendrik::Game

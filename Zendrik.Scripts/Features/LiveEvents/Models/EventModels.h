@@ -5,11 +5,15 @@
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Zendrik.Scripts/Session/Application/EventsData.h"
 
+// The live events, as the screens see them. There is a model for each event of the configuration, whether or not the
+// event is running. Find them by their type:
+//
 //   for (auto* rush : _clientData.EventsData.GetOfType<BaseRushEventModel>()) Listen(rush->Event.Quest.OnAward, ...);
 namespace Zendrik::Game {
 
 class CommandManagerModel;
 
+// What all live events have in common.
 class EventModelBase : public IEventModel {
  public:
   const std::string& Id() const final { return _event.Description.Id(); }
@@ -33,6 +37,8 @@ class EventModelBase : public IEventModel {
   Framework::Subscription _stateChanged;
 };
 
+// The base class of the models below. Its member Event is the part of the player's state that belongs to the live
+// event.
 template <class TEventData, class Base = EventModelBase>
 struct EventModel : Base {
   EventModel(TEventData& event, CommandManagerModel& commands) : Base(event, commands), Event(event) {}
@@ -40,27 +46,33 @@ struct EventModel : Base {
   TEventData& Event;
 };
 
+// The time during which an album of cards can be filled.
 struct AlbumEventModel : EventModel<Shared::AlbumEventData> {
   using EventModel::EventModel;
 };
 
+// A boost that the player has for some time, such as twice as many supplies.
 struct MiniEventModel : EventModel<Shared::MiniEventData> {
   using EventModel::EventModel;
 };
 
+// A boost with a quest, whose reward the player gets for building their base.
 struct BaseRushEventModel : EventModel<Shared::BaseRushEventData, MiniEventModel> {
   BaseRushEventModel(Shared::BaseRushEventData& event, CommandManagerModel& commands)
       : EventModel<Shared::BaseRushEventData, MiniEventModel>(event, commands) {}
 };
 
+// A boost with which heists bring more than usual.
 struct MegaHeistEventModel : MiniEventModel {
   using MiniEventModel::MiniEventModel;
 };
 
+// The hunt: the player finds items on the board, and gets prizes for them.
 struct PveEventModel : EventModel<Shared::PveEventData> {
   using EventModel::EventModel;
 
-  // Of the counter whose amount completes it.
+  // Returns the id of the counter that has to reach some amount before the player gets this milestone's prize. Returns
+  // nothing if `milestone` is null, or if it waits for something other than a counter.
   static std::optional<std::string> TryGetCounterId(const Shared::Milestone* milestone);
 };
 

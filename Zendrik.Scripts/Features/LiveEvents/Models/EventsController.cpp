@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Gives each of the player's events its model.
+// Creates a model for each live event at the start of the session, and updates the models in each frame.
 class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTickable<SessionInstaller> {
  public:
   EventsController(Shared::IUser& user, ClientData& clientData, GameStateMachineModel& states,
@@ -25,12 +25,14 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
   }
 
  private:
+  // Returns a TModel for the event, or null if the event isn't a TEventData.
   template <class TModel, class TEventData>
   std::unique_ptr<IEventModel> TryCreate(Shared::EventData& event) {
     auto* const typed = dynamic_cast<TEventData*>(&event);
     return typed ? std::make_unique<TModel>(*typed, _commands) : nullptr;
   }
 
+  // Returns the model for the event. A mega heist and a base rush are also mini events, so they are tried before these.
   std::unique_ptr<IEventModel> CreateEventModel(Shared::EventData& event) {
     if (auto model = TryCreate<PveEventModel, Shared::PveEventData>(event)) return model;
     if (auto model = TryCreate<TournamentEventModel, Shared::TournamentEventData>(event)) return model;
@@ -41,8 +43,10 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
     throw Framework::ArgumentRangeError(Framework::TypeName(typeid(event)));
   }
 
+  // Initializes the models when the player comes to the board for the first time.
   void OnGameStateChange(IState*, IState& next) {
-    if (_events.IsEventsInitialized() || !next.Is<PathState>()) return;
+    const bool isBoard = next.Is<PathState>();
+    if (_events.IsEventsInitialized() || !isBoard) return;
     for (const auto& model : _events.GetAll()) model->Init();
     _events.EnableEvents();
   }

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// The countdown of what is bound to a schedule and not to an event: until the schedule changes next.
+// Tells how long it is until a schedule changes next. This is for what follows a schedule directly, such as an offer. A
+// live event knows its remaining time itself.
 class ScheduleTimeWrapper {
  public:
   ScheduleTimeWrapper(Shared::IUser& user, const Shared::ScheduleDescription& schedule)

@@ -23,7 +23,10 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
   return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
 }
 
+// Begins to observe what the result of TournamentData depends on.
 void TournamentEventModel::Init() {
+  // TournamentData may return another leaderboard when the server has sent something new, and when the player has got
+  // the prize for the last one. The second is noted in a counter.
   const auto noteChange = [this] { _isChanged = true; };
   _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
@@ -31,8 +34,11 @@ void TournamentEventModel::Init() {
   EventModel::Init();
 }
 
+// Called in each frame. By then, everything that the server has sent at once is in the player's state.
 void TournamentEventModel::Update() {
-  if (std::exchange(_isChanged, false)) TournamentDataChanged.Raise(*this);
+  if (!_isChanged) return;
+  _isChanged = false;
+  TournamentDataChanged.Raise(*this);
 }
 
 }  // namespace Zendrik::Game

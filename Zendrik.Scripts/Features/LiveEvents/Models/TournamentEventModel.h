@@ -9,6 +9,7 @@ struct TournamentData;
 
 namespace Zendrik::Game {
 
+// A tournament: the player earns points by raids and heists, and competes with the others in a leaderboard.
 class TournamentEventModel : public EventModel<Shared::TournamentEventData> {
  public:
   TournamentEventModel(Shared::TournamentEventData& event, CommandManagerModel& commands);
@@ -16,12 +17,15 @@ class TournamentEventModel : public EventModel<Shared::TournamentEventData> {
   const Shared::TournamentDescription& Tournament;
   Shared::ICounterData& Points;
 
-  // The server's entry that has not been paid yet, or null. A push may remove it: don't keep it over a wait.
+  // Returns the leaderboard in which the player is, as the server has sent it. Returns null if the player isn't in any,
+  // or has already got the prize for the last one. The server may replace the leaderboard at any time, so don't keep
+  // the pointer across a co_await.
   const Shared::TournamentData* TournamentData() const;
-  // Its key; -1 without one.
+  // Returns the key of that leaderboard in the player's state, or -1 if there is none.
   std::int64_t TournamentDataIndex() const;
 
-  // At the tick after any number of changes, when a push is whole.
+  // Raised when the result of TournamentData may have changed. If the server sends several changes at once, this is
+  // only raised after the last one.
   Framework::Event<TournamentEventModel&> TournamentDataChanged;
 
   void Init() override;

@@ -44,12 +44,14 @@ void BaseEventWidgetUIComponent::DeclareFields(Framework::Fields<BaseEventWidget
       fields);
 }
 
+// Shows the icon, its place in the column, the time that is left and the progress bar.
 void BaseEventWidgetView::BindViewModel() {
   BaseEventWidgetViewModel& widget = ViewModel();
   Follow(widget.Icon, Instance().Icon);
   Follow(widget.RemainingTime, [this](TimeSpan left) { Instance().Timer->Set(left); });
   Listen(widget.SiblingIndex.Changed, [this](int, int index) { Root()->SetSiblingIndex(index); });
   Listen(widget.ShowTrigger, [this](float delay) {
+    // The icon may have got its place in the column before this view existed.
     Root()->SetSiblingIndex(ViewModel().SiblingIndex.Value());
     StartTask(PlayClipAfter(Instance().Animation, Instance().ShowAnimation, delay));
   });

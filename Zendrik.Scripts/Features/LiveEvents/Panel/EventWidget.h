@@ -5,7 +5,8 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/EventProgressBar.h"
 #include "Zendrik.Scripts/Interface/Values/TimerView.h"
 
-// What the icons of the PvE event and the tournament share: a picture, the time left and the bar of its milestones.
+// The base classes for the icons of the hunt and of the tournament. Such an icon has a picture, the time that is left,
+// and a bar that shows how far the player is on the way to the next prize.
 namespace Zendrik::Game {
 
 class FlaggedButton;
@@ -15,12 +16,12 @@ class BaseEventWidgetViewModel : public ViewModel<>, public IEventIconViewModel 
  public:
   Property<Ref<Engine::Sprite>> Icon;
   Property<TimeSpan> RemainingTime;
-  Property<int> SiblingIndex;
-  Trigger1<float> ShowTrigger;  // with the delay
-  Shared::AndFlag& Interactable;
+  Property<int> SiblingIndex;     // the icon's place in the column, counted from the top
+  Trigger1<float> ShowTrigger;    // lets the icon appear after this many seconds
+  Shared::AndFlag& Interactable;  // while false, the icon can't be pressed
   EventProgressBarViewModel ProgressBar;
 
-  // Does nothing while a step plays.
+  // Opens the event's window, unless the player's character is still moving on the board.
   void Click();
 
   Awaiter<> Activate() override;

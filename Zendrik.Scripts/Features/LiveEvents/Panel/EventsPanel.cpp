@@ -12,6 +12,7 @@
 
 namespace Zendrik::Game {
 
+// Shows the first frame of the clip, waits for this many seconds, and plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay) {
   if (!animation) co_return;
   AnimationExtension::Reset(*animation, clip);
@@ -30,23 +31,35 @@ ViewParentConfigData EventsPanelViewModel::InColumn() {
   return {"", [this] { return &RootTransform().Value()->Owner(); }};
 }
 
+// Adds an icon to the column, unless it is already there.
 void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
-  if (std::ranges::count(_viewModels, &icon) > 0) return;
-  _viewModels.insert(std::ranges::upper_bound(_viewModels, icon.Order(), {}, &IEventIconViewModel::Order), &icon);
+  const bool isThere = std::ranges::count(_viewModels, &icon) > 0;
+  if (isThere) return;
+
+  // Insert the icon so that all stay sorted by their Order.
+  const auto next = std::ranges::upper_bound(_viewModels, icon.Order(), {}, &IEventIconViewModel::Order);
+  _viewModels.insert(next, &icon);
   ProcessIcons(&icon);
 }
 
+// Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, just that
+// one appears.
 void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
-  for (int index = 0; IEventIconViewModel * icon : _viewModels) {
-    icon->SetChildIndex(index++);
-    if (!only || icon == only) icon->PlayShowAnimation(static_cast<float>(index) * SHOW_ANIMATION_DELAY);
+  int place = 0;
+  for (IEventIconViewModel* icon : _viewModels) {
+    icon->SetChildIndex(place);
+    ++place;
+    if (!only || icon == only) icon->PlayShowAnimation(static_cast<float>(place) * SHOW_ANIMATION_DELAY);
   }
 }
 
+// Returns true during the tutorial, and makes sure that the column is shown when the tutorial is over.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
+
+  // OnTutorialChanged shows the column when the tutorial is over.
   if (!_tutorialCompleteObserver) {
     _tutorialCompleteObserver = tutorialComplete.Observe(_user);
     _tutorialCompleteObserver->OnValueChanged.Subscribe(On<&EventsPanelViewModel::OnTutorialChanged>(this));
@@ -55,14 +68,22 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   return true;
 }
 
+// Called when the tutorial is over, or begins again.
 void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
-  if (!isComplete) return HideInstantly();
+  if (!isComplete) {
+    HideInstantly();
+    return;
+  }
   _tutorialCompleteObserver = nullptr;
   if (_states.IsIn<PathState>()) Show();
 }
 
+// Shows the column, or waits until the tutorial is over.
 void EventsPanelViewModel::Show(Completion completion) {
-  if (WaitsForTutorial()) return CreateInstanceIfRequired(std::move(completion));
+  if (WaitsForTutorial()) {
+    CreateInstanceIfRequired(std::move(completion));  // the icons can be created already, but nothing is shown
+    return;
+  }
   SingletonViewModel::Show([this, completion] {
     ProcessIcons();
     if (completion) completion();
@@ -85,6 +106,7 @@ void EventsPanelViewModel::HideInstantly() {
   SingletonViewModel::HideInstantly();
 }
 
+// Shows the column while the player is on the board. The first time, also has the icons created.
 class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   EventsPanelActivationController(EventsPanelViewModel& panel, All<IMiniEventsController> controllers)
@@ -94,9 +116,11 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
+  // Called when the player comes to the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
-      if (!_panel.HasTemplateInstance() || std::exchange(_isMiniEventsSetup, true)) return;
+      if (!_panel.HasTemplateInstance() || _isMiniEventsSetup) return;
+      _isMiniEventsSetup = true;
       for (IMiniEventsController& controller : _controllers) controller.Setup();
     });
     co_return;

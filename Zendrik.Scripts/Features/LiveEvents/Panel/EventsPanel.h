@@ -8,30 +8,35 @@ namespace Engine {
 class Animation;
 }
 
-// The column of icons at the board's right edge. It owns none of them, and stays away until the tutorial is over.
+// The column of icons at the right of the board, for the live events and the next heist. Whoever creates an icon owns
+// it, and adds it to the column. The column is hidden until the tutorial is over.
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
 class GameStateMachineModel;
 class UIManager;
 
+// An icon in the column.
 class IEventIconViewModel {
  public:
   virtual ~IEventIconViewModel() = default;
 
-  // The lowest stands at the top.
+  // Returns a number by which the icons are sorted. The one with the lowest is at the top.
   virtual int Order() const = 0;
+  // Tells the icon its place in the column, counted from the top.
   virtual void SetChildIndex(int index) = 0;
+  // Lets the icon appear after this many seconds.
   virtual void PlayShowAnimation(float delay) = 0;
+  // Called when the column is hidden, and before the icon is removed from it.
   virtual void OnPanelHidden() {}
-  // In each frame of the board.
+  // Called in each frame while the player is on the board.
   virtual void Tick() = 0;
 };
 
-// Holds the clip at its first frame for so many seconds, and plays it.
+// Shows the first frame of the clip, waits for this many seconds, and plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay);
 
-// Brings icons, from the panel's first show on.
+// Adds icons to the column. Setup is called once, when the column is shown for the first time.
 class IMiniEventsController {
  public:
   virtual ~IMiniEventsController() = default;
@@ -47,17 +52,18 @@ struct EventsPanelModel : ModelAsset {
 
 class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public IAvailableForPopupView {
  public:
-  static constexpr float SHOW_ANIMATION_DELAY = 0.075f;
+  static constexpr float SHOW_ANIMATION_DELAY = 0.075f;  // the seconds from one icon's appearance to the next one's
 
   EventsPanelViewModel(Shared::IUser& user, GameStateMachineModel& states, UIManager& hud,
                        ButtonsInteractableController& buttons);
 
-  // For the buttons of the icons.
+  // While this is false, none of the icons can be pressed.
   Shared::AndFlag IconsInteractable{true};
   const RectTransformReactivePropertyAsset& RootTransform() const { return Model().Root; }
+  // For the factories of icons: tells them to create the icons' views in this column.
   ViewParentConfigData InColumn();
 
-  // An icon is removed before it is destroyed.
+  // Adds an icon. Does nothing if it is already there. Call TryRemove before the icon is destroyed.
   void TryAdd(IEventIconViewModel& icon);
   void TryRemove(IEventIconViewModel& icon) { std::erase(_viewModels, &icon); }
   const std::vector<IEventIconViewModel*>& Icons() const { return _viewModels; }
@@ -69,8 +75,11 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
 
  private:
   bool HideOnBackButton() const override { return false; }
+  // Returns true during the tutorial, and makes sure that the column is shown as soon as the tutorial is over.
   bool WaitsForTutorial();
   void OnTutorialChanged(bool, bool isComplete);
+  // Puts the icons into their order, and lets them appear one after the other. If `only` is given, just that one
+  // appears.
   void ProcessIcons(const IEventIconViewModel* only = nullptr);
 
   Shared::IUser& _user;

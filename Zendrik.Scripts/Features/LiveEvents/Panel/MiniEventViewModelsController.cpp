@@ -9,8 +9,9 @@
 
 namespace Zendrik::Game {
 
-// Keeps one icon on the panel for each event that runs; the mega heist has the heist's. Icons come and go in the tick,
-// never inside the rules, and whether or not the panel shows.
+// Gives each live event an icon in the column while it is running, except the mega heist, which changes the icon of the
+// next heist instead. An event begins and ends in the middle of an action, but its icon is created and removed later,
+// by the next StateTick.
 class MiniEventViewModelsController : public IMiniEventsController,
                                       public IStateTickable<PathState>,
                                       public IDisposable {
@@ -29,6 +30,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
+  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons.
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
@@ -37,13 +39,17 @@ class MiniEventViewModelsController : public IMiniEventsController,
     Forget(CreateLootView());
   }
 
+  // Called in each frame while the player is on the board. Creates an icon for each event that has begun, and removes
+  // those of events that are over.
   void StateTick() override {
     if (!_isSetUp) return;
     for (const auto& model : _events.GetAll()) {
       const auto entry = _entries.find(model.get());
-      if (entry == _entries.end()) {
-        if (model->IsActive()) Create(*model, _entries[model.get()]);
-      } else if (entry->second.HasEnded) {
+      const bool hasEntry = entry != _entries.end();
+      if (!hasEntry && model->IsActive()) {
+        Create(*model, _entries[model.get()]);
+      } else if (hasEntry && entry->second.HasEnded) {
+        // If the event has already begun again, it gets a new icon in the next frame.
         Remove(entry->second);
         _entries.erase(entry);
       }
@@ -57,17 +63,21 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
  private:
+  // The icon of an event that is running.
   struct Entry {
-    std::unique_ptr<IEventIconViewModel> Icon;
-    std::unique_ptr<ViewBase> View;
-    bool HasEnded = false;
-    Framework::Tasks Creation;
+    std::unique_ptr<IEventIconViewModel> Icon;  // null for the mega heist
+    std::unique_ptr<ViewBase> View;             // null for boosts, whose icons have their view themselves
+    bool HasEnded = false;                      // the event is over, and the next tick removes the icon
+    Framework::Tasks Creation;                  // loads the icon
   };
 
   void OnStateChanged(IEventModel& model, bool isActive) {
-    if (const auto entry = _entries.find(&model); entry != _entries.end() && !isActive) entry->second.HasEnded = true;
+    const auto entry = _entries.find(&model);
+    const bool hasEntry = entry != _entries.end();
+    if (hasEntry && !isActive) entry->second.HasEnded = true;
   }
 
+  // Begins to load the icon of the event. There is a class of icons for each kind of event.
   void Create(IEventModel& model, Entry& entry) {
     if (dynamic_cast<MegaHeistEventModel*>(&model)) return;
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {
@@ -82,19 +92,24 @@ class MiniEventViewModelsController : public IMiniEventsController,
     }
   }
 
+  // Creates the icon of a boost, and adds it to the column when it is loaded.
   Awaiter<> CreateIcon(Entry& entry, MiniEventModel& model) {
-    auto* const icon = new MiniEventIconViewModel(_panel.RootTransform(), model, _panel, _board, _windows);
-    entry.Icon.reset(icon);
-    if (co_await icon->CreateInstanceIfRequiredAsync()) _panel.TryAdd(*icon);
+    auto owned = std::make_unique<MiniEventIconViewModel>(_panel.RootTransform(), model, _panel, _board, _windows);
+    MiniEventIconViewModel& icon = *owned;
+    entry.Icon = std::move(owned);
+    const bool isLoaded = co_await icon.CreateInstanceIfRequiredAsync();
+    if (isLoaded) _panel.TryAdd(icon);
   }
 
-  Awaiter<> CreateWidget(Entry& entry, ViewFactoryBase& factory, std::unique_ptr<BaseEventWidgetViewModel> made) {
-    BaseEventWidgetViewModel& widget = *made;
-    entry.Icon = std::move(made);
-    entry.View = co_await factory.CreateAnyAsync(widget);
-    if (entry.View) _panel.TryAdd(widget);
+  // Creates the view of a tournament's or a hunt's icon, and adds the icon to the column when the view is loaded.
+  Awaiter<> CreateWidget(Entry& entry, ViewFactoryBase& factory, std::unique_ptr<BaseEventWidgetViewModel> owned) {
+    BaseEventWidgetViewModel& icon = *owned;
+    entry.Icon = std::move(owned);
+    entry.View = co_await factory.CreateAnyAsync(icon);
+    if (entry.View) _panel.TryAdd(icon);
   }
 
+  // Takes the icon out of the column, also if it is still loading.
   void Remove(Entry& entry) {
     entry.Creation.Stop();
     if (!entry.Icon) return;

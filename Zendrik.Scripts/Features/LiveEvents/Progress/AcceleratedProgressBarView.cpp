@@ -11,8 +11,11 @@ namespace {
 const Register<AcceleratedProgressBarUIComponent> classes;
 }  // namespace
 
+// Returns how many seconds each step after the first takes if there are this many steps.
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
+
+  // Choose the range with the largest Count that isn't above `stepsCount`.
   const AnimationDurationRange* choice = &Ranges.front();
   for (const AnimationDurationRange& range : Ranges) {
     if (range.Count <= stepsCount && range.Count > choice->Count) choice = &range;
@@ -43,12 +46,15 @@ float ChildAcceleratedProgressBarView::CurrentSpeed() const {
   return CurrentDuration() > 0 && _startDuration > 0 ? _startDuration / CurrentDuration() : 1;
 }
 
+// Fills the bar for the current step, and returns when that is done.
 Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
   const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
   const float duration = CurrentDuration();
-  for (float elapsed = 0; elapsed < duration && !IsDisposed();) {
+  float elapsed = 0;
+  while (elapsed < duration && !IsDisposed()) {
     elapsed += Engine::Time::Delta();
-    ShowProgress(std::lerp(step.FromValue, step.Value, std::min(elapsed / duration, 1.0f)));
+    const float share = std::min(elapsed / duration, 1.0f);
+    ShowProgress(std::lerp(step.FromValue, step.Value, share));
     co_await Engine::NextFrame();
   }
 }

@@ -5,36 +5,41 @@
 
 namespace Zendrik::Game {
 
+// How long each step of a progress bar takes. If there are many steps, each is shorter: with Count = 3 and Duration =
+// 0.5, each takes half a second if there are at least three.
 struct AnimationDurationRange {
-  int Count = 0;       // from so many steps on ...
-  float Duration = 0;  // ... each takes these seconds
+  int Count = 0;
+  float Duration = 0;
 
   static constexpr Members<&AnimationDurationRange::Count, &AnimationDurationRange::Duration> DeclareFields{};
 };
 
 struct AcceleratedProgressBarUIComponent : ViewComponent {
   Ref<Engine::Image> Image;
-  float StartAnimationDuration = 0;  // of the first step
-  std::vector<AnimationDurationRange> Ranges;
-  float MinVisibility = 0, MaxVisibility = 1;  // the fill of an empty and of a full bar
+  float StartAnimationDuration = 0;            // how long the first step takes, however many there are
+  std::vector<AnimationDurationRange> Ranges;  // for the other steps
+  float MinVisibility = 0, MaxVisibility = 1;  // how much of the image is shown for an empty bar, and for a full one
 
-  // The first range holds where none does.
+  // Returns how long each step after the first takes if there are this many. If that is too few for any of the ranges,
+  // returns the duration of the first range.
   float SelectDuration(int stepsCount) const;
+  // Returns how much of the image is shown for this progress, from 0 to 1.
   float ScaleValue(float progress) const { return MinVisibility + (MaxVisibility - MinVisibility) * progress; }
 
   static void DeclareFields(Framework::Fields<AcceleratedProgressBarUIComponent> fields);
 };
 
+// A bar that shows how the player's progress grows from one milestone to the next, in one step for each milestone.
 class ChildAcceleratedProgressBarView
     : public View<AcceleratedProgressBarViewModel, AcceleratedProgressBarUIComponent> {
  public:
   using View::View;
 
-  // Before the steps are played.
+  // Call this when the view model has its steps, before the first one is played.
   void Prepare();
-  // For the caller's own tasks.
+  // Fills the bar for the current step, and returns when that is done.
   Awaiter<> PlayCurrent();
-  // How much faster than the first step the current one plays.
+  // Returns how much faster the current step is played than the first one, such as 2 if it takes half the time.
   float CurrentSpeed() const;
 
  private:

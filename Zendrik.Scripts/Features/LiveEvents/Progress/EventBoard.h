@@ -11,7 +11,7 @@ class QuestsService;
 class ScenariosService;
 class UICommander;
 
-// What the icons of events need of the board. A service of the session.
+// The services that the icons of live events need. A service of the session.
 struct EventBoard {
   EventBoard(Shared::IUser& user, PathSceneProvider& scene, ScenariosService& scenarios, UICommander& commander,
              QuestsService& quests, MiniEventLootViewModel& loot, AudioManager& audio)
@@ -31,7 +31,8 @@ struct EventBoard {
   MiniEventLootViewModel& Loot;
   AudioManager& Audio;
 
-  // Also while there is no board.
+  // Returns true while the board is busy, for example because the player's character is walking. Also returns true
+  // while the board isn't loaded.
   bool IsStepPlaying() const;
 };
 

@@ -26,7 +26,8 @@ bool EventBoard::IsStepPlaying() const {
   return !Scene.Root() || Scene.Root()->IsStepPlaying.Value();
 }
 
-// For as long as it lives, the board counts as playing a step and its buttons rest.
+// Keeps the board from going on, from when this is created until it is destroyed: the board counts as busy, and its
+// buttons can't be pressed.
 class EventProgressBarViewModel::BoardLock {
  public:
   explicit BoardLock(const EventBoard& board) {
@@ -48,26 +49,41 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
+// If the player has got points since the last time, begins to play how they fill the bar, unless the board is busy.
 void EventProgressBarViewModel::TryPlay() {
   const std::int64_t points = _points.Amount();
-  if (points == _lastPoints || _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying()) return;
+  if (points == _lastPoints) return;
+  const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
+  if (hasToWait) return;
+
+  // Divide the gain into steps, one for each milestone on the way. A step ends at its milestone, or at the last point.
   _startsAtFirstMilestone = false;
-  Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points,
-                            [this](int index, const Shared::Milestone&, float from, float to) {
-                              _startsAtFirstMilestone |= index == 0;
-                              const bool isComplete = index < _milestones.Index.Value();
-                              return AcceleratedProgressBarStep{from, to, 1, [isComplete] { return isComplete; }};
-                            });
-  _lastRewardDiff = points - std::exchange(_lastPoints, points);
-  if (Bar.Steps().empty()) return CompleteSteps();
+  const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
+    if (index == 0) _startsAtFirstMilestone = true;
+    const bool isReached = index < _milestones.Index.Value();
+    return AcceleratedProgressBarStep{
+        .FromValue = from, .Value = to, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
+  };
+  Bar.CreateStepsFromQuests(_milestones.Milestones, _lastPoints, points, makeStep);
+  _lastRewardDiff = points - _lastPoints;
+  _lastPoints = points;
+
+  // There is nothing to play if the points were set back, or if the player has already reached the last milestone.
+  if (Bar.Steps().empty()) {
+    CompleteSteps();
+    return;
+  }
+
+  // Until CompleteSteps destroys the lock, the board waits. The scenario makes other scenarios wait, too.
   _playing = std::make_shared<BoardLock>(Board);
-  Board.Scenarios.Enqueue(
-      std::make_shared<CustomScenario>([playing = std::weak_ptr(_playing)] { return playing.expired(); }, true));
+  const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
+  Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
   PlayTrigger.Call();
 }
 
+// Ends what is being played: shows the player's present progress, and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // Asking a closed event for its milestone would add that to the state.
+  // If there are points that haven't been played yet, the bar stays as it is until they are.
   if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
     Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
   } else if (_points.Amount() == 0) {
@@ -88,6 +104,7 @@ Awaiter<> EventProgressBarViewModel::Deactivate() {
   return hidden;
 }
 
+// Names the members that content files can set.
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,
@@ -96,6 +113,7 @@ void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressB
           &Self::LockStateGroup>()(fields);
 }
 
+// Shows the bar and its icons, and plays it when the view model asks for that.
 void EventProgressBarView::BindViewModel() {
   _bar = &AddView<ChildAcceleratedProgressBarView>(ViewModel().Bar, *Instance().AcceleratedProgressBar);
   if (Instance().ResourceIcon) Follow(ViewModel().ResourceIcon, Instance().ResourceIcon);
@@ -108,6 +126,7 @@ void EventProgressBarView::BindViewModel() {
   Rewind();
 }
 
+// Stops what is being played, and shows the bar as it was before.
 void EventProgressBarView::Rewind() {
   _play.Stop();
   _loot.ClearBindings();
@@ -115,27 +134,33 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
+// Plays a gain: the points fly to the icon and fill the bar, and each milestone on the way has an animation of its own.
 Awaiter<> EventProgressBarView::PlayAsync() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
   co_await _play.Own(AwaitFirstPiece());
+
+  // Fill the bar, one milestone after the other.
   do {
     ShowLock();
     co_await _play.Own(_bar->PlayCurrent());
-    if (ViewModel().Bar.GetCurrent().second.IsComplete()) {
+    const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
+    if (isMilestoneReached) {
       const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
       co_await PlayFromStartAsync(Instance().Animation, unlocks ? "Unlock" : "Reward", false, _bar->CurrentSpeed());
     }
     if (Instance().DelayAfterMilestone > 0) co_await Engine::Seconds(Instance().DelayAfterMilestone);
   } while (ViewModel().Bar.TryMoveNext());
+
+  // The board can go on now, while the bar is still there for a moment.
   ViewModel().CompleteSteps();
   if (Instance().LockStateGroup && ViewModel().HasPassedFirstMilestone()) Instance().LockStateGroup->SetState(0);
   co_await Engine::Seconds(Instance().DelayBeforeHide);
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Hide");
 }
 
-// Or for the flight to be cut short.
+// Lets the points fly to the icon. Returns when the first of them arrives, or when the flight ends early.
 Awaiter<> EventProgressBarView::AwaitFirstPiece() {
   const auto flight = ViewModel().Board.Loot.RequestCollectAnimation(
       ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint, ViewModel().LastRewardDiff(),
@@ -149,6 +174,7 @@ Awaiter<> EventProgressBarView::AwaitFirstPiece() {
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
 
+// Called when one of the points that fly arrives at the icon.
 void EventProgressBarView::OnPieceCollected() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();
@@ -160,6 +186,7 @@ void EventProgressBarView::OnPieceCollected() {
   }
 }
 
+// Shows a lock on the way to the first milestone, if that unlocks something.
 void EventProgressBarView::ShowLock() {
   if (Instance().LockStateGroup) Instance().LockStateGroup->SetState(ViewModel().IsFirstMilestone() ? 1 : 0);
 }

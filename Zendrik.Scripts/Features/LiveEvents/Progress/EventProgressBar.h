@@ -15,8 +15,9 @@ namespace Zendrik::Shared {
 struct MilestonesComponent;
 }
 
-// The way to an event's next milestone, inside its icon. A gain flies in and fills it, milestone by milestone, while
-// the board waits. What is gained during a step, a play or a visit elsewhere is played afterwards.
+// The bar in the icon of a live event, which shows how far the player is on the way to the next milestone. When the
+// player gets points, these fly to the icon and fill the bar, one milestone after the other. Nothing else can happen on
+// the board meanwhile. If the board is busy or the player is elsewhere, the points wait until that is over.
 namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;
@@ -30,16 +31,20 @@ class EventProgressBarViewModel : public ViewModel<> {
   const EventBoard& Board;
   AcceleratedProgressBarViewModel Bar;
   Property<Ref<Engine::Sprite>> ResourceIcon, MilestoneIcon;
-  Trigger PlayTrigger;
-  std::string CollectSound;  // for each piece that arrives; none if empty
+  Trigger PlayTrigger;       // tells the view to play the steps of Bar
+  std::string CollectSound;  // the sound for each piece that arrives at the icon; empty for silence
 
+  // Returns how many points the player has got with the last gain that was played.
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
-  // Whether the current step is that of the first milestone, which in a tournament unlocks the leaderboard.
+  // Returns whether the bar is now playing the way to the first milestone. In a tournament, that one unlocks the
+  // leaderboard.
   bool IsFirstMilestone() const { return _startsAtFirstMilestone && Bar.GetCurrent().first == 0; }
   bool HasPassedFirstMilestone() const;
 
+  // Plays the points that the player has got since the last time. Does nothing if there are none, or if they have to
+  // wait. Call this in each frame.
   void TryPlay();
-  // Shows what is true, and frees the board.
+  // Ends what is being played: shows the player's present progress, and lets the board go on.
   void CompleteSteps();
 
   Awaiter<> Activate() override;
@@ -50,13 +55,15 @@ class EventProgressBarViewModel : public ViewModel<> {
 
   Shared::MilestonesComponent& _milestones;
   Shared::ICounterData& _points;
-  std::int64_t _lastPoints, _lastRewardDiff = 0;
-  bool _startsAtFirstMilestone = false;
-  std::shared_ptr<BoardLock> _playing;
+  std::int64_t _lastPoints;  // the points that have been played already
+  std::int64_t _lastRewardDiff = 0;
+  bool _startsAtFirstMilestone = false;  // whether the first step of Bar leads to the first milestone
+  std::shared_ptr<BoardLock> _playing;   // keeps the board waiting while the bar plays; null otherwise
 };
 
-// Its animation has the clip "Reward"; a bar that shows only while it plays also "Show" and "Hide", and one whose first
-// milestone unlocks something "Unlock".
+// The parts of the bar on the screen. Animation has the clip "Reward", for a milestone that is reached. If the bar is
+// only shown while it plays, there are also "Show" and "Hide". If the first milestone unlocks something, there is
+// "Unlock".
 struct EventProgressBarUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<AcceleratedProgressBarUIComponent> AcceleratedProgressBar;
@@ -68,7 +75,7 @@ struct EventProgressBarUIComponent : ViewComponent {
   float ShowDelay = 0, DelayAfterMilestone = 0, DelayBeforeHide = 0;
   // These may be left out.
   Ref<Engine::Image> ResourceIcon, MilestoneIcon;
-  Ref<DataBinding::StateElementBase> LockStateGroup;  // 1 on the way to the first milestone
+  Ref<DataBinding::StateElementBase> LockStateGroup;  // 1 on the way to the first milestone, otherwise 0
 
   static void DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields);
 };

@@ -1,5 +1,6 @@
-// What the milestones of PvE events and tournaments have paid comes up on the event's reward screen. The counters of
-// the HUD wait for that, as long as the player stays on the board or is away on an attack.
+// Shows on a reward screen what the player has got for reaching a milestone of a hunt or a tournament. Until then, the
+// numbers at the top of the screen, such as the energy, don't show it. They only wait while the player stays on the
+// board or attacks somebody.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
@@ -15,19 +16,21 @@
 namespace Zendrik::Game {
 namespace {
 
-// Its flag ends with it, however it ends.
+// The popup that shows what the player has got for one or several milestones.
 class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
  public:
+  // How hunts and tournaments differ.
   struct Kind {
     int SortIndex;
     PopupTriggerEvent TriggerEvent;
     bool OverLocked;
     const char* TitleKey;
-    bool IsSharedUntilShown;  // and not only by what one frame has paid
+    // If true, milestones share a popup until it is shown. If false, only those that are reached in the same frame do.
+    bool IsSharedUntilShown;
   };
   using Results = std::vector<Shared::SharedAwardResult>;
 
-  // What is added to the results before its turn is shown too.
+  // `results` is what the player has got. Whatever is added to it until the popup comes up is shown as well.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
                                 std::shared_ptr<Results> results, EventRewardScreenViewModel& screen,
                                 UICommander& commander)
@@ -40,11 +43,17 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _commander(commander) {}
 
  private:
+  // Called when it is this popup's turn. Shows the reward screen, and returns when the player has closed it.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
+
+    // Load the icons for what the player has got. From here on, it is too late to add more: letting go of `_results`
+    // tells the MilestoneRewardsController to queue another popup.
     const Results results = *std::exchange(_results, nullptr);
     for (const auto& result : results) co_await _stash->InitializeStash(*result, _screen.IconSettings());
     if (_stash->StashCount() == 0) co_return;
+
+    // The reward screen may still be open for something else.
     co_await _screen.WaitUntilHidden();
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
@@ -57,12 +66,13 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   std::shared_ptr<Results> _results;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
+  // While this exists, the board's buttons can't be pressed. It is destroyed when the popup is over.
   Shared::ConstFlag _uiFlag{false};
 };
 
 }  // namespace
 
-// Milestones of a hunt that are completed in one frame share a popup, and of a tournament all before it comes up.
+// Queues such a popup when the player reaches a milestone, and makes the numbers at the top of the screen wait for it.
 class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IStateActivatable<RaidState>,
@@ -71,25 +81,37 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
+    // The numbers wait while both of these flags are true.
     _holdsCounters.AddFlag(_isAnyAwaited);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
 
+  // Begins to watch the milestones of all hunts and tournaments.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
-      Follow<PveRewardStash>(event->Event, {1, PopupTriggerEvent::PathIdle, true, "pve_event_milestone_title", false});
+      Follow<PveRewardStash>(event->Event, {.SortIndex = 1,
+                                            .TriggerEvent = PopupTriggerEvent::PathIdle,
+                                            .OverLocked = true,
+                                            .TitleKey = "pve_event_milestone_title",
+                                            .IsSharedUntilShown = false});
     }
     for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
-      Follow<UniversalCompleteRewardStash>(event->Event,
-                                           {11, PopupTriggerEvent::AnyPath, false, "tournament_milestone_title", true});
+      Follow<UniversalCompleteRewardStash>(event->Event, {.SortIndex = 11,
+                                                          .TriggerEvent = PopupTriggerEvent::AnyPath,
+                                                          .OverLocked = false,
+                                                          .TitleKey = "tournament_milestone_title",
+                                                          .IsSharedUntilShown = true});
     }
     co_return;
   }
 
+  // Called when the player comes to the board, or into a base that they attack.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // What was won before an attack has been counted on the way there, and would only hold back the loot.
-    if (!_states.IsIn<PathState>()) _isAnyAwaited.Clear();
+    // The numbers at the top of the screen, such as the energy, don't change until the player has seen their prizes.
+    // But they have been updated on the way to an attack. If they began to wait again now, they wouldn't show the loot.
+    const bool isAttack = !_states.IsIn<PathState>();
+    if (isAttack) _isAnyAwaited.Clear();
     _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
@@ -98,17 +120,24 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
  private:
   using Results = MilestoneRewardsPopupExecutor::Results;
 
+  // Shows a popup whenever the player reaches a milestone of this event.
   template <class TStash, class TEventData>
   void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
+    // The last popup that was queued for this event.
     struct Batch {
-      std::weak_ptr<Results> Queued;  // gone once they are being shown
-      std::int64_t Frame = 0;
+      std::weak_ptr<Results> Queued;  // what it will show; expired as soon as it comes up
+      std::int64_t Frame = 0;         // the frame in which it was queued
     };
     const auto batch = std::make_shared<Batch>();
-    // Before the prize is paid, so that the counters don't show it yet.
+
+    // Queue the popup before the player gets the prize. Otherwise, the numbers at the top of the screen would show it
+    // first.
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
       const std::int64_t frame = Engine::Time::Frame();
-      if (!batch->Queued.expired() && (kind.IsSharedUntilShown || batch->Frame == frame)) return;
+      const bool isWaiting = !batch->Queued.expired();
+      const bool canShare = kind.IsSharedUntilShown || batch->Frame == frame;
+      if (isWaiting && canShare) return;
+
       const auto results = std::make_shared<Results>();
       *batch = {results, frame};
       auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(
@@ -116,15 +145,18 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
       Forget(HoldCounters(popup->WaitCompletion()));
       _popups.AddRootPopup(std::move(popup));
     });
+
+    // Then the player has got the prize, and the popup will show it.
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
                        if (const auto results = batch->Queued.lock()) results->push_back(result);
                      });
   }
 
-  // Also for the popups that follow, such as its packs.
+  // Makes the numbers at the top of the screen wait until this popup is over, and all that follow it, such as the
+  // screen on which the player opens packs of cards. `shown` is completed when the popup is over.
   Awaiter<> HoldCounters(Awaiter<> shown) {
-    Shared::ConstFlag isAwaited{true};
+    Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
     _isAnyAwaited.AddFlag(isAwaited);
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
     while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
@@ -135,9 +167,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
-  Shared::OrFlag _isAnyAwaited{false};
+  Shared::OrFlag _isAnyAwaited{false};  // true while any popup is queued or shown
   Shared::SetFlag _isOnBoardOrAttack{false};
-  Shared::AndFlag _holdsCounters{false};
+  Shared::AndFlag _holdsCounters{false};  // true while the numbers have to wait
   Bindings _bindings;
 };
 

@@ -9,6 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the amount that the player needs for the milestone. Returns null if it waits for something else.
 const Shared::AmountTrigger* AmountTriggerOf(const Shared::Milestone& milestone) {
   return dynamic_cast<const Shared::AmountTrigger*>(milestone.CompleteTrigger.get());
 }
@@ -25,19 +26,24 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
+// Returns how far the player is on the way from the previous milestone to the one with this index.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
-  const std::vector<Shared::Milestone>& chain = milestones.Milestones;
-  if (chain.empty()) return {};
-  const std::size_t index = std::min<std::size_t>(milestone, chain.size() - 1);
-  const Shared::AmountTrigger* const trigger = AmountTriggerOf(chain[index]);
-  if (!trigger) return {&chain[index]};
-  const Shared::AmountTrigger* const before = index > 0 ? AmountTriggerOf(chain[index - 1]) : nullptr;
-  const std::int64_t begin = before ? before->AmountToMatch->GetLong(user) : 0;
+  const std::vector<Shared::Milestone>& all = milestones.Milestones;
+  if (all.empty()) return {};
+  const std::size_t index = std::min<std::size_t>(milestone, all.size() - 1);
+  const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
+  if (!trigger) return {.Milestone = &all[index]};
+
+  // The way begins where the milestone before this one was reached.
+  const Shared::AmountTrigger* const previous = index > 0 ? AmountTriggerOf(all[index - 1]) : nullptr;
+  const std::int64_t begin = previous ? previous->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;
-  return {&chain[index], std::min(trigger->AmountToCheck->GetLong(user) - begin, max), max, begin};
+  const std::int64_t current = trigger->AmountToCheck->GetLong(user) - begin;
+  return {.Milestone = &all[index], .Current = std::min(current, max), .Max = max, .Begin = begin};
 }
 
+// Makes the tooltip show the milestone's prize, and how many points the player has of those that it takes.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

@@ -9,23 +9,26 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// How far the player is between the milestone before and the active one. Of a chain that is done: its last, full.
+// How far the player is on the way from one milestone of a live event to the next. If the milestones are at 100 and 150
+// points, a player with 120 points has got 20 of the 50 points in between: Current is 20, Max is 50 and Begin is 100.
 struct MilestoneSegment {
-  const Shared::Milestone* Milestone = nullptr;  // none in an empty chain
+  const Shared::Milestone* Milestone = nullptr;  // where the way leads; null if the event has no milestones
   std::int64_t Current = 0, Max = 0;
-  std::int64_t Begin = 0;  // the target of the milestone before
-  bool IsDone = false;     // the whole chain
+  std::int64_t Begin = 0;
+  bool IsDone = false;  // whether the player has reached all milestones
 
+  // Returns how much of the way is done, from 0 to 1.
   float Share() const { return Max > 0 ? static_cast<float>(Current) / static_cast<float>(Max) : 0; }
-  // "20 / 50"
+  // Returns a text such as "20 / 50".
   std::string Text() const;
 };
+// Returns the way to the player's next milestone. If they have reached all, returns the way to the last one.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
-// The same on the way to another.
+// Returns the way to the milestone with this index.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
-// These fill a RewardBigTooltipData with a milestone's reward and the whole way there, and let it open. The second is
-// for the chain's last.
+// Lets the tooltip open, and makes it show the milestone's prize and how many points the player has of those that it
+// takes. `smallText` is the key of a further text. The second function does this for the last milestone.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText);
 void SetUpBigRewardTooltip(TooltipInstancer& tooltip, Shared::IUser& user,

@@ -15,8 +15,19 @@ namespace Zendrik::Game {
 namespace {
 const Register<MiniEventLootUIComponent> classes;
 const Services<MiniEventLootViewModel, MiniEventLootViewFactory> services;
+
+// Returns where the icon with this index is when it has flown this share of its way, from 0 to 1. Each icon starts in a
+// direction of its own, and then turns towards `to`.
+Vector3 PositionInFlight(Vector3 from, Vector3 to, int index, float share) {
+  const float spread = Distance(from, to) * 0.3f;
+  const float angle = 2.4f * static_cast<float>(index);  // in radians; icons that follow each other fly far apart
+  const Vector3 aside = from + Vector3{std::cos(angle), std::sin(angle), 0} * spread;
+  return Lerp(Lerp(from, aside, share), Lerp(aside, to, share), share);
+}
+
 }  // namespace
 
+// Queues an animation for `diff` points that the player has got. The result tells how far it has been played.
 std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                                             Engine::Object& iconRoot,
                                                                                             std::int64_t diff,
@@ -29,15 +40,19 @@ std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestColle
   return _animationQueue.emplace_back(data);
 }
 
+// Called in each frame while the player is on the board. Plays the queued animations one after the other.
 void MiniEventLootViewModel::StateLateTick() {
+  // Begin with the next gain when the last one is over.
   if (!_executing && !_animationQueue.empty()) {
     _executing = std::move(_animationQueue.front());
     _animationQueue.pop_front();
     PlayCollectAnimationTrigger.Call();
   }
-  if (_executing && !(IsAttached.Value() && _executing->IconRoot && _executing->IconRoot->IsActiveInScene())) {
-    CompleteCollectAnimation();
-  }
+  if (!_executing) return;
+
+  // If the event's icon disappears meanwhile, there is nowhere to fly to.
+  const bool canBeSeen = IsAttached.Value() && _executing->IconRoot && _executing->IconRoot->IsActiveInScene();
+  if (!canBeSeen) CompleteCollectAnimation();
 }
 
 void MiniEventLootViewModel::CompleteCollectAnimation() {
@@ -45,6 +60,8 @@ void MiniEventLootViewModel::CompleteCollectAnimation() {
   StopTrigger.Call();
 }
 
+// Called when the player leaves the board. Whoever waits for a gain must not wait any longer, so all count as
+// completed.
 Awaiter<> MiniEventLootViewModel::Deactivate() {
   CompleteCollectAnimation();
   for (const auto& data : std::exchange(_animationQueue, {})) data->IsCompleted = true;
@@ -61,6 +78,7 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
+// Plays and stops the animation when the view model asks for it.
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });
@@ -69,6 +87,7 @@ void MiniEventLootView::BindViewModel() {
   Root()->SetActive(ViewModel().IsShown().Value());
 }
 
+// Shows the banner that says how many points the player has got. Its clip calls Fly at the right moment.
 void MiniEventLootView::Play() {
   const MiniEventLootAnimationData& data = *ViewModel().ExecutingAnimationData();
   Instance().CounterText->SetText("+" + NumberFormatter::AsReward(data.Diff));
@@ -79,30 +98,32 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
+// Lets the icons fly from the banner to the icon of the event.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   if (!data || !data->IconRoot) co_return;
   data->LootSpawnStartTrigger.Call();
+
+  // There is an icon for each point, unless there are too many.
   const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
   for (int i = 0; i < count; ++i) {
     _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);  // behind the banner
   }
 
+  // They start one after the other, so the first one also arrives first.
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
-  const float spread = Distance(from, to) * 0.3f;
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
     for (int i = data->Arrived; i < count; ++i) {
-      const float start = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
-      const float share = (time - start) / Instance().FlightSeconds;
-      _pieces[i]->SetActive(share >= 0 && share < 1);
-      if (share >= 1) {
+      const float startTime = Instance().SpawnSeconds * static_cast<float>(i) / static_cast<float>(count);
+      const float share = (time - startTime) / Instance().FlightSeconds;
+      const bool isFlying = share >= 0 && share < 1;
+      _pieces[i]->SetActive(isFlying);
+      if (isFlying) _pieces[i]->SetPosition(PositionInFlight(from, to, i, share));
+
+      const bool hasArrived = share >= 1;
+      if (hasArrived) {
         ++data->Arrived;
         data->CompleteStepCollectAnimationTrigger.Call();
-      } else if (share >= 0) {
-        // Each bursts out in a direction of its own before it turns to the icon.
-        const float angle = 2.4f * static_cast<float>(i);
-        const Vector3 aside = from + Vector3{std::cos(angle), std::sin(angle), 0} * spread;
-        _pieces[i]->SetPosition(Lerp(Lerp(from, aside, share), Lerp(aside, to, share), share));
       }
     }
     co_await Engine::NextFrame();
@@ -111,6 +132,7 @@ Awaiter<> MiniEventLootView::Fly() {
   ViewModel().CompleteCollectAnimation();
 }
 
+// Hides the banner, and removes the icons that are still flying.
 void MiniEventLootView::Stop() {
   _flight.Stop();
   for (const Ref<Engine::Object>& piece : std::exchange(_pieces, {})) {

@@ -10,21 +10,23 @@ namespace Engine {
 class Animation;
 }
 
-// Points of an event: a banner says how many, and then they fly to the event's icon. One gain after the other.
+// Shows that the player has got points in a live event. First a banner says how many, and then small icons fly from
+// there to the icon of the event. If there are several such gains, they are shown one after the other.
 namespace Zendrik::Game {
 
 class VibrationFeedbackComponent;
 
+// One gain.
 struct MiniEventLootAnimationData {
-  Ref<Engine::Sprite> Icon;
-  Ref<Engine::Object> IconRoot;  // where they fly to; once that is not shown, the animation is over
-  std::int64_t Diff = 0;
-  int MaxAmount = 0;  // of flying icons
+  Ref<Engine::Sprite> Icon;      // what flies
+  Ref<Engine::Object> IconRoot;  // where it flies to; if this is hidden, the animation ends early
+  std::int64_t Diff = 0;         // how many points the player has got
+  int MaxAmount = 0;             // how many icons may fly at most
 
-  Trigger LootSpawnStartTrigger;
-  Trigger CompleteStepCollectAnimationTrigger;  // as each arrives
-  int Arrived = 0;
-  bool IsCompleted = false;  // also where it was cut short
+  Trigger LootSpawnStartTrigger;                // called when the icons begin to fly
+  Trigger CompleteStepCollectAnimationTrigger;  // called as each of them arrives
+  int Arrived = 0;                              // how many have arrived
+  bool IsCompleted = false;                     // whether the animation is over, even if it has ended early
 };
 
 class MiniEventLootViewModel : public ViewModel<>,
@@ -32,12 +34,14 @@ class MiniEventLootViewModel : public ViewModel<>,
                                public IStateLateTickable<PathState> {
  public:
   Trigger PlayCollectAnimationTrigger, StopTrigger;
-  // Null while none plays.
+  // Returns the gain that is being shown, or null if there is none.
   MiniEventLootAnimationData* ExecutingAnimationData() const { return _executing.get(); }
 
+  // Queues a gain. The result tells how far its animation has got.
   std::shared_ptr<MiniEventLootAnimationData> RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                       Engine::Object& iconRoot, std::int64_t diff,
                                                                       int maxAmount);
+  // Ends the animation that is being played.
   void CompleteCollectAnimation();
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return Activate(); }
@@ -51,14 +55,16 @@ class MiniEventLootViewModel : public ViewModel<>,
 };
 
 struct MiniEventLootUIComponent : ViewComponent {
-  Ref<Engine::Object> Banner;  // the icons start at its middle
+  Ref<Engine::Object> Banner;  // the icons begin to fly in its middle
   Ref<Engine::Image> Icon;
   Ref<Engine::Text> CounterText;
-  Ref<Engine::Image> Piece;  // what flies is a copy of it
+  Ref<Engine::Image> Piece;  // the template for the icons that fly
   Ref<Engine::Animation> Animation;
   Ref<VibrationFeedbackComponent> VibrationFeedback;
-  float FlightSeconds = 0.4f, SpawnSeconds = 0.25f;  // of one icon; from the first to the last
+  float FlightSeconds = 0.4f;  // how long each icon flies
+  float SpawnSeconds = 0.25f;  // within this time, all icons begin to fly
 
+  // Called by the banner's clip when the icons should begin to fly.
   Engine::Signal<> OnResourcesSpawn;
   void OnResourcesSpawnEvent() { OnResourcesSpawn.Raise(); }
 

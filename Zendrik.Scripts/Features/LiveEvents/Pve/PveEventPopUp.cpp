@@ -32,6 +32,8 @@ void PveEventTileUIView::DeclareFields(Framework::Fields<PveEventTileUIView> fie
                &Self::EventItem>()(fields);
 }
 
+// Shows a tile on which the player finds items: its name and its picture, how many items there are, and the player's
+// bet, which multiplies them.
 Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId) {
   View()->Label->SetText(Translate(tile.Term));
   View()->RateLabel->SetText(
@@ -68,11 +70,14 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
   _tiles.emplace(_scope, *View()->TileViewTemplate, *View()->TileViewsRoot);
 }
 
+// Opens the window of the hunt.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
   if (!look) co_return;
   Engine::Sprite* const banner = co_await _spriteLoader.LoadAssetAsync(look->Banner);
-  if (!co_await CreateInstanceIfRequiredAsync()) co_return;
+  const bool isLoaded = co_await CreateInstanceIfRequiredAsync();
+  if (!isLoaded) co_return;
+
   _event = &event;
   _hint = look->DescriptionLocale;
   View()->Name->SetText(Translate(look->Name));
@@ -80,39 +85,59 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   View()->PaletteStateGroup->SetState(look->Palette);
   View()->Timer->Set(event.GetRemainingTime());
   UpdateProgress();
-
-  const auto item = PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, event.Event.Milestones).Milestone);
-  View()->EventCounterItem->SetCounterId(item.value_or(""));
-  _tiles->ReleaseAll();
-  for (std::size_t place = 0; const PveEventTileView& tile : look->TileViews | std::views::reverse) {
-    PveEventTileUIPresenter& presenter = _tiles->GetOrCreate();
-    presenter.View()->Owner().SetSiblingIndex(place++);
-    Forget(presenter.Init(tile, item));
-  }
+  ShowTiles(*look);
   ShowView();
   _analytics.SendScreenSwitch(event.Id());
 }
 
+// Shows the tiles on which the player finds the event's items. The look lists them from the last to the first.
+void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
+  const auto itemCounterId =
+      PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
+  View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
+  _tiles->ReleaseAll();
+  std::size_t place = 0;
+  for (const PveEventTileView& tile : look.TileViews | std::views::reverse) {
+    PveEventTileUIPresenter& presenter = _tiles->GetOrCreate();
+    presenter.View()->Owner().SetSiblingIndex(place);
+    ++place;
+    Forget(presenter.Init(tile, itemCounterId));
+  }
+}
+
+// Called when the window opens.
 void PveEventPopUpWindowUIPresenter::Subscribe() {
   for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
+
+  // If the event is new to the player, show them its last prize.
   if (!_event || _event->Event.Seen.Value()) return;
   _event->MarkSeen();
   View()->ItemTooltip->TryCreateTooltip();
 }
 
+// Called in each frame while the player is on the board. Keeps the window up to date, and closes it when the event is
+// over.
 void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
-  if (!_event->IsActive()) return HideView(false);
+  if (!_event->IsActive()) {
+    HideView(false);
+    return;
+  }
   View()->Timer->Set(_event->GetRemainingTime());
-  if (_shownPoints != _user.GetCounter(_event->Event.Description.Counter).Amount()) UpdateProgress();
+  const std::int64_t points = _user.GetCounter(_event->Event.Description.Counter).Amount();
+  if (points != _shownPoints) UpdateProgress();
 }
 
+// Shows how many items the player has and how many they need for the next prize, and what they get then.
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
   MilestoneSegment segment = GetMilestoneSegment(_user, milestones);
-  // What is found after the last prize counts on.
-  if (segment.IsDone) segment.Current = segment.Max = _shownPoints - segment.Begin;
+  if (segment.IsDone) {
+    // The player has all prizes, but can still find items. The bar stays full, and the number grows.
+    segment.Current = _shownPoints - segment.Begin;
+    segment.Max = segment.Current;
+  }
   View()->Progress->SetFillAmount(segment.Share());
   View()->ProgressLabel->SetText(segment.Text());
   if (segment.Milestone) {

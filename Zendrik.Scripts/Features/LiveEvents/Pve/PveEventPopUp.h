@@ -6,18 +6,21 @@
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Which tiles bring the event's item, and how far it is to the next prize.
+// The window of the hunt. In this event, some tiles of the board give the player an item, and the player gets prizes
+// for the items. The window shows which tiles these are, and how many items are needed for the next prize.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
 class CounterImage;
 struct PveEventModel;
 struct PveEventTileView;
+struct PveEventView;
 class RewardContainerUIPresenter;
 struct RewardContainerUIView;
 class TimerView;
 class TooltipInstancer;
 
+// One of the tiles in that window.
 struct PveEventTileUIView : UIView {
   Ref<Engine::Text> Label, EventItemCountLabel, RateLabel;
   Ref<Engine::Image> Icon;
@@ -31,6 +34,7 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
  public:
   explicit PveEventTileUIPresenter(Shared::IUser& user) : _user(user) {}
 
+  // Shows the tile. `itemCounterId` is the counter of the event's item. Without it, the tile doesn't show the item.
   Awaiter<> Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId);
 
  private:
@@ -46,14 +50,14 @@ struct PveEventPopUpWindowUIView : UIView {
   Ref<TimerView> Timer;
   Ref<DataBinding::StateElementBase> PaletteStateGroup;
   std::vector<Ref<Engine::Button>> CloseButtons;
-  Ref<TooltipInstancer> ItemTooltip, RewardTooltip;  // of the last milestone, and of the next
+  Ref<TooltipInstancer> ItemTooltip, RewardTooltip;  // these show the last prize of the event, and the next one
   Ref<CounterImage> EventCounterItem;
   Ref<RewardContainerUIView> Reward;
 
   static void DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields);
 };
 
-// It closes when the event ends or the board is left.
+// The window closes by itself when the event ends, or when the player leaves the board.
 class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventPopUpWindowUIView>,
                                        public IStateTickable<PathState>,
                                        public IStateDeActivatePopUpUIHandler<PathState> {
@@ -61,7 +65,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   PveEventPopUpWindowUIPresenter(BlurController& blur, Shared::IUser& user, AnalyticsModel& analytics,
                                  Engine::Scope& scope);
 
-  // The first time in a round, the last prize shows itself.
+  // Opens the window. If the event is new to the player, a tooltip also shows its last prize.
   Awaiter<> ShowEvent(PveEventModel& event);
 
   void StateTick() override;
@@ -70,6 +74,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
  private:
   void OnSetView() override;
   void Subscribe() override;
+  void ShowTiles(const PveEventView& look);
   void UpdateProgress();
 
   Shared::IUser& _user;
@@ -79,8 +84,8 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   std::optional<UIViewFactory<PveEventTileUIPresenter>> _tiles;
   AssetManagement::AssetLoader<Engine::Sprite> _spriteLoader;
   PveEventModel* _event = nullptr;
-  std::string _hint;
-  std::int64_t _shownPoints = 0;
+  std::string _hint;              // the key of the text below the prizes in the tooltips
+  std::int64_t _shownPoints = 0;  // how many items the player had when the window was last updated
 };
 
 }  // namespace Zendrik::Game

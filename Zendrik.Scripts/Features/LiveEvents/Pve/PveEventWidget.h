@@ -8,6 +8,7 @@ namespace Zendrik::Game {
 struct PveEventModel;
 class PveEventPopUpWindowUIPresenter;
 
+// The icon of the hunt, at the right of the board.
 class PveEventWidgetViewModel : public BaseEventWidgetViewModel {
  public:
   PveEventWidgetViewModel(PveEventModel& model, EventsPanelViewModel& panel, const EventBoard& board,

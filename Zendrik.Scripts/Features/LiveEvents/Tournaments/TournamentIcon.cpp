@@ -19,10 +19,18 @@ const Register<TournamentIconUIComponent> classes;
 const Services<TournamentScreens, TournamentIconFactory> services;
 }  // namespace
 
+// Called when the player taps the icon of the tournament. Opens the screen that fits how far the player is.
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
-  if (!view) co_return Engine::Logger::LogError("Could not find tournament event view");
+  if (!view) {
+    Engine::Logger::LogError("Could not find tournament event view");
+    co_return;
+  }
+
+  // If the tournament is over, the player gets their prize.
   if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
+
+  // A player who has too few points isn't in the leaderboard yet.
   const bool isLocked = !event.TournamentData();
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
@@ -40,6 +48,7 @@ TournamentIconViewModel::TournamentIconViewModel(TournamentEventModel& model, Ev
     : BaseEventWidgetViewModel(model, panel, board, model.Event.Milestones, model.Points),
       _event(model),
       _screens(screens) {
+  // Show the player's place in the leaderboard, now and whenever the server has sent something new.
   Listen(model.TournamentDataChanged, [this](TournamentEventModel&) { SetPlace(); });
   SetPlace();
   StartTask(LoadIcons());
@@ -59,8 +68,8 @@ Awaiter<> TournamentIconViewModel::LoadIcons() {
 }
 
 void TournamentIconViewModel::SetPlace() {
-  const Shared::TournamentData* const entry = _event.TournamentData();
-  Place.SetValue(entry ? entry->PlaceNumber.Value() + 1 : 0);
+  const Shared::TournamentData* const leaderboard = _event.TournamentData();
+  Place.SetValue(leaderboard ? leaderboard->PlaceNumber.Value() + 1 : 0);  // PlaceNumber is 0 for the first place
 }
 
 void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUIComponent> fields) {
@@ -68,6 +77,7 @@ void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUI
   MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState, &Self::NotificationState>()(fields);
 }
 
+// Shows the player's place, if they have one, and a mark while the tournament is new to them.
 void TournamentIconView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
   auto& tournament = static_cast<TournamentIconViewModel&>(ViewModel());

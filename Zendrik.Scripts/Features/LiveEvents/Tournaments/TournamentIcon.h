@@ -12,8 +12,9 @@ class TournamentEventModel;
 class TournamentScreenViewModel;
 class TournamentTipsViewModel;
 
-// What a tap on the icon opens: the tips until the player is in the leaderboard or while the line is cut, the prize of
-// a finished tournament, and else the leaderboard. A service of the session.
+// Opens the right screen when the player taps the tournament's icon. If the tournament is over, that is the window with
+// the prize. If the player isn't in the leaderboard yet, or has no connection, it is the window that explains how to
+// earn points. Otherwise it is the leaderboard. A service of the session.
 class TournamentScreens : public Service {
  public:
   TournamentScreens(TournamentTipsViewModel& tips, TournamentScreenViewModel& screen, TournamentController& rewards,
@@ -30,13 +31,14 @@ class TournamentScreens : public Service {
   AnalyticsModel& _analytics;
 };
 
+// The icon of a tournament, at the right of the board.
 class TournamentIconViewModel : public BaseEventWidgetViewModel {
  public:
   TournamentIconViewModel(TournamentEventModel& model, EventsPanelViewModel& panel, const EventBoard& board,
                           TournamentScreens& screens);
 
-  Property<int> Place;               // from 1; 0 without one
-  Property<bool> NotificationState;  // while the tournament is new
+  Property<int> Place;               // the player's place, counted from 1; 0 if they aren't in the leaderboard yet
+  Property<bool> NotificationState;  // true while the tournament is new to the player
 
   int Order() const override { return 30; }
   void Tick() override;
@@ -52,7 +54,7 @@ class TournamentIconViewModel : public BaseEventWidgetViewModel {
 
 struct TournamentIconUIComponent : BaseEventWidgetUIComponent {
   Ref<Engine::Text> Place;
-  Ref<Engine::Object> LeaderboardState;  // shown with a place
+  Ref<Engine::Object> LeaderboardState;  // shown while the player has a place in the leaderboard
   Ref<Engine::Object> NotificationState;
 
   static void DeclareFields(Framework::Fields<TournamentIconUIComponent> fields);

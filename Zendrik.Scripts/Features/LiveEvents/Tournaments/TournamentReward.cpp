@@ -52,14 +52,17 @@ TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Share
 
 TournamentRewardViewModel::~TournamentRewardViewModel() = default;
 
+// Opens the window, and returns when it is closed, whether or not the player has claimed the prize.
 Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, const TournamentEventView& view) {
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
-  // What is left of a showing before.
+
+  // If the window was closed just now, its old view may still be there.
   ReleaseInstanceIfRequired();
   co_await CreateInstanceIfRequiredAsync();
   const Shared::TournamentData* const entry = event.TournamentData();
   if (!entry || !HasTemplateInstance()) co_return;
+
   Model().Banner.SetValue(banner);
   Model().TournamentName.SetValue(Translate(view.Name));
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
@@ -71,6 +74,7 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   if (_rewardItemsPanel) _rewardItemsPanel->Stop();
 }
 
+// Returns when the command is raised for the next time.
 Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
   Framework::Deferred<> raised;
   auto complete = [&] { raised.Complete(); };
@@ -78,27 +82,34 @@ Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
   co_await raised.GetAwaiter();
 }
 
+// Plays what happens in the window: first the leaderboard appears, then the player's place with the prize. Then it
+// waits until the player claims the prize.
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
-  co_await _usersListController->Activate(scoreIcon, true);
+  co_await _usersListController->Activate(scoreIcon, /*isAnimated=*/true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
+
+  // The clip tells when the leaderboard should appear, and when the prize should.
   const Awaiter<> listIsDue = _showing.Own(Raised(Model().ShowClipEvent));
   const Awaiter<> rewardsAreDue = _showing.Own(Raised(Model().OpenRewards));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_show");
   co_await listIsDue;
   _usersListController->AnimateUsersListShow();
   co_await rewardsAreDue;
-  co_await Engine::NextFrame();  // out of the clip's call
+  co_await Engine::NextFrame();  // the clip is still in the middle of this call, so another can't be played yet
 
+  // Show the place and the prize.
   Model().PlaceStateGroup.SetValue(static_cast<int>(TournamentShared::GetPlaceState(place)));
   Model().PlaceNumber.SetValue(std::to_string(place));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_reward");
   _rewardItemsPanel = std::make_unique<RewardItemsPanelModelViewModel>(*Model().RewardPanel.Value(), _audio);
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
+
   co_await _showing.Own(Raised(Model().Accept));
   co_await _showing.Own(Claim(tournament));
 }
 
+// Loads the icons for what the player gets: boosts, then counters such as energy, then packs of cards.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -113,9 +124,11 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
+// Gives the player the prize, and closes the window.
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
+    // Find the packs of cards in the prize.
     PackResults packs;
     const Shared::IAwardResult& award = *made.AsRight().AwardResult;
     if (const auto* const paid = dynamic_cast<const Shared::ApplyTournamentReward::Result*>(&award)) {
@@ -124,7 +137,8 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
     } else {
       Engine::Logger::LogError("Expected Result but was " + Framework::TypeName(typeid(award)));
     }
-    // Behind this popup, which is over-locked.
+
+    // Queue the screen on which the player opens the packs. It comes up when this window is closed.
     if (!packs.empty()) {
       _packScreen.Init(packs, [] {});
       _popups.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 1, PopupTriggerEvent::Any));
@@ -140,6 +154,7 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
   _rewardItemsPanel = nullptr;
 }
 
+// Shows the windows of tournaments that have ended while the player was away, and of those that end from now on.
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   using enum PopupTriggerEvent;
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
@@ -156,19 +171,26 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
+// Queues the window if the player can claim a prize, and returns whether they can. `trigger` says when the window may
+// come up.
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
+
+  // If a popup for this tournament is already queued, it is enough, unless the new one may come up sooner.
   PopupTriggerEvent& queued = _queued[&event];
-  if ((queued | trigger) != queued) {
-    queued = trigger;
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); }, 10, trigger, true));
-  }
+  const bool isEnough = (queued | trigger) == queued;
+  if (isEnough) return true;
+  queued = trigger;
+  const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
+  _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
   return true;
 }
 
+// Opens the window when its turn as a popup has come, and returns when it is closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  if (_queued[&event] != trigger) co_return;
+  const bool isReplaced = _queued[&event] != trigger;  // another popup shows the window
+  if (isReplaced) co_return;
+
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
     if (!view) Engine::Logger::LogError("Could not find tournament event view");

@@ -8,7 +8,8 @@
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
-// The end of a tournament: its leaderboard, the player's place, and the button that claims the prize.
+// The window that the player sees when a tournament is over. It shows the leaderboard and the player's place, and has a
+// button that claims the prize.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -41,7 +42,8 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
                             AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen);
   ~TournamentRewardViewModel() override;
 
-  // Over when it has gone, claimed or not; at once without an entry of the server's.
+  // Shows the window, and returns when it is closed, whether or not the player has claimed the prize. Returns at once
+  // if the player isn't in the tournament's leaderboard.
   Awaiter<> ShowReward(TournamentEventModel& event, const TournamentEventView& view);
 
  private:
@@ -61,11 +63,12 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   std::unique_ptr<TournamentScreenPinnedUsersListController> _usersListController;
   std::unique_ptr<RewardItemsPanelModelViewModel> _rewardItemsPanel;
   StashItems _stash;
-  Framework::Tasks _showing;
+  Framework::Tasks _showing;  // what goes on in the window; stopped when its view is released
 };
 
-// Queues that popup for a finished tournament. One that was closed unclaimed comes again with the next news of it, or
-// with a tap.
+// Queues that window as a popup when a tournament is over. If the player closes the window without claiming the prize,
+// it comes again when the server sends something new about the tournament, or when the player taps the tournament's
+// icon.
 class TournamentController : public IScopeStarter<SessionInstaller> {
  public:
   TournamentController(Shared::IUser& user, ClientData& clientData, PopupManager& popups,
@@ -73,8 +76,9 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
       : _user(user), _clientData(clientData), _popups(popups), _screen(screen) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
-  // False where there is nothing to claim. With the trigger Any, as for a tap, it takes the place of the popup that
-  // still waits to come up by itself.
+  // Queues the window if the player can claim a prize. Returns false if they can't. `trigger` says when the window may
+  // come up: PathIdle waits until the board is at rest, and Any, which is for a tap on the icon, shows it at once. A
+  // popup for a tap replaces one that is still waiting.
   bool TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger);
 
  private:
@@ -85,7 +89,8 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   ClientData& _clientData;
   PopupManager& _popups;
   TournamentRewardViewModel& _screen;
-  // The trigger of the popup that is to show each; any other of the same event shows nothing.
+  // The tournaments whose windows are queued, with the trigger of the popup that will show the window. If there is
+  // another popup for the same tournament, with another trigger, that one shows nothing.
   std::map<const TournamentEventModel*, PopupTriggerEvent> _queued;
   Bindings _bindings;
 };

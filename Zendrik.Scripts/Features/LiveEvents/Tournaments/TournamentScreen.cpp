@@ -26,12 +26,15 @@ TournamentScreenViewModel::TournamentScreenViewModel(BlurController& blur, Share
   hud.Add(Views::TournamentScreen, *this);
 }
 
+// Opens the tournament's screen. Does nothing if the player isn't in the leaderboard.
 Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& view, TournamentEventModel& event) {
   const Ref<Engine::Sprite> milestone = co_await _spriteLoader.LoadAssetAsync(view.DefaultMilestoneIcon);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   co_await CreateInstanceIfRequiredAsync();
-  if (!HasTemplateInstance() || !event.TournamentData() || IsDemandingBlur()) co_return;
+  const bool isAlreadyOpen = IsDemandingBlur();
+  if (!HasTemplateInstance() || !event.TournamentData() || isAlreadyOpen) co_return;
+
   _event = &event;
   _view = &view;
   Model().MilestoneSprite.SetValue(milestone);
@@ -39,35 +42,48 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   Model().Banner.SetValue(banner);
   Model().Header.SetValue(Translate(view.Name));
   Model().Timer.SetValue(event.GetRemainingTime());
+  ShowMilestones(event);
+  _usersListController =
+      std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *event.TournamentData());
+  Forget(_usersListController->Activate(score, /*isAnimated=*/false));
 
+  Show([this] {
+    // If the tournament is new to the player, show them the last prize.
+    if (IsShowed() && !_event->Event.Seen.Value()) Model().BigRewardTooltip.Value()->TryCreateTooltip();
+    _event->MarkSeen();
+  });
+}
+
+// Shows how far the player is on the way to the next milestone. Two tooltips show the prizes of that milestone and of
+// the last one.
+void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event) {
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   if (segment.Milestone) {
-    // Of a chain that is done, the whole way.
+    // The tooltip shows the points since the previous milestone. If all milestones are reached, it shows all points.
     const std::int64_t before = segment.IsDone ? segment.Begin : 0;
-    Model().MilestoneTooltip.Value()->GetActiveData<RewardBigTooltipData>()->Initialize(
-        *segment.Milestone->CompleteReward, before + segment.Current, before + segment.Max);
-    Model().MilestoneTooltip.Value()->SetTooltipActiveStatus(true);
+    TooltipInstancer& tooltip = *Model().MilestoneTooltip.Value();
+    tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(*segment.Milestone->CompleteReward,
+                                                              before + segment.Current, before + segment.Max);
+    tooltip.SetTooltipActiveStatus(true);
   }
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
-
-  _usersListController =
-      std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *event.TournamentData());
-  Forget(_usersListController->Activate(score, false));
-  Show([this] {
-    if (IsShowed() && !_event->Event.Seen.Value()) Model().BigRewardTooltip.Value()->TryCreateTooltip();
-    _event->MarkSeen();
-  });
 }
 
 void TournamentScreenViewModel::OnInfoClick() {
   if (_event) Forget(_tips.ShowEvents(*_view, *_event));
 }
 
+// Called in each frame while the player is on the board. Updates the time that is left, and closes the screen when the
+// tournament is over.
 void TournamentScreenViewModel::StateTick() {
   if (!IsShowed() || !_event) return;
-  _event->IsActive() ? Model().Timer.SetValue(_event->GetRemainingTime()) : Hide();
+  if (_event->IsActive()) {
+    Model().Timer.SetValue(_event->GetRemainingTime());
+  } else {
+    Hide();
+  }
 }
 
 }  // namespace Zendrik::Game

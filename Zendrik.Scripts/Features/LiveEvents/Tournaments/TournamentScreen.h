@@ -27,7 +27,8 @@ struct TournamentScreenModel : TournamentListModel {
   static void DeclareFields(Framework::Fields<TournamentScreenModel> fields);
 };
 
-// The next milestone and the leaderboard. It closes when the event ends or the board is left.
+// The screen of a tournament, with the leaderboard and the way to the next milestone. It closes by itself when the
+// tournament ends, or when the player leaves the board.
 class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreenModel>,
                                   public IStateTickable<PathState>,
                                   public IClosesAtPvpStart,
@@ -35,7 +36,8 @@ class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreen
  public:
   TournamentScreenViewModel(BlurController& blur, Shared::IUser& user, TournamentTipsViewModel& tips, UIManager& hud);
 
-  // Nothing without an entry of the server's. The first time in a round, the last prize shows itself.
+  // Opens the screen. Does nothing if the player isn't in the leaderboard. If the tournament is new to the player, a
+  // tooltip also shows the prize of its last milestone.
   Awaiter<> ShowTournament(const TournamentEventView& view, TournamentEventModel& event);
 
   void StateTick() override;
@@ -44,6 +46,7 @@ class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreen
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceRelease() override { _usersListController = nullptr; }
+  void ShowMilestones(const TournamentEventModel& event);
   void OnInfoClick();
 
   Shared::IUser& _user;

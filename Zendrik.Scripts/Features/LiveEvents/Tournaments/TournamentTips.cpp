@@ -27,6 +27,8 @@ TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::I
   hud.Add(Views::TournamentTips, *this);
 }
 
+// Shows how many points the player gets for raids and heists, and their bet, which multiplies the points. Returns false
+// if the window can't be loaded.
 Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, bool isCalibrating) {
   Engine::Sprite* const score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   co_await CreateInstanceIfRequiredAsync();
@@ -41,20 +43,27 @@ Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& vi
   co_return HasTemplateInstance();
 }
 
+// Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they still need for
+// that.
 Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
-  if (!co_await CommonSetup(view, true)) co_return;
+  const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/true);
+  if (!isLoaded) co_return;
+
+  // The first milestone takes the player into the leaderboard.
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones, 0);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   SetUpBigRewardTooltip(*Model().RewardTooltip.Value(), _user, event.Event.Milestones);
   Show([this, &event] {
+    // If the tournament is new to the player, show them the last prize.
     if (IsShowed() && !event.Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();
     event.MarkSeen();
   });
 }
 
 Awaiter<> TournamentTipsViewModel::ShowEvents(const TournamentEventView& view, TournamentEventModel& event) {
-  if (co_await CommonSetup(view, false)) Show([&event] { event.MarkSeen(); });
+  const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/false);
+  if (isLoaded) Show([&event] { event.MarkSeen(); });
 }
 
 }  // namespace Zendrik::Game

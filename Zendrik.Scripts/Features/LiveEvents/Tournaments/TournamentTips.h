@@ -25,18 +25,20 @@ struct TournamentTipsModel : ModelAsset {
   static void DeclareFields(Framework::Fields<TournamentTipsModel> fields);
 };
 
-// How points are earned.
+// The window that explains how the player earns points in a tournament.
 class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsModel>, public IClosesAtPvpStart {
  public:
   TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud);
 
-  // With the way into the leaderboard, and the last milestone's prize ...
+  // Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they need for that,
+  // and has a tooltip with the prize of the last milestone.
   Awaiter<> ShowCalibration(const TournamentEventView& view, TournamentEventModel& event);
-  // ... or without.
+  // Opens the window with nothing but the explanation.
   Awaiter<> ShowEvents(const TournamentEventView& view, TournamentEventModel& event);
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
+  // Fills in what both kinds of the window show. Returns false if the window can't be loaded.
   Awaiter<bool> CommonSetup(const TournamentEventView& view, bool isCalibrating);
 
   Shared::IUser& _user;

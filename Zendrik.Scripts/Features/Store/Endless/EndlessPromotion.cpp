@@ -17,6 +17,7 @@ const Register<EndlessPromotionModel> classes;
 
 }  // namespace
 
+// Returns the index of the offer that the player can take next. If none is left, this is the number of offers.
 int EndlessPromotionViewModel::CurrentIndex() const {
   return _collection->Data.CurrentIndex.Value();
 }
@@ -25,17 +26,20 @@ Awaiter<> EndlessPromotionViewModel::Wait(float seconds) const {
   return Engine::Seconds(seconds, LifeTimeToken());
 }
 
+// Loads the offers of the collection, and opens the window if any of them is left.
 Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
   std::vector<OfferData> offers = co_await LoadOffers(_user, _payments, collection.Offers);
 
-  // That of the last showing may still be fading.
+  // If the window was closed just now, it may still be fading out with the old cards.
   ReleaseInstanceIfRequired();
   _collection = &collection;
   _openSource = openSource;
   _offers = std::move(offers);
-  if (!collection.State.Value() || CurrentIndex() < 0 || CurrentIndex() >= std::ssize(_offers)) co_return;
+  const bool isAnyLeft = CurrentIndex() >= 0 && CurrentIndex() < std::ssize(_offers);
+  if (!collection.State.Value() || !isAnyLeft) co_return;
+
   Model().Title.SetValue(Translate(look->TitleLocale));
   Model().Banner.SetValue(banner);
   collection.Seen.SetValue(true);
@@ -44,16 +48,20 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _analytics.SendScreenSwitch(collection.Description.OfferIds.front());
 }
 
+// Called when the window's view has been created. Begins to show the cards, their prices and the time that is left.
 void EndlessPromotionViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { StartTask(OnCloseClick()); });
-  if (!_collection) return;
+  if (!_collection) return;  // the window was created without Setup
+
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
-  if (_collection->Timer)
+  if (_collection->Timer) {
     Follow(_collection->Timer->TimeField, [this](const TimeSpan& left) { Model().Timer.SetValue(left); });
+  }
   StartTask(FollowChain());
   StartTask(ShowPrices());
 }
 
+// Updates the prices on the cards when the shop has named them.
 Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   co_await _payments.WaitInitialized();
   for (OfferData& offer : _offers) offer.FormattedCost = _payments.CostOf(*offer.OfferDescription);
@@ -62,29 +70,38 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   }
 }
 
+// Runs while the window is open. Keeps the cards in step with the offer that the player can take next, and closes the
+// window at the end.
 Awaiter<> EndlessPromotionViewModel::FollowChain() {
   co_await CreatePromotionItems();
   while (!_cards.empty()) {
     co_await Engine::NextFrame();
-    if (_payments.IsShowingAward()) continue;
+    if (_payments.IsShowingAward()) continue;  // the cards move only after the reward screen is closed
+
     if (CurrentIndex() == _firstIndex + 1) {
-      co_await OnPromotionCollected();
+      co_await OnPromotionCollected();  // the player has taken the first card's offer
     } else if (!_collection->State.Value()) {
-      break;
+      break;  // the time for these offers is over
     } else if (CurrentIndex() != _firstIndex) {
-      co_await CreatePromotionItems();
+      co_await CreatePromotionItems();  // the offers have begun again from the first one
     }
   }
   Hide();
 }
 
+// Creates the cards for the next few offers, and lets them appear. If a card can't be loaded, there are no cards at
+// all.
 Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   _cards.clear();
   _firstIndex = CurrentIndex();
   for (std::size_t place = 0; place < Places().size() && _firstIndex + place < _offers.size(); ++place) {
     Card& card = *_cards.emplace_back(CreateViewModelInstance(Slot(place)));
     co_await card.CreateInstanceIfRequiredAsync();
-    if (!card.HasTemplateInstance()) co_return _cards.clear();
+    if (!card.HasTemplateInstance()) {
+      _cards.clear();
+      co_return;
+    }
+
     card.Show();
     card.Setup(_offers[_firstIndex + place]);
     card.SetLockState(place != 0);
@@ -92,58 +109,76 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
     if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
     OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
   }
+
+  // In some layouts, the cards jump in one after the other.
   for (std::size_t place = 0; JumpsIn() && place < _cards.size(); ++place) {
     co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
   }
   co_await ShowArrows();
 }
 
+// Lets the arrows between the cards appear, one after the other.
 Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   for (std::size_t place = 0; place < _cards.size(); ++place) {
     _cards[place]->SetArrowState(Places()[place].Arrow);
-    if (place > 0) co_await Wait(_cards[place]->Play(Card::AnimationType::ArrowShow));
+    const bool hasArrow = place > 0;  // an arrow leads to the card before, and the first card has none
+    if (hasArrow) co_await Wait(_cards[place]->Play(Card::AnimationType::ArrowShow));
   }
 }
 
-// The bought card goes, the others move up, and it comes back at the end with the next offer.
+// Plays what happens after the player has taken the first card's offer: the card disappears, the others move up, and it
+// comes back in the last place, with another offer.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
+  // From here on, the taken card is the last one in _cards.
   ++_firstIndex;
   std::ranges::rotate(_cards, _cards.begin() + 1);
-  Card& bought = *_cards.back();
+  Card& taken = *_cards.back();
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
-  co_await Wait(bought.Play(Card::AnimationType::Hide));
-  const std::size_t last = _cards.size() - 1;
-  const bool hasNext = _firstIndex + last < _offers.size();
-  if (!hasNext) _cards.pop_back();
+  co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  float moving = 0;
-  for (std::size_t place = 0; place < last; ++place) {
+  // If there are no more offers than the other cards show, the taken card isn't needed any more.
+  const std::size_t lastPlace = _cards.size() - 1;
+  const bool hasNextOffer = _firstIndex + lastPlace < _offers.size();
+  if (!hasNextOffer) _cards.pop_back();
+
+  // Move the other cards, each to the place before its own.
+  float secondsOfMove = 0;
+  for (std::size_t place = 0; place < lastPlace; ++place) {
     co_await Wait(Model().MotionInterval);
     _cards[place]->SetParent(Slot(place));
-    moving = _cards[place]->Play(Places()[place + 1].Move);
+    secondsOfMove = _cards[place]->Play(Places()[place + 1].Move);
   }
-  co_await Wait(moving);
-  if (hasNext) {
-    bought.SetParent(Slot(last));
-    bought.Setup(_offers[_firstIndex + last]);
-    co_await Wait(bought.Play(Card::AnimationType::Show));
+  co_await Wait(secondsOfMove);
+
+  if (hasNextOffer) {
+    taken.SetParent(Slot(lastPlace));
+    taken.Setup(_offers[_firstIndex + lastPlace]);
+    co_await Wait(taken.Play(Card::AnimationType::Show));
   }
   if (_cards.empty()) co_return;
+
+  // Now the player can take the offer of the card that has become the first.
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
 }
 
+// Called when the player taps the button of a card. They can only buy the offer of the first card.
 void EndlessPromotionViewModel::Purchase(const Card& card) {
-  // The last card stays in sight for a moment after it is bought.
-  if (_cards.empty() || static_cast<std::size_t>(_firstIndex) >= _offers.size()) return;
-  const bool isCurrent = &card == _cards.front().get() && !card.IsLocked() && CurrentIndex() == _firstIndex;
-  if (!isCurrent || !IsShowed() || (_purchase && !_purchase->IsCompleted())) return;
+  // When the last offer is taken, its card is still in sight for a moment.
+  const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
+  if (!isAnyLeft) return;
+
+  const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && CurrentIndex() == _firstIndex;
+  const bool isPaying = _purchase && !_purchase->IsCompleted();
+  if (!canBuy || !IsShowed() || isPaying) return;
+
   const Shared::OfferDescription& offer = *_offers[_firstIndex].OfferDescription;
   _purchase = _payments.Buy(offer);
   _analytics.SendOfferBuy(offer, _openSource);
 }
 
+// Closes the window. In some layouts, the arrows between the cards disappear first.
 Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
   if (Model().BeforeCloseInterval > 0) {
     for (const auto& card : _cards) {

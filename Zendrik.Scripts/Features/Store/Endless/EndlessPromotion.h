@@ -18,9 +18,10 @@ struct EndlessPromotionModel : ModelAsset {
   StringReactivePropertyAsset Title;
   SpriteReactivePropertyAsset Banner;
   TimeSpanReactivePropertyAsset Timer;
-  RectTransformGroupReactivePropertyAsset ParentGroup;  // a slot for each card, in the order of the chain
+  RectTransformGroupReactivePropertyAsset ParentGroup;  // the places for the cards, from the first to the last
   VoidCommandAsset Close;
-  // Seconds: from one card's move to the next one's, and from the hiding of the arrows to that of the window.
+  // MotionInterval is how many seconds pass between two cards that move up. When the player closes the window, its
+  // arrows disappear first, and the window follows after BeforeCloseInterval seconds.
   float MotionInterval = 0.08f, BeforeCloseInterval = 0;
 
   using Self = EndlessPromotionModel;
@@ -29,8 +30,10 @@ struct EndlessPromotionModel : ModelAsset {
       DeclareFields;
 };
 
-// Sells the offers of a collection strictly one after the other. Its cards follow the collection's index, once the
-// reward screen of a purchase has gone; it closes when the collection is used up or over.
+// A window with a chain of offers, some of them free, that the player can only take one after the other. Each of the
+// next few offers has a card, and only the first card is unlocked. When the player has taken its offer and closed the
+// reward screen, the other cards move up. The window closes by itself when no offer is left, or when their time is
+// over.
 class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotionModel> {
  public:
   EndlessPromotionViewModel(PaymentFacade& payments, UICommander& commander, Shared::IUser& user, BlurController& blur,
@@ -38,21 +41,23 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
       : BlurSingletonViewModel(blur), _payments(payments), _commander(commander), _user(user), _analytics(analytics) {}
   ~EndlessPromotionViewModel() override { ClearBindings(); }
 
-  // Loads the offers, and begins to show them if any is left.
+  // Loads the offers of the collection, and opens the window if any offer is left. Returns before the player has closed
+  // the window. `openSource` tells the analytics what has opened it.
   Awaiter<> Setup(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  protected:
   using Card = EndlessPromotionItemViewModel;
 
-  // Of the card at a place in the chain: its arrow, and the clip with which it gets to the place before.
+  // One of the places that a card can have in the window.
   struct Place {
-    int Arrow;
-    Card::AnimationType Move;
+    int Arrow;                 // the state of the arrow that leads from this card to the one before
+    Card::AnimationType Move;  // the clip that moves a card from this place to the one before
   };
 
+  // Returns the places for the cards, from the first to the last.
   virtual std::span<const Place> Places() const = 0;
   virtual std::unique_ptr<Card> CreateViewModelInstance(Engine::Rectangle& slot) const = 0;
-  // Whether the cards come in one after the other, or are there with the window.
+  // Returns true if the cards jump in one after the other when the window opens. Otherwise, they are there at once.
   virtual bool JumpsIn() const = 0;
 
  private:
@@ -61,7 +66,8 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   void HandleInstanceRelease() final { _cards.clear(); }
   int CurrentIndex() const;
   Engine::Rectangle& Slot(std::size_t place) const { return *Model().ParentGroup.Value().at(place); }
-  // Called off when the view is released, which takes the cards away.
+  // Waits for some time. If the window's view is released meanwhile, the coroutine that waits is cancelled, because the
+  // cards no longer exist.
   Awaiter<> Wait(float seconds) const;
 
   Awaiter<> FollowChain();
@@ -79,9 +85,9 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   OfferCollectionModel* _collection = nullptr;
   OfferOpenSource _openSource{};
-  std::vector<OfferData> _offers;
+  std::vector<OfferData> _offers;  // all offers of the collection
   std::vector<std::unique_ptr<Card>> _cards;
-  int _firstIndex = 0;  // of the first card's offer
+  int _firstIndex = 0;  // the index in _offers of what the first card shows
   std::optional<Awaiter<PurchaseResult>> _purchase;
 };
 

@@ -15,18 +15,22 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 }  // namespace
 
+// Returns what the cards show about these offers: the price, and what the player gets.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers) {
+  // Begin to load the rewards of all offers at the same time.
   std::vector<OfferData> loaded;
   std::vector<Awaiter<RewardUIDataList>> rewards;
   for (const Shared::OfferDescription* offer : offers) {
-    loaded.push_back({offer, {}, payments.CostOf(*offer)});
+    loaded.push_back({.OfferDescription = offer, .RewardsData = {}, .FormattedCost = payments.CostOf(*offer)});
     rewards.push_back(RewardUIDataFactory::Create(RewardOfProduct(user, offer->Product), user));
   }
+
   for (std::size_t i = 0; i < loaded.size(); ++i) loaded[i].RewardsData = co_await rewards[i];
   co_return loaded;
 }
 
+// Shows the offer on the card, which is locked at first.
 void EndlessPromotionItemViewModel::Setup(const OfferData& offer) {
   TemplateInstance()->SetName(offer.OfferDescription->Id());
   SetCost(offer.FormattedCost);
@@ -38,11 +42,13 @@ void EndlessPromotionItemViewModel::SetParent(Engine::Rectangle& slot) {
   TemplateInstance()->SetParent(&slot.Owner());
 }
 
+// Returns the component that has this clip: the card's arrow and the card itself have one each.
 Engine::Animation& EndlessPromotionItemViewModel::AnimationOf(AnimationType clip) const {
   const bool isOfArrow = clip == AnimationType::ArrowShow || clip == AnimationType::ArrowHide;
   return *(isOfArrow ? Model().ArrowAnimation : Model().Animation).Value();
 }
 
+// Shows the first frame of the clip, and doesn't play it.
 void EndlessPromotionItemViewModel::Pose(AnimationType clip) {
   if (!AnimationOf(clip).Find(Framework::EnumName(clip))) {
     Engine::Log::Error("The card of a chain has no clip " + std::string(Framework::EnumName(clip)));

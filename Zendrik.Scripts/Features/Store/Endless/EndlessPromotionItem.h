@@ -7,19 +7,19 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
-// What a card of a chain shows.
+// What a card of an EndlessPromotionViewModel shows about its offer.
 struct OfferData {
   const Shared::OfferDescription* OfferDescription = nullptr;
   RewardUIDataList RewardsData;
   std::string FormattedCost;
 };
 
-// The player is read before the call returns.
+// Loads what the cards show about these offers. The player's state is only read before the first wait.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers);
 
-// The names of a card's clips. One that moves starts when the card is in its new slot, and leads there from the old
-// one.
+// The clips of a card, by their names in the template. MoveLeft, MoveRight and MoveTop are played when the card has
+// just been put into its new place. They begin by showing it at its old place, and move it from there to the new one.
 enum class PromotionEndlessItemAnimationType {
   Jump,
   Show,
@@ -35,8 +35,8 @@ enum class PromotionEndlessItemAnimationType {
 struct EndlessPromotionItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Cost;
-  Int32ReactivePropertyAsset ArrowState;  // by the layout's own enumeration
-  Int32ReactivePropertyAsset LockState;   // 1 is locked
+  Int32ReactivePropertyAsset ArrowState;  // where the arrow points: see EndlessPromotionLayouts.cpp
+  Int32ReactivePropertyAsset LockState;   // 1 if the card is locked, otherwise 0
   RectTransformReactivePropertyAsset RewardsContent;
   AnimationReactivePropertyAsset Animation, ArrowAnimation;
   VoidCommandAsset Click;
@@ -47,21 +47,22 @@ struct EndlessPromotionItemModel : ModelAsset {
       DeclareFields;
 };
 
+// A card of an EndlessPromotionViewModel, which sells one offer. Create its view before you call its functions.
 class EndlessPromotionItemViewModel : public MultipleViewModel<EndlessPromotionItemModel> {
  public:
   using AnimationType = PromotionEndlessItemAnimationType;
   using MultipleViewModel::MultipleViewModel;
 
-  // All of these need its view. It is locked until it is told otherwise.
+  // Shows the offer. The card is locked until SetLockState(false) is called.
   void Setup(const OfferData& offer);
   void SetCost(const std::string& cost) { Model().Cost.SetValue(cost); }
   void SetParent(Engine::Rectangle& slot);
   void SetArrowState(int state) { Model().ArrowState.SetValue(state); }
   void SetLockState(bool isLocked) { Model().LockState.SetValue(isLocked); }
   bool IsLocked() const { return Model().LockState.Value() == 1; }
-  // Shows the first frame of the clip.
+  // Shows the first frame of the clip, and doesn't play it.
   void Pose(AnimationType clip);
-  // The seconds that it takes.
+  // Plays the clip, and returns how many seconds it takes.
   float Play(AnimationType clip);
 
  private:

@@ -12,8 +12,9 @@ const Services<BigEndlessPromotionViewModel, SmallEndlessPromotionViewModel> ser
 
 }  // namespace
 
+// The cards are one below the other, so the arrows point up, and the cards move up.
 auto BigEndlessPromotionViewModel::Places() const -> std::span<const Place> {
-  enum BigPromotionItemArrowState { Up, None };
+  enum BigPromotionItemArrowState { Up, None };  // the states of the arrow in the template
   using enum Card::AnimationType;
   static constexpr Place places[] = {{None, MoveTop}, {Up, MoveTop}, {Up, MoveTop}};
   return places;
@@ -23,8 +24,10 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
   return std::make_unique<BigEndlessPromotionItemViewModel>(slot);
 }
 
+// The cards are in three rows of two, and the path winds from row to row. So the arrows point in different directions,
+// and each card moves the way that its arrow points.
 auto SmallEndlessPromotionViewModel::Places() const -> std::span<const Place> {
-  enum SmallPromotionItemArrowState { Right, Up, Left, None };
+  enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the states of the arrow in the template
   using enum Card::AnimationType;
   static constexpr Place places[] = {{None, MoveTop},    {Left, MoveLeft}, {Up, MoveTop},
                                      {Right, MoveRight}, {Up, MoveTop},    {Left, MoveLeft}};

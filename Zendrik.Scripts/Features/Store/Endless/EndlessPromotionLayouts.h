@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Three wide cards below each other.
+// A chain of offers with three wide cards, one below the other.
 class BigEndlessPromotionViewModel : public EndlessPromotionViewModel {
  public:
   using EndlessPromotionViewModel::EndlessPromotionViewModel;
@@ -15,7 +15,7 @@ class BigEndlessPromotionViewModel : public EndlessPromotionViewModel {
   bool JumpsIn() const override { return true; }
 };
 
-// Six cards along a winding path.
+// A chain of offers with six cards along a winding path.
 class SmallEndlessPromotionViewModel : public EndlessPromotionViewModel {
  public:
   using EndlessPromotionViewModel::EndlessPromotionViewModel;

@@ -21,8 +21,13 @@ const Services<HUDOfferScreensService> services;
 
 }  // namespace
 
+// Opens the window that sells the offers of the collection. Returns when the player has closed it.
 Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
-  if (_isShowing || (openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState())) co_return;
+  // The player may have tapped the icon while they are already leaving the board.
+  const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
+  if (_isShowing || isLeavingBoard) co_return;
+
+  // The board's buttons can't be pressed until this function ends and the flag is destroyed.
   Shared::ConstFlag blocksButtons{false};
   _commander.AddInteractableFlagToPathUIButtons(blocksButtons, ButtonGroup::All);
   _isShowing = true;
@@ -35,6 +40,7 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   _isShowing = false;
 }
 
+// Opens the kind of window that the look of the collection asks for, and returns when the player has closed it.
 Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   if (!collection.State.Value()) co_return;
@@ -56,26 +62,33 @@ Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, O
   throw Framework::NotSupportedError("A situational promotion has no screen on the HUD.");
 }
 
+// Opens a window with a single offer. Returns when the player has closed it, and has seen what they have bought.
 Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, HudPackFactory& factory,
                                               OfferOpenSource openSource) {
   HudPackOfferViewModel pack(collection, openSource, _user, _blur, _payments, _connection, _analytics);
   const std::unique_ptr<HudPackOfferView> view = co_await factory.CreateAsync(pack);
   if (!view || !collection.State.Value()) co_return;
+
   co_await pack.Activate();
   while (pack.IsShown().Value() || _payments.IsShowingAward()) co_await Engine::NextFrame();
   pack.Dispose();
 }
 
+// Called when it is this popup's turn. Shows the collection whose icon the player has tapped. If the popup has come up
+// by itself, shows the collections that are new to the player.
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
-  if (_collection) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
+  const bool wasTapped = _collection != nullptr;
+  if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
 
+  // Find the active collections that the player hasn't seen yet, and show those first that have begun last.
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {
     if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());
   }
-  std::ranges::stable_sort(unseen, std::greater(), [&](const OfferCollectionModel* collection) {
+  const auto startTime = [&](const OfferCollectionModel* collection) {
     return _user->Metadata().Schedules.Get(collection->Description.Schedule).StartTs->GetLong(*_user);
-  });
+  };
+  std::ranges::stable_sort(unseen, std::greater(), startTime);
   if (unseen.size() > SHOW_OFFERS_MAX) unseen.resize(SHOW_OFFERS_MAX);
   for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
 }

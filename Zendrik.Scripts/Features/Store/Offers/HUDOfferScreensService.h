@@ -10,7 +10,8 @@ class GameStateMachineModel;
 class SmallEndlessPromotionViewModel;
 class UICommander;
 
-// Opens the screen that a collection's look asks for, one at a time.
+// Opens the window that sells a collection of offers. There are several kinds of window, and the look of the collection
+// says which one to use. Only one is open at a time.
 class HUDOfferScreensService : public Service {
  public:
   HUDOfferScreensService(SmallEndlessPromotionViewModel& small, BigEndlessPromotionViewModel& big, Shared::IUser& user,
@@ -29,8 +30,8 @@ class HUDOfferScreensService : public Service {
         _hudFactory(hudFactory),
         _hudStarterPackFactory(starterFactory) {}
 
-  // Over when the player is done with it and with what they have bought there. Nothing is shown of a collection that is
-  // not active.
+  // Returns when the player has closed the window, and has seen what they have bought there. Does nothing if the
+  // collection isn't active, or if another window is open. `openSource` tells the analytics what has opened the window.
   Awaiter<> ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  private:
@@ -52,14 +53,17 @@ class HUDOfferScreensService : public Service {
 };
 using IHUDOfferScreensService = HUDOfferScreensService;
 
-// The screen of one collection, which the player has asked for, or else those of the newest that they have not seen
-// yet, one after the other.
+// A popup that sells collections of offers. If the player has tapped the icon of a collection, the popup shows that
+// one. Otherwise, it comes up by itself when the player returns to the board, and shows up to three collections that
+// the player hasn't seen yet, one after the other.
 class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
   static constexpr int SHOW_OFFERS_MAX = 3;
 
+  // For the collection whose icon the player has tapped.
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
       : BasePopupExecutor(400, PopupTriggerEvent::Any, false), _screens(screens), _collection(&collection) {}
+  // For the collections that the player hasn't seen yet.
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
       : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {}
 
@@ -67,7 +71,7 @@ class HUDOffersPopupExecutor : public BasePopupExecutor {
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;
 
   HUDOfferScreensService& _screens;
-  OfferCollectionModel* _collection = nullptr;
+  OfferCollectionModel* _collection = nullptr;  // null if the popup has come up by itself; then the two below are set
   Shared::IUser* _user = nullptr;
   const OffersModel* _offers = nullptr;
 };

@@ -32,6 +32,8 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
       _user(user),
       _payments(payments),
       _analytics(analytics) {
+  // The window closes by itself when the time for the offer is over, when the connection is lost, and when the player
+  // has bought the offer.
   Listen(collection.State.Changed, [this](const bool&, const bool& isActive) {
     if (!isActive) Close();
   });
@@ -47,17 +49,23 @@ Awaiter<> HudPackOfferViewModel::Activate() {
   return BlurViewModel::Activate();
 }
 
+// Loads what the window shows: the texts, the price, the banner and what the player gets.
 Awaiter<> HudPackOfferViewModel::Init() {
   const Ref<OfferCollectionViewDescription> look = co_await Model().GetOfferCollectionViewDescription();
+
+  // The texts are translated now, and again whenever the player changes the language.
   const auto translate = [this, look] {
     TitleField.SetValue(Translate(look->TitleLocale));
     DescriptionField.SetValue(Translate(look->DescriptionLocale));
   };
   translate();
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>(translate)));
+
   Cost.SetValue(_payments.CostOf(Offer()));
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer().Product), _user));
+
+  // The shop may not have named its prices yet.
   co_await _payments.WaitInitialized();
   Cost.SetValue(_payments.CostOf(Offer()));
 }
@@ -81,7 +89,7 @@ void HudPackOfferView::BindViewModel() {
   Follow(offer.BannerField, Instance().Banner);
   Follow(offer.Rewards, [this](const RewardUIDataList& rewards) {
     _items.Show(rewards, *Instance().ItemsContent);
-    if (!rewards.empty()) ScreenContext::CallSound(AUDIO_REWARD_KEY, true);
+    if (!rewards.empty()) ScreenContext::CallSound(AUDIO_REWARD_KEY, true);  // they are empty until they are loaded
   });
   FollowLimit(*this, offer.Limit.get(), Instance().Limit);
   FollowTimer(*this, offer.Model().Timer.get(), Instance().Timer);

@@ -6,7 +6,7 @@
 #include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// The window that sells the first offer of a collection.
+// A window that sells a single offer: the first one of a collection.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -14,7 +14,7 @@ class IConnectionTimeoutController;
 enum class OfferOpenSource;
 class PaymentFacade;
 
-// Made for one showing.
+// Create a new one each time that the window is shown.
 class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&> {
  public:
   HudPackOfferViewModel(OfferCollectionModel& collection, OfferOpenSource openSource, Shared::IUser& user,
@@ -24,7 +24,7 @@ class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&> {
   Property<Ref<Engine::Sprite>> BannerField;
   Property<std::string> TitleField, DescriptionField, Cost;
   Property<RewardUIDataList> Rewards;
-  const std::unique_ptr<OfferLimitModel> Limit;
+  const std::unique_ptr<OfferLimitModel> Limit;  // null if the player can buy the offer any number of times
 
   Awaiter<> Activate() override;
   void HandleBackButton() override { Close(); }

@@ -16,19 +16,25 @@
 
 namespace Zendrik::Game {
 
+// Returns how often the player can buy the offer, or null if there is no limit.
 std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
                                                             const Shared::OfferDescription& offer) {
-  const auto isBought = [](const Shared::AmountPointer& amount) {
+  // Look for a part of the requirement that compares how often the player has bought the offer with another amount.
+  const auto isBoughtAmount = [](const Shared::AmountPointer& amount) {
     return dynamic_cast<const Shared::OfferBoughtAmount*>(amount.get()) != nullptr;
   };
-  const auto* const found = Shared::TryGet<Shared::AmountRequirement>(
-      *offer.Requirement,
-      [&](const Shared::AmountRequirement& each) { return isBought(each.First) || isBought(each.Second); });
-  if (!found) return nullptr;
-  return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()),
-                                           isBought(found->First) ? *found->Second : *found->First, user);
+  const auto limitsPurchases = [&](const Shared::AmountRequirement& comparison) {
+    return isBoughtAmount(comparison.First) || isBoughtAmount(comparison.Second);
+  };
+  const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(*offer.Requirement, limitsPurchases);
+  if (!comparison) return nullptr;
+
+  // The other amount is the limit. It may be on either side.
+  const Shared::Amount& limit = isBoughtAmount(comparison->First) ? *comparison->Second : *comparison->First;
+  return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()), limit, user);
 }
 
+// Keeps both numbers up to date: how often the player has bought the offer, and how often they may.
 OfferLimitModel::OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user) {
   const auto update = [this, &offer, &limit, &user] {
     BoughtField.SetValue(offer.BoughtAmount.Value());
@@ -42,13 +48,16 @@ OfferLimitModel::OfferLimitModel(Shared::PurchasingOfferData& offer, const Share
 OfferLimitModel::~OfferLimitModel() = default;
 
 std::string OfferLimitModel::Text() const {
-  return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), LimitField.Value() - BoughtField.Value(),
-                     LimitField.Value());
+  const std::int64_t left = LimitField.Value() - BoughtField.Value();
+  return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), left, LimitField.Value());
 }
 
+// Shows on the label how often the player can still buy an offer. If there is no limit, hides the label.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label) {
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
+
+  // The text changes with both numbers and with the language. `show` doesn't need the number that it gets.
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
   bindings.Follow(limit->LimitField, show);
@@ -63,8 +72,12 @@ void TimerCounterModel::Update() {
   TimeField.SetValue(TimeSpan(Data.Amount()));
 }
 
+// Shows how much time is left for an offer. If there is no limit, hides the view.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view) {
-  if (!timer) return view->Owner().SetActive(false);
+  if (!timer) {
+    view->Owner().SetActive(false);
+    return;
+  }
   bindings.Follow(timer->TimeField, [view](const TimeSpan& left) { view->Set(left); });
 }
 

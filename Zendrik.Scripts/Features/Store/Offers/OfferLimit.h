@@ -9,12 +9,14 @@ struct Amount;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// What runs out about an offer: its purchases, and its time.
+// Tells the player how often they can still buy an offer, and how much time they have for it.
 namespace Zendrik::Game {
 
+// How often the player has bought an offer, and how often they may.
 class OfferLimitModel {
  public:
-  // Null unless the offer's requirement compares its purchases with an amount, which is the limit.
+  // Returns null if the player can buy the offer any number of times. An offer has a limit if its requirement compares
+  // the number of purchases with another amount.
   static std::unique_ptr<OfferLimitModel> TryCreate(Shared::IUser& user, const Shared::OfferDescription& offer);
 
   OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user);
@@ -22,17 +24,17 @@ class OfferLimitModel {
 
   Property<std::int64_t> BoughtField, LimitField;
 
-  // "Left: 2/3"
+  // Returns a text such as "Left: 2/3".
   std::string Text() const;
 
  private:
   std::unique_ptr<Shared::SharedDataObserver> _boughtObserver, _limitObserver;
 };
 
-// Keeps the label at the limit's text. Without a limit, it is switched off.
+// Shows the limit on the label, and keeps it up to date. If `limit` is null, hides the label.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label);
 
-// Until the schedule's next change.
+// Counts down the time until the schedule's next change, such as the end of an offer.
 struct ScheduleTimerModel : TimerModel {
   ScheduleTimerModel(Shared::IUser& user, const Shared::ScheduleDescription& schedule)
       : Schedule(schedule), _user(user) {}
@@ -45,7 +47,7 @@ struct ScheduleTimerModel : TimerModel {
   Shared::IUser& _user;
 };
 
-// Of a counter that holds milliseconds.
+// Shows the time that is left of a countdown in the player's state. Its counter holds the milliseconds.
 struct TimerCounterModel : TimerModel {
   explicit TimerCounterModel(Shared::ICounterData& data) : Data(data) {}
 
@@ -54,7 +56,7 @@ struct TimerCounterModel : TimerModel {
   void Update() override;
 };
 
-// Without a timer, the view is switched off.
+// Shows the time on the view, and keeps it up to date. If `timer` is null, hides the view.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view);
 
 }  // namespace Zendrik::Game

@@ -5,16 +5,20 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the icon for one thing that the player gets. On a banner, a counter has a larger icon than usual, and a pack
+// of cards has a smaller one.
 Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
   if (size == OfferRewardSize::Usual) return data.Icon;
+
   if (const auto* const counter = dynamic_cast<const CounterRewardUIData*>(&data)) return counter->BigIcon;
   const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
   return pack ? pack->SmallIcon : nullptr;
 }
 
+// Returns an icon with its amount, which isn't shown yet.
 std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent,
                                                         OfferRewardSize size) {
-  constexpr int White = 1;
+  constexpr int White = 1;  // the colour of the amount
   const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
   auto item = std::make_unique<RewardItemCounterViewModel>(parent);
   item->Setup(GetRewardUISprite(data, size), data.FormattedValue(), data.CardsAmountFormattedValue, White,

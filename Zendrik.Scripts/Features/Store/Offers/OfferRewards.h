@@ -5,13 +5,14 @@
 
 namespace Zendrik::Game {
 
-// On a banner counters have their big icon, and packs, whose badge takes room, their small one.
+// Which icons OfferRewardItems uses. On a banner of the store, energy and supplies have a larger icon than usual. A
+// pack of cards has a smaller one, because there must be room for the number of its cards.
 enum class OfferRewardSize { Usual, Banner };
 
-// The row of goods on the card or the screen of an offer. Its items go with it.
+// Shows what the player gets for an offer, as a row of icons with amounts. The icons disappear when this is destroyed.
 class OfferRewardItems {
  public:
-  // In place of those before.
+  // Replaces the icons that were there before.
   void Show(const RewardUIDataList& rewards, const ViewParent& parent, OfferRewardSize size = OfferRewardSize::Usual);
   void Clear() { _items.clear(); }
 

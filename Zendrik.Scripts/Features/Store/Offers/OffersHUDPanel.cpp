@@ -23,12 +23,14 @@
 namespace Zendrik::Game {
 namespace {
 
+// Shows the button of a collection on the screen.
 class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIconUIComponent> {
  public:
   HUDOfferIconView(HUDOfferIconViewModel& icon, HUDOfferIconUIComponent& instance, OffersHUDPanelViewModel& panel)
       : ActivationView(icon, instance), _panel(panel) {}
 
  private:
+  // Shows the icon, the time that is left, and a mark if the collection is new to the player. A tap opens its window.
   void BindViewModel() override {
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
@@ -38,6 +40,7 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
     StartTask(PlayAnimation());
   }
 
+  // Lets the button appear. The delay makes the buttons appear one after the other.
   Awaiter<> PlayAnimation() {
     AnimationExtension::Reset(*Instance().Animation);
     co_await Engine::Seconds(ViewModel().AnimationDelay);
@@ -47,8 +50,8 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
   OffersHUDPanelViewModel& _panel;
 };
 
-// Has the panel on while the board is and the store is open, and lets offers that the player has not seen come up with
-// each entry of the board.
+// Shows the panel while the player is on the board, unless the store is locked. Each time that the player comes to the
+// board, also queues a popup with the offers that they haven't seen yet.
 class HUDOffersController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
@@ -57,9 +60,12 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
+  // Called each time that the player comes to the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
-    if (!_lock.Unlocked.Value() || (_popup && !_popup->IsCompleted())) co_return;
+
+    const bool isPopupQueued = _popup && !_popup->IsCompleted();
+    if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
     _popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
@@ -71,9 +77,14 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
+  // Shows or hides the panel. While it isn't allowed, others can't show it either.
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
-    isAllowed ? _panel.Open() : _panel.Close();
+    if (isAllowed) {
+      _panel.Open();
+    } else {
+      _panel.Close();
+    }
   }
 
   OffersHUDPanelViewModel& _panel;
@@ -83,8 +94,8 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   StoreLock& _lock;
   OffersHUDPanelViewFactory& _factory;
   std::unique_ptr<OffersHUDPanelView> _view;
-  std::optional<Awaiter<>> _popup;
-  Bindings _onBoard;
+  std::optional<Awaiter<>> _popup;  // completed when the last popup with new offers is over
+  Bindings _onBoard;                // what this listens to while the player is on the board
 };
 
 const Register<HUDOfferIconUIComponent, OffersHUDPanelUIComponent> classes;
@@ -118,13 +129,17 @@ OffersHUDPanelViewModel::OffersHUDPanelViewModel(OffersModel& offers, HUDOfferSc
   buttons.Add(ButtonGroup::PathPromotions, Interactable);
 }
 
+// Shows the panel, with a button for each collection of offers that is active.
 Awaiter<> OffersHUDPanelViewModel::Activate() {
   if (!IsAllowed || IsShown().Value()) co_return;
   co_await ViewModel::Activate();
+
+  // The buttons appear one after the other. One for a collection that becomes active later appears at once.
   for (const auto& collection : Model().Collections) {
     SetIcon(*collection, static_cast<float>(Icons.size() + 1) * SHOW_ANIMATION_DELAY);
-    _whileShown.Listen(collection->State.Changed,
-                       [this, &collection = *collection](const bool&, const bool&) { SetIcon(collection, 0); });
+    _whileShown.Listen(collection->State.Changed, [this, &collection = *collection](const bool&, const bool&) {
+      SetIcon(collection, /*delay=*/0);
+    });
   }
 }
 
@@ -134,10 +149,14 @@ Awaiter<> OffersHUDPanelViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
+// Removes the button of the collection. If the collection is active, adds a new one, which appears after `delay`
+// seconds.
 void OffersHUDPanelViewModel::SetIcon(OfferCollectionModel& collection, float delay) {
   std::erase_if(Icons, [&](const auto& icon) { return &icon->Model() == &collection; });
   if (!collection.State.Value()) return;
-  IconAdded.Raise(*Icons.emplace_back(std::make_unique<HUDOfferIconViewModel>(collection, delay)));
+
+  Icons.push_back(std::make_unique<HUDOfferIconViewModel>(collection, delay));
+  IconAdded.Raise(*Icons.back());
 }
 
 bool OffersHUDPanelViewModel::IsBoardBusy() const {
@@ -148,8 +167,10 @@ void OffersHUDPanelViewModel::OpenStore() {
   if (!IsBoardBusy()) _store.OpenStore();
 }
 
+// Called when the player taps the button of a collection. Queues the window that sells its offers.
 void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
-  if (!IsBoardBusy() && (!icon.Popup || icon.Popup->IsCompleted())) {
+  const bool isAlreadyOpen = icon.Popup && !icon.Popup->IsCompleted();
+  if (!IsBoardBusy() && !isAlreadyOpen) {
     auto popup = std::make_unique<HUDOffersPopupExecutor>(icon.Model(), _screens);
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
@@ -168,6 +189,7 @@ void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUI
           &Self::ShopNotifyUIComponent>()(fields);
 }
 
+// Connects the store's button, and creates the others as the view model adds them.
 void OffersHUDPanelView::BindViewModel() {
   OffersHUDPanelViewModel& panel = ViewModel();
   Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);
@@ -177,8 +199,9 @@ void OffersHUDPanelView::BindViewModel() {
   Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
 }
 
+// Creates a button on the screen for a collection.
 void OffersHUDPanelView::CreateIcon(HUDOfferIconViewModel& icon) {
-  std::erase_if(_icons, [](const auto& view) { return view->IsDisposed(); });
+  std::erase_if(_icons, [](const auto& view) { return view->IsDisposed(); });  // the buttons that are gone
   Engine::Object& object = Instance().ItemsContent->AddChild(Instance().OfferIconTemplate->Owner().Clone());
   object.SetName(icon.Model().Description.Id());
   _icons.push_back(MakeView<HUDOfferIconView>(icon, *object.Find<HUDOfferIconUIComponent>(), ViewModel()));

@@ -10,7 +10,8 @@ namespace Engine {
 class Animation;
 }
 
-// The column at the left of the board: the store's button, and an icon for each collection of offers that is active.
+// The column of buttons at the left of the board: one for the store, and one for each collection of offers that is
+// active.
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
@@ -22,14 +23,14 @@ class PopupManager;
 class ScenariosService;
 class UIManager;
 
-// Shown for as long as it lives.
+// The button of a collection of offers. It is shown from when this is created until it is destroyed.
 class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
  public:
   HUDOfferIconViewModel(OfferCollectionModel& collection, float animationDelay);
 
-  const float AnimationDelay;
+  const float AnimationDelay;  // the seconds until the button appears
   Property<Ref<Engine::Sprite>> IconField;
-  // That of the last click.
+  // Completed when the popup that the player has last opened by this button is closed. Empty before the first tap.
   std::optional<Awaiter<>> Popup;
 
  private:
@@ -40,18 +41,19 @@ class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
 
 class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
  public:
-  static constexpr float SHOW_ANIMATION_DELAY = 0.075f;
+  static constexpr float SHOW_ANIMATION_DELAY = 0.075f;  // the seconds from one button's appearance to the next one's
 
   OffersHUDPanelViewModel(OffersModel& offers, HUDOfferScreensService& screens, PathSceneProvider& scene,
                           IOpenStoreService& store, StoreOfferGiftsModel& gifts, ScenariosService& scenarios,
                           PopupManager& popups, UIManager& hud, ButtonsInteractableController& buttons);
 
-  Shared::AndFlag Interactable{true};
+  Shared::AndFlag Interactable{true};  // while false, none of the buttons can be pressed
   ShopButtonNotifyViewModel ShopBadge;
   std::vector<std::unique_ptr<HUDOfferIconViewModel>> Icons;
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
   Trigger OpenOfferTrigger;
-  // Without it, nobody can show the panel: whoever brings back the HUD knows nothing of the store's lock.
+  // While this is false, Activate does nothing. It is false while the store is locked. The panel is also activated
+  // together with the rest of the HUD, by code that doesn't know about the lock.
   bool IsAllowed = false;
 
   Awaiter<> Activate() override;
@@ -76,7 +78,7 @@ struct HUDOfferIconUIComponent : ViewComponent {
   Ref<Engine::Image> Icon;
   Ref<Engine::Animation> Animation;
   Ref<TimerView> Timer;
-  Ref<DataBinding::StateElementBase> Notification;  // 1 once it has been seen
+  Ref<DataBinding::StateElementBase> Notification;  // 0 if the collection is new to the player, otherwise 1
 
   static void DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields);
 };

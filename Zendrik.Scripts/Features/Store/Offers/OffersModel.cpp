@@ -16,9 +16,11 @@
 namespace Zendrik::Game {
 namespace {
 
+// What is stored on this device about a collection of offers.
 struct OfferCollectionSaveData {
-  bool Seen = false;
-  std::int64_t Ts = 0;  // when its schedule was last found to have moved on
+  bool Seen = false;  // whether the player has seen the collection's window
+  // The last time at which the game was started and found that the collection's schedule had changed.
+  std::int64_t Ts = 0;
 
   static constexpr Members<&OfferCollectionSaveData::Seen, &OfferCollectionSaveData::Ts> DeclareFields{};
 };
@@ -29,9 +31,11 @@ struct OfferCollectionsSaveItems {
   static constexpr Members<&OfferCollectionsSaveItems::OfferCollections> DeclareFields{};
 };
 
+// The file that remembers which collections of offers the player has seen.
 struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   std::string_view FileName() const override { return SaveExtension::PromotionsFileName; }
 
+  // Returns what is stored about the collection with this id. If that is nothing, returns the default values.
   OfferCollectionSaveData Get(const std::string& id) const {
     const OfferCollectionSaveData* const entry = SaveData.OfferCollections.Find(id);
     return entry ? *entry : OfferCollectionSaveData();
@@ -39,11 +43,13 @@ struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   void Set(const std::string& id, OfferCollectionSaveData entry) { SaveData.OfferCollections.Set(id, entry); }
 };
 
+// Fills the OffersModel at the start of the session, and keeps its countdowns and the file above up to date.
 class OffersController : public IStartable, public IScopeTickable<SessionInstaller>, public IDisposable {
  public:
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
+  // Creates the collections when the game starts. What the player has already seen is read from the file.
   void Start() override {
     _saved.Load();
     bool isDirty = false;
@@ -51,15 +57,15 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const std::string& id = description.Id();
+
       OfferCollectionSaveData entry = _saved.Get(id);
-      if (collection.Timer) {
-        const Shared::ScheduleDescription& schedule = collection.Timer->Schedule;
-        if (schedule.Calculate(_user, entry.Ts) != schedule.Calculate(_user, _user.Time().Now())) {
-          entry.Ts = _user.Time().Now();
-          isDirty = true;
-        }
+      if (HasScheduleChanged(collection, entry.Ts)) {
+        entry.Ts = _user.Time().Now();
+        isDirty = true;
       }
       _saved.Set(id, entry);
+
+      // Store it when the player sees the collection's window for the first time.
       collection.Seen.SetValue(entry.Seen);
       _bindings.Listen(collection.Seen.Changed, [this, &id](const bool&, const bool& isSeen) {
         _saved.Set(id, {isSeen, _saved.Get(id).Ts});
@@ -78,6 +84,13 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
+  // Returns whether the schedule of the collection, if it has one, is in another state now than at that time.
+  bool HasScheduleChanged(const OfferCollectionModel& collection, std::int64_t since) const {
+    if (!collection.Timer) return false;
+    const Shared::ScheduleDescription& schedule = collection.Timer->Schedule;
+    return schedule.Calculate(_user, since) != schedule.Calculate(_user, _user.Time().Now());
+  }
+
   Shared::IUser& _user;
   OffersModel& _model;
   OfferCollectionsSaveData& _saved;
@@ -90,11 +103,15 @@ const Services<OffersModel, OfferCollectionsSaveData, OffersController> services
 
 OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::OfferCollectionDescription& description)
     : Description(description), Data(user.GetOfferCollection(description.Id())), _user(user) {
+  // If the collection is only active according to a schedule, count down the time that is left.
   if (const auto* const scheduled = Shared::TryGet<Shared::ScheduleRequirement>(*description.Requirement)) {
     Timer = std::make_unique<ScheduleTimerModel>(user, user.Metadata().Schedules.Get(scheduled->Schedule));
     Timer->Update();
   }
+
   for (const std::string& id : description.OfferIds) Offers.push_back(&user.Metadata().Offers.Get(id));
+
+  // Observe the requirements of all offers, because State depends on them.
   for (const Shared::OfferDescription* offer : Offers) {
     Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(user));
     observer.OnValueChanged.Subscribe(On<&OfferCollectionModel::OnOfferStateChanged>(this));
@@ -104,9 +121,12 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
 
 OfferCollectionModel::~OfferCollectionModel() = default;
 
-// The observers hear one after the other, so where one offer makes way for the next they are all false for a moment.
+// Called when the requirement of one of the offers becomes met, or is no longer met.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
-  State.SetValue(std::ranges::any_of(Offers, [&](const auto* offer) { return offer->Requirement->IsMet(_user); }));
+  // Ask the requirements themselves. When one offer is replaced by the next, the observers are told one after the
+  // other, and for a moment none of them would say that its requirement is met.
+  const auto isOffered = [&](const auto* offer) { return offer->Requirement->IsMet(_user); };
+  State.SetValue(std::ranges::any_of(Offers, isOffered));
 }
 
 Awaiter<Ref<OfferCollectionViewDescription>> OfferCollectionModel::GetOfferCollectionViewDescription() const {

@@ -7,7 +7,8 @@ namespace Zendrik::Shared {
 class StateObserver;
 }
 
-// The collections of offers that come and go on the board's HUD.
+// The collections of offers. Some are active only for a few days, or only after the player has reached something. Each
+// active one has an icon at the left of the board.
 namespace Zendrik::Game {
 
 struct OfferCollectionViewDescription;
@@ -20,14 +21,15 @@ class OfferCollectionModel {
   const Shared::OfferCollectionDescription& Description;
   Shared::OfferCollectionData& Data;
   std::vector<const Shared::OfferDescription*> Offers;
-  // While the requirement of any of its offers is met. It changes inside actions.
+  // True while the collection is active, which means that at least one of its offers has its requirement met. Changes
+  // in the middle of actions, so whoever observes it must not make an action.
   Property<bool> State;
-  // Its screen has been shown, in this run or an earlier one.
+  // Whether the player has ever seen the collection's window. Also remembered after the game has been closed.
   Property<bool> Seen;
-  // Of the schedule in its own requirement; null without one.
+  // Counts down the time that is left for the collection. Null if its requirement names no schedule.
   std::unique_ptr<ScheduleTimerModel> Timer;
 
-  // Fails without one.
+  // Loads the look of the collection. Throws an error if the content has none.
   Awaiter<Ref<OfferCollectionViewDescription>> GetOfferCollectionViewDescription() const;
 
  private:
@@ -39,7 +41,7 @@ class OfferCollectionModel {
 
 // A service of the session.
 struct OffersModel {
-  // In the order of the configuration, from the start of the session on.
+  // All collections, active or not, in the order of the configuration. Filled at the start of the session.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;
 };
 using IOffersModel = OffersModel;

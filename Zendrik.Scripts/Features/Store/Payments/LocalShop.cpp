@@ -18,28 +18,31 @@
 namespace Zendrik::Game {
 namespace {
 
-// What was ordered on this device, until the shop's books have it.
+// An order that the player has made on this device. It is stored here until the shop has confirmed it, so that it isn't
+// lost with the connection.
 struct DeviceOrder {
-  std::string Key;  // an order that is sent again is the same order
+  std::string Key;  // tells the shop that an order which is sent twice is the same one
   std::int64_t Customer = 0;
   std::string Product;
-  bool IsLater = false;
+  bool IsLater = false;  // whether the player has chosen to pay later
 
   static constexpr Framework::Members<&DeviceOrder::Key, &DeviceOrder::Customer, &DeviceOrder::Product,
                                       &DeviceOrder::IsLater>
       DeclareFields{};
 };
 
-// Stands in for the device's shop. Its prices and its books are kept by the local services.
+// Takes the place of a phone's shop. The prices and the orders are kept by a local service, which this asks over HTTP.
 class LocalShopSdk final : public IShopSdk, public Service {
  public:
   LocalShopSdk(const BuildSettings& settings, Engine::WebRequests& web, SdkJournal& journal,
                LocalShopDialogViewModel& dialog)
       : _url(settings.ShopUrl), _web(web), _journal(journal), _dialog(dialog) {}
 
+  // Asks for the prices of these products. The answer looks like {"energy_1": {"price": 4.99, "currency": "USD"}}.
   Awaiter<Products> FetchProducts(std::vector<std::string> ids) override {
     const Json answer = co_await Post("/products", ids);
     if (!answer.is_object()) co_return Framework::Left("the shop does not answer");
+
     Framework::OrderedMap<std::string, Shared::InternalProductMetadata> products;
     for (const auto& [id, entry] : answer.items()) {
       Shared::InternalProductMetadata product;
@@ -52,28 +55,33 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return Framework::Right(std::move(products));
   }
 
+  // Lets the player pay for a product, and returns how that has ended. If it has failed, the dialog tells the player
+  // why.
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
-    using Choice = LocalShopDialogViewModel::Choice;
-    // Nobody is asked to pay for what can't be ordered yet.
-    for (const DeviceOrder& order : Orders()) {
-      if (order.Customer == customer.PublicId && order.Product == id)
-        co_return co_await Fail(Outcome::Pending, "shop_pending");
+    // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
+    // known to this device only, or to the shop only.
+    for (const DeviceOrder& order : LoadOrders()) {
+      const bool isSamePurchase = order.Customer == customer.PublicId && order.Product == id;
+      if (isSamePurchase) co_return co_await Fail(Outcome::Pending, "shop_pending");
     }
     const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
     if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
     if (open.value("pending", false)) co_return co_await Fail(Outcome::Pending, "shop_pending");
 
+    // Ask the player how the payment should go.
+    using Choice = LocalShopDialogViewModel::Choice;
     const Choice choice = co_await _dialog.Ask(_prices[id]);
     _journal.Write(fmt::format("shop: {} {}", Framework::EnumName(choice), id));
     if (choice == Choice::Cancel) co_return Outcome::Cancelled;
     if (choice == Choice::Fail) co_return co_await Fail(Outcome::Declined, "shop_declined");
 
-    std::random_device random;
-    const DeviceOrder order{fmt::format("{:08x}{:08x}{:08x}", random(), random(), random()), customer.PublicId, id,
-                            choice == Choice::PayLater};
-    std::vector<DeviceOrder> orders = Orders();
+    // Store the order before it is sent. If it gets lost on its way, DeliverPaid sends it again.
+    const DeviceOrder order{
+        .Key = NewOrderKey(), .Customer = customer.PublicId, .Product = id, .IsLater = choice == Choice::PayLater};
+    std::vector<DeviceOrder> orders = LoadOrders();
     orders.push_back(order);
-    Keep(orders);
+    StoreOrders(orders);
+
     const std::string state = co_await Send(order, customer.Token);
     if (state.empty()) co_return co_await Fail(Outcome::Unreachable, "shop_unreachable");
     if (state == "paid") co_return Outcome::Paid;
@@ -81,49 +89,62 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return co_await Fail(Outcome::Declined, "shop_declined");
   }
 
+  // Sends the customer's orders that the shop hasn't confirmed yet.
   Awaiter<> DeliverPaid(Customer customer) override {
-    for (const DeviceOrder& order : Orders()) {
+    for (const DeviceOrder& order : LoadOrders()) {
       if (order.Customer == customer.PublicId) co_await Send(order, customer.Token);
     }
   }
 
  private:
   using Json = nlohmann::json;
-  static constexpr int Attempts = 3, PatienceSeconds = 10;
   static constexpr const char* OrdersKey = "shop_orders";
 
-  std::vector<DeviceOrder> Orders() const {
+  // Returns a random key, which no other order has.
+  static std::string NewOrderKey() {
+    std::random_device random;
+    return fmt::format("{:08x}{:08x}{:08x}", random(), random(), random());
+  }
+
+  std::vector<DeviceOrder> LoadOrders() const {
     return _preferences.GetObject<std::vector<DeviceOrder>>(OrdersKey).value_or(std::vector<DeviceOrder>());
   }
-  void Keep(const std::vector<DeviceOrder>& orders) {
+  void StoreOrders(const std::vector<DeviceOrder>& orders) {
     _preferences.SetObject(OrdersKey, orders);
     _preferences.Save();
   }
 
-  // The order's state. Empty when no answer is to be had: the order is kept, for it may have arrived or not.
+  // Sends an order to the shop, and returns its state there: "paid", "pending" or "refused". Then the order is no
+  // longer stored on this device. If the shop doesn't answer, the order stays stored, for nobody knows whether it has
+  // arrived, and this returns an empty text.
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
     const Json answer = co_await Post(
         "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});
     if (!answer.is_object()) co_return "";
+
     std::string state = answer.value("state", "refused");
-    std::vector<DeviceOrder> orders = Orders();
-    if (std::erase_if(orders, [&](const DeviceOrder& each) { return each.Key == order.Key; }) > 0) Keep(orders);
+    std::vector<DeviceOrder> orders = LoadOrders();
+    const auto removed = std::erase_if(orders, [&](const DeviceOrder& each) { return each.Key == order.Key; });
+    if (removed > 0) StoreOrders(orders);
     co_return state;
   }
 
+  // Tells the player why the payment has failed, and returns the outcome when they have closed the dialog.
   Awaiter<Outcome> Fail(Outcome outcome, std::string_view term) {
     co_await _dialog.TellFailure(term);
     co_return outcome;
   }
 
-  // Null when no answer is to be had, of which the player hears in time: only what has failed at once is sent again.
+  // Sends a request to the local service, and returns its answer, or null if there is none. A request that fails is
+  // sent again, but only within the first ten seconds, because the player is waiting.
   Awaiter<Json> Post(std::string path, Json body) {
-    const double end = Engine::Time::UnscaledNow() + PatienceSeconds;
-    for (int attempt = 0; attempt < Attempts && Engine::Time::UnscaledNow() < end; ++attempt) {
+    constexpr int maxAttempts = 3, patienceSeconds = 10;
+    const double end = Engine::Time::UnscaledNow() + patienceSeconds;
+    for (int attempt = 0; attempt < maxAttempts && Engine::Time::UnscaledNow() < end; ++attempt) {
       if (attempt > 0) co_await Engine::UnscaledSeconds(1);
-      const double left = std::max(end - Engine::Time::UnscaledNow(), 1.0);
+      const double secondsLeft = std::max(end - Engine::Time::UnscaledNow(), 1.0);
       const Engine::WebRequest request{
-          .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = static_cast<int>(left)};
+          .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = static_cast<int>(secondsLeft)};
       const Engine::WebResponse response = co_await _web.Send(request);
       if (response.Code == 200) co_return Json::parse(response.Body, nullptr, false);
     }
@@ -134,7 +155,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   Engine::WebRequests& _web;
   SdkJournal& _journal;
   LocalShopDialogViewModel& _dialog;
-  std::map<std::string, std::string> _prices;
+  std::map<std::string, std::string> _prices;  // the texts that the dialog shows, such as "4.99 USD"
   PlayerPrefsWrapper _preferences;
 };
 
@@ -142,6 +163,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 }  // namespace
 
+// Asks the player how the payment should go. Closing the dialog without a choice cancels the payment.
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
@@ -166,7 +188,7 @@ void LocalShopDialogViewModel::HandleInstanceCreation() {
 }
 
 void LocalShopDialogViewModel::Choose(Choice choice) {
-  if (!IsShowed()) return;
+  if (!IsShowed()) return;  // the dialog is already closing, and only the first choice counts
   _choice = choice;
   Hide();
 }

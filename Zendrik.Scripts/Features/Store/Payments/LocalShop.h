@@ -15,16 +15,17 @@ struct LocalShopDialogModel : ModelAsset {
       DeclareFields;
 };
 
-// The dialog of the stand-in for the device's shop. It takes no money, and asks how the payment is to go.
+// The dialog in which the player pays. On a phone, it would be that of the phone's shop. This one takes no money: it
+// asks the player how the payment should go.
 class LocalShopDialogViewModel : public BlockerSingletonViewModel<LocalShopDialogModel> {
  public:
   enum class Choice { Cancel, Pay, PayLater, Fail };
 
   explicit LocalShopDialogViewModel(IUIFeedbackContext& feedback) : BlockerSingletonViewModel(feedback) {}
 
-  // To close it in any other way is to cancel.
+  // Shows the price, and returns what the player has chosen. If the dialog is closed without a choice, this is Cancel.
   Awaiter<Choice> Ask(std::string price);
-  // Until the player has read it.
+  // Shows why a payment has failed, and returns when the player has closed the dialog. `term` is the key of the text.
   Awaiter<> TellFailure(std::string_view term);
 
  private:

@@ -18,14 +18,19 @@ bool IsFree(const Shared::OfferDescription& offer) {
   return offer.StoreProduct == "free";
 }
 
+// Returns the price of the offer as a text, such as "4.99 USD" or "free".
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {
   if (IsFree(offer)) return Translate("free_label");
   const Shared::InternalProductMetadata& product =
       user.Metadata().StoreProducts.Get(offer.StoreProduct).ProductMetadata;
-  if (product.IsoCurrencyCode.empty()) return Translate("store_no_price");
+  const bool hasPrice = !product.IsoCurrencyCode.empty();
+  if (!hasPrice) return Translate("store_no_price");
+
+  // There are two decimals, as in "4.99 USD", but none if they would be zeros, as in "5 USD".
   const double price = product.LocalizedPrice;
-  return TextHelper::LocalizeNumber(fmt::format("{:.{}f}", price, price == std::floor(price) ? 0 : 2)) + " " +
-         product.IsoCurrencyCode;
+  const int decimals = price == std::floor(price) ? 0 : 2;
+  const std::string number = TextHelper::LocalizeNumber(fmt::format("{:.{}f}", price, decimals));
+  return number + " " + product.IsoCurrencyCode;
 }
 
 const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_view productId) {
@@ -35,7 +40,8 @@ const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_vie
 
 Shared::CounterValue FirstCounterOfProduct(Shared::IUser& user, std::string_view productId) {
   const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(RewardOfProduct(user, productId), user);
-  return counters.empty() ? Shared::CounterValue{"", 0} : counters.front();
+  if (counters.empty()) return {"", 0};
+  return counters.front();
 }
 
 }  // namespace Zendrik::Game

@@ -18,12 +18,13 @@
 
 namespace Zendrik::Game {
 
-// Puts the receipts that the server sends into the player's state.
+// Puts the receipts that the server sends into the player's state. PaymentFacade finds them there.
 class ProductWaitActionHandler : public IStartable, public IDisposable {
  public:
   ProductWaitActionHandler(Shared::ClientEvents& events, Shared::IUser& user) : _events(events), _user(user) {}
 
-  // The server sends a receipt again while it has not heard of the grant, which may be on its way.
+  // The payments for which the player has got the product since the game was started. The server may send their
+  // receipts again, until it has heard that the player has the product.
   std::set<std::string> GrantedPayments;
 
   void Start() override {
@@ -34,8 +35,8 @@ class ProductWaitActionHandler : public IStartable, public IDisposable {
  private:
   void Handle(const Shared::ProductPurchasedEventData& data) {
     Shared::ProductData& product = _user.GetProduct(data.ProductId.Value().value_or(""));
-    if (product.Receipt.IsPending() || GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""))) return;
-    product.SetReceipt(data.Receipt);
+    const bool isGranted = GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""));
+    if (!product.Receipt.IsPending() && !isGranted) product.SetReceipt(data.Receipt);
   }
 
   Shared::ClientEvents& _events;
@@ -62,6 +63,7 @@ PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, Prod
 
 PaymentFacade::~PaymentFacade() = default;
 
+// Begins to ask the shop for its prices, to finish old payments, and to look out for receipts.
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
   Forget(Initialize());
   Forget(_manager.DeliverPaid());
@@ -74,6 +76,7 @@ Awaiter<> PaymentFacade::Initialize() {
   _initialized.Complete();
 }
 
+// Returns when the shop has named its prices, or has failed to. If it had failed before, it is asked again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
     _initialized = {};
@@ -83,8 +86,9 @@ Awaiter<> PaymentFacade::WaitInitialized() {
 }
 
 std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
-  const bool isAsking = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
-  return isAsking && !IsFree(offer) ? "…" : FormattedCost(_user, offer);
+  const bool arePricesLoading = _manager.InitializerStatus() == PaymentsManagerInitializationStatus::InProcess;
+  if (arePricesLoading && !IsFree(offer)) return "…";
+  return FormattedCost(_user, offer);
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
@@ -93,8 +97,9 @@ Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer
   co_return result;
 }
 
+// Tells the player that the payment has failed, unless they know it already.
 void PaymentFacade::TellWhy(const std::string& failure) {
-  // The player has done it, or the shop has told them itself.
+  // In these cases, the player has cancelled the payment, or has tapped the button twice, or the shop has told them.
   for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
@@ -105,43 +110,58 @@ Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
+// Gives the player the products whose receipts have come.
 void PaymentFacade::ScopeTick() {
-  if (!std::exchange(_hasNews, false)) return;
+  if (!_hasNews) return;
+  _hasNews = false;
   for (auto&& [description, product] : _user.Products()) {
     if (product.Receipt.IsPending()) Forget(Deliver(product));
   }
 }
 
+// Gives the player a product that they have paid for, and shows it on the reward screen.
 Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   const std::string& actionId = product.Description.ApplyAction;
   const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(actionId);
-  if (!action) co_return Engine::Logger::LogError("Can't found apply product action with id " + actionId);
+  if (!action) {
+    Engine::Logger::LogError("Can't found apply product action with id " + actionId);
+    co_return;
+  }
 
+  // The action clears the product's receipt, but the receipt is still needed afterwards.
   Shared::ReceiptData receipt;
   receipt.Set(product.Receipt);
+
+  // Until this function ends, IsShowingAward returns true, and notifications have to wait.
   Shared::ConstFlag delivers{true};
   _isDelivering.AddFlag(delivers);
   _feedback.GlobalNotificationsFlag.AddFlag(delivers);
-  const Shared::IMakeResult made = action->Make(_user);
-  if (made.IsLeft()) co_return Engine::Logger::LogError("Can't apply product action with id " + actionId);
 
+  const Shared::IMakeResult made = action->Make(_user);
+  if (made.IsLeft()) {
+    Engine::Logger::LogError("Can't apply product action with id " + actionId);
+    co_return;
+  }
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
   ProductPurchased.Raise();
   Report(product, receipt);
 
-  // A skip of the mine has nothing to show until it is used.
+  // Some products have nothing to show, and no reward screen: a skip for the mine gives something only when it is used.
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
   co_await _rewardScreen.ShowAward(award, {},
                                    [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
 }
 
-// A payment whose grant was lost when the game was killed is granted again, but it is one payment.
+// Tells the analytics of a payment, but only once. If the game was killed before the server had heard that the player
+// has the product, the same payment gives them the product again after the restart.
 void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   const std::string key = "reported_payment_" + product.Description.Id();
   PlayerPrefsWrapper preferences;
-  if (!paymentId.empty() && preferences.GetString(key) == paymentId) return;
+  const bool isReported = !paymentId.empty() && preferences.GetString(key) == paymentId;
+  if (isReported) return;
+
   _analytics.SendRealPaymentAnalytics(paymentId, static_cast<float>(receipt.Price.Value()), *receipt.OfferId.Value(),
                                       receipt.Currency.Value().value_or(""));
   preferences.SetString(key, paymentId);

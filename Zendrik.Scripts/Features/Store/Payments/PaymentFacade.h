@@ -20,8 +20,11 @@ struct IUIFeedbackContext;
 class ProductWaitActionHandler;
 class UniversalRewardScreenViewModel;
 
-// Through which every screen buys. Paying and getting are apart: the goods come when the server has sent the receipt,
-// which may be a little before Buy is answered, after it, or in another run.
+// Sells offers. Every screen on which the player can buy something uses this class.
+//
+// A purchase has two parts. Buy lets the player pay, and returns when the payment is over. The player gets the product
+// when the server has sent the receipt. That is usually at about the same time, but if the connection is lost, it may
+// be after the game has been started again. Then this class shows the reward screen by itself.
 class PaymentFacade : public IScopeStarter<SessionInstaller>,
                       public IScopeTickable<SessionInstaller>,
                       public IDisposable {
@@ -31,20 +34,23 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
                 UniversalConfirmPopupFacade& notices);
   ~PaymentFacade() override;
 
-  // A product has been granted ...
+  // Raised when the player has got a product.
   Framework::Event<> ProductPurchased;
-  // ... and its reward screen is queued. Neither argument outlasts that screen.
+  // Raised when the reward screen of a product is queued as a popup. The arguments are what the player has got, and the
+  // popup. Both are destroyed when the popup is over.
   Framework::Event<const Shared::IAwardResult&, BasePopupExecutor&> AwardShowingPlaned;
 
   const Shared::StoreInfo& Store() const { return _manager.Store; }
-  // Until the shop has named its prices, or has failed to. One that has failed before is asked again. No screen waits
-  // for this before it shows.
+  // Returns when the shop has named its prices, or has failed to. If it has failed before, this asks the shop again. A
+  // screen should open at once, and wait for this only to update the prices that it shows.
   Awaiter<> WaitInitialized();
-  // What the player reads on a button, also before there are prices.
+  // Returns the text for the button that buys the offer, such as "4.99 USD", or "…" while the shop's prices are
+  // loading.
   std::string CostOf(const Shared::OfferDescription& offer) const;
-  // The player is told why nothing came of it.
+  // Lets the player pay for the offer. If the payment fails, the player is told so.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
-  // From a grant until its reward screen has gone, and the packs that were collected there.
+  // Returns true from when the player gets a product until they have closed its reward screen, and have opened the
+  // packs of cards that were in it.
   bool IsShowingAward() const { return _isDelivering.Value(); }
 
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
@@ -68,6 +74,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   Framework::Deferred<> _initialized;
   std::unique_ptr<Shared::SharedDataObserver> _products;
   Shared::OrFlag _isDelivering{false};
+  // Set when a receipt may have come, until the next tick. There may be one at the start, from the last time that the
+  // game ran.
   bool _hasNews = true;
 };
 using IPaymentFacade = PaymentFacade;

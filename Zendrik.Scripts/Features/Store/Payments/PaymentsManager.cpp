@@ -21,23 +21,46 @@ using Engine::Logger;
 using Framework::Left;
 using PaymentsStatus = PaymentsManagerInitializationStatus;
 
-constexpr double DeliveryPauseSeconds = 5;
-
 const Services<PaymentsManager> services;
 
+// Returns whether the shop has named a price for the product. `product` is null if the shop doesn't know it.
 bool HasPrice(const Shared::InternalProductMetadata* product) {
   const auto isBlank = [](const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; };
   return product && !isBlank(product->LocalizedPriceString) && !isBlank(product->IsoCurrencyCode);
 }
 
-}  // namespace
-
-std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& product) const {
-  const Shared::StoreProductPointer* const entry = product.StoreProducts.Find(&Store);
-  if (!entry) return {};
-  return (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;
+void LogPrice(const Shared::StoreProductDescription& product, const Shared::StoreInfo& store) {
+  const Shared::InternalProductMetadata& price = product.ProductMetadata;
+  Logger::LogDebug(
+      fmt::format("ProductMetadata for {}[{}]:\nlocalizedTitle: {}\nlocalizedDescription: {}\nlocalizedPrice: {}\n"
+                  "isoCurrencyCode: {}\nlocalizedPriceString: {}",
+                  product.Id(), store.Id(), price.LocalizedTitle, price.LocalizedDescription, price.LocalizedPrice,
+                  price.IsoCurrencyCode, price.LocalizedPriceString));
 }
 
+// Returns the reason of a failed payment, as PurchaseResult names it.
+const char* FailureOf(IShopSdk::Outcome outcome) {
+  switch (outcome) {
+    case IShopSdk::Outcome::Cancelled:
+      return "error_cancel_purchase";
+    case IShopSdk::Outcome::Pending:
+      return "error_pending_order";
+    default:
+      return "error_unknown";
+  }
+}
+
+}  // namespace
+
+// Returns the name that the shop has for the product, or an empty text if the shop doesn't sell it.
+std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& product) const {
+  const Shared::StoreProductPointer* const entry = product.StoreProducts.Find(&Store);
+  if (!entry) return {};  // this shop doesn't sell the product
+  const std::string& idInStore = (*entry)->IdInStore;
+  return idInStore.empty() ? product.Id() : idInStore;  // usually, both ids are the same
+}
+
+// Asks the shop for its prices. Until that has succeeded, the player can't buy anything.
 Awaiter<> PaymentsManager::Init() {
   _status = PaymentsStatus::InProcess;
   bool hasPrices = false;
@@ -46,30 +69,41 @@ Awaiter<> PaymentsManager::Init() {
   } catch (const std::exception& error) {
     Logger::LogError(fmt::format("OnInitializeFailed: error: {}", error.what()));
   }
-  if (_status == PaymentsStatus::InProcess) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
+
+  const bool isDisposed = _status != PaymentsStatus::InProcess;
+  if (!isDisposed) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }
 
+// Asks the shop for the prices of all products that it sells. When it has named them all, writes them into the
+// configuration and returns true. If anything goes wrong, returns false and leaves the configuration as it was.
 Awaiter<bool> PaymentsManager::GrabPricesAsync() {
   std::vector<const Shared::StoreProductDescription*> enabled;
   for (const Shared::StoreProductDescription& product : _user.Metadata().StoreProducts) {
     if (!IdInStore(product).empty()) enabled.push_back(&product);
   }
 
-  std::vector<Shared::InternalProductMetadata> prices;
+  std::vector<Shared::InternalProductMetadata> prices;  // in the order of `enabled`
   while (prices.size() < enabled.size()) {
+    // Ask for the prices of the next few products.
+    const std::size_t begin = prices.size();
+    const std::size_t maxCount = begin == 0 ? 1 : BatchLimit;
+    const std::size_t end = std::min(enabled.size(), begin + maxCount);
     std::vector<std::string> batch;
     std::string lines;
-    const std::size_t end = std::min(enabled.size(), prices.empty() ? 1 : prices.size() + BatchLimit);
-    for (std::size_t i = prices.size(); i < end; ++i) {
-      lines += fmt::format("\n[{}, inapp]", batch.emplace_back(IdInStore(*enabled[i])));
+    for (std::size_t i = begin; i < end; ++i) {
+      batch.push_back(IdInStore(*enabled[i]));
+      lines += fmt::format("\n[{}, inapp]", batch.back());
     }
     Logger::Log(fmt::format("grab products for {}:{}", Store.Name, lines));
     const IShopSdk::Products answer = co_await _shop.FetchProducts(batch);
-    if (_status != PaymentsStatus::InProcess) co_return false;
+    const bool isDisposed = _status != PaymentsStatus::InProcess;
+    if (isDisposed) co_return false;
     if (answer.IsLeft()) {
       Logger::LogError("OnInitializeFailed: error: " + answer.AsLeft());
       co_return false;
     }
+
+    // Take the prices from the answer. A single one that is missing makes all of this fail.
     for (const std::string& id : batch) {
       const Shared::InternalProductMetadata* const product = answer.AsRight().Find(id);
       if (!HasPrice(product)) {
@@ -79,13 +113,10 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
       prices.push_back(*product);
     }
   }
+
   for (std::size_t i = 0; i < prices.size(); ++i) {
-    const Shared::InternalProductMetadata& product = enabled[i]->ProductMetadata = std::move(prices[i]);
-    Logger::LogDebug(
-        fmt::format("ProductMetadata for {}[{}]:\nlocalizedTitle: {}\nlocalizedDescription: {}\nlocalizedPrice: {}\n"
-                    "isoCurrencyCode: {}\nlocalizedPriceString: {}",
-                    enabled[i]->Id(), Store.Id(), product.LocalizedTitle, product.LocalizedDescription,
-                    product.LocalizedPrice, product.IsoCurrencyCode, product.LocalizedPriceString));
+    enabled[i]->ProductMetadata = std::move(prices[i]);
+    LogPrice(*enabled[i], Store);
   }
   co_return !enabled.empty();
 }
@@ -97,10 +128,14 @@ Awaiter<PurchaseResult> PaymentsManager::Announce(const Shared::OfferDescription
   co_return Framework::Right(Framework::Unit());
 }
 
+// Lets the player pay for the offer. If that fails, the result says why.
 Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& offer) {
   if (_status != PaymentsStatus::Success) co_return Left("not_initialized");
   if (_isPaying) co_return Left("error_already_paying");
+
+  // For a free offer, it is enough to tell the game server.
   if (IsFree(offer)) co_return co_await Announce<Shared::IntentFreeProductPurchaseRequest>(offer);
+
   const Shared::StoreProductDescription* const product = _user.Metadata().StoreProducts.TryGet(offer.StoreProduct);
   if (!product || IdInStore(*product).empty()) co_return Left("not_found_product");
 
@@ -116,33 +151,35 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   co_return result;
 }
 
+// Returns who is paying, as the shop needs to know it.
 IShopSdk::Customer PaymentsManager::Customer() const {
   const Network::Token& token = _network.AuthModel.Token().Value();
   return {_user.PublicId().Value(), token ? token->Key : ""};
 }
 
+// Keeps telling the game server of payments that it hasn't heard of, until the session ends.
 Awaiter<> PaymentsManager::DeliverPaid() {
-  for (; _status != PaymentsStatus::Disposed; co_await Engine::UnscaledSeconds(DeliveryPauseSeconds)) {
+  constexpr double pauseSeconds = 5;
+  while (_status != PaymentsStatus::Disposed) {
     try {
       co_await _shop.DeliverPaid(Customer());
     } catch (const std::exception& error) {
       Logger::LogWarning(fmt::format("What was paid can't be delivered yet: {}", error.what()));
     }
+    co_await Engine::UnscaledSeconds(pauseSeconds);
   }
 }
 
+// Announces the payment to the game server, and then lets the shop take the money.
 Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& offer, std::string idInStore) {
   const PurchaseResult announced = co_await Announce<Shared::IntentPurchaseRequest>(offer);
   if (announced.IsLeft()) co_return announced;
 
-  using enum IShopSdk::Outcome;
   const IShopSdk::Outcome outcome = co_await _shop.Purchase(idInStore, Customer());
-  if (outcome == Paid) co_return announced;
+  if (outcome == IShopSdk::Outcome::Paid) co_return announced;
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));
-  co_return Left(outcome == Cancelled ? "error_cancel_purchase"
-                 : outcome == Pending ? "error_pending_order"
-                                      : "error_unknown");
+  co_return Left(FailureOf(outcome));
 }
 
 }  // namespace Zendrik::Game

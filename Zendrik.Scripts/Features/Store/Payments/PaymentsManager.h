@@ -18,15 +18,16 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// Left says why nothing was bought.
+// The result of a payment. If it has failed, Left says why, such as "error_cancel_purchase".
 using PurchaseResult = Framework::IEither<std::string, Framework::Unit>;
 
 enum class PaymentsManagerInitializationStatus { Ready = 1, InProcess, Success, Fail, Disposed = 7 };
 
-// Announces a purchase to the game server, and only then has the shop take the money.
+// Carries out payments. Each is announced to the game server first, and only then does the device's shop take the
+// money.
 class PaymentsManager : public Engine::IDisposable {
  public:
-  // The shop is asked for one product first, and then for so many at a time.
+  // How many prices the shop is asked for at a time. The first time, it is asked for a single one.
   static constexpr std::size_t BatchLimit = 400;
 
   PaymentsManager(Shared::IUser& user, const Network::NetworkModel& network, CommandManagerModel& commands,
@@ -38,19 +39,23 @@ class PaymentsManager : public Engine::IDisposable {
   PaymentsManagerInitializationStatus InitializerStatus() const { return _status; }
   bool IsPaying() const { return _isPaying; }
 
-  // Writes the shop's prices into the configuration. Unless all of them come, nothing can be had, not even for free.
+  // Asks the shop for its prices, and writes them into the configuration. If the shop doesn't name all of them, the
+  // player can't buy anything, not even what is free.
   Framework::Awaiter<> Init();
+  // Lets the player pay for the offer. Only one payment can be under way at a time.
   Framework::Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
-  // Goes on until it is disposed: a payment of which the game server has not heard, maybe of an earlier run, reaches it
-  // as soon as there is a way.
+  // Makes sure that the game server hears of each payment, even if the connection was lost or the game was closed in
+  // the middle of it. Keeps trying every few seconds, and only returns after Dispose.
   Framework::Awaiter<> DeliverPaid();
   void Dispose() override { _status = PaymentsManagerInitializationStatus::Disposed; }
 
  private:
   IShopSdk::Customer Customer() const;
   Framework::Awaiter<bool> GrabPricesAsync();
-  // Empty for what this store does not sell.
+  // Returns the name that the shop has for the product, or an empty text if the shop doesn't sell it.
   std::string IdInStore(const Shared::StoreProductDescription& product) const;
+  // Tells the game server that the player is going to buy the offer. TRequest is the message for that: there is one for
+  // free offers, and another for those that cost money.
   template <class TRequest>
   Framework::Awaiter<PurchaseResult> Announce(const Shared::OfferDescription& offer);
   Framework::Awaiter<PurchaseResult> Pay(const Shared::OfferDescription& offer, std::string idInStore);

@@ -39,9 +39,10 @@ void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView>
   MembersAfter<PayableUIView, &PriceContainerUIView::FreePrice, &PriceContainerUIView::CounterPrice>()(fields);
 }
 
-// Shown for as long as it lives.
+// One part of the price on the screen. It is shown from when this is created until it is destroyed.
 class PriceContainerUIPresenter::Entry {
  public:
+  // Shows the template's entry. If `parentOfCopy` isn't null, shows a copy instead, and puts it there.
   Entry(UIView& authored, Engine::Object* parentOfCopy)
       : _object(parentOfCopy ? parentOfCopy->AddChild(authored.Owner().Clone()) : authored.Owner()),
         _isCopy(parentOfCopy) {
@@ -54,6 +55,7 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
+  // Shows an amount such as 50 supplies, and whether the player has that many.
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
@@ -61,10 +63,12 @@ class PriceContainerUIPresenter::Entry {
       view->ButtonTextLocalize->SetTerm(isUpgraded ? view->UpgradeButtonTextLocalizeKey
                                                    : view->CraftButtonTextLocalizeKey);
     }
+
+    // Called now, and whenever the amount or what the player has may have changed.
     const auto show = [view, &price, &user] {
       if (!view) return;
-      if (const std::int64_t amount = price.Amount->GetLong(user))
-        view->Amount->SetText(NumberFormatter::AsPrice(amount));
+      const std::int64_t amount = price.Amount->GetLong(user);
+      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));
       view->SetEnough(price.Check(user).IsRight());
     };
     show();
@@ -87,19 +91,26 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
+// Shows the price, with an entry for each of its parts.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   const Ref<PriceContainerUIView> view = View();
+
+  // Add an entry for each part of the price.
   const auto add = [&](UIView& authored) -> Entry& {
     return *_entries.emplace_back(std::make_unique<Entry>(authored, needInstantiate ? &view->Owner() : nullptr));
   };
   Shared::ForEach<Shared::Price>(price, [&](const Shared::Price& part) {
-    if (const auto* counter = dynamic_cast<const Shared::CounterPrice*>(&part); counter && view->CounterPrice) {
+    const auto* const counter = dynamic_cast<const Shared::CounterPrice*>(&part);
+    const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
+    if (counter && view->CounterPrice) {
       add(*view->CounterPrice).ShowCounter(*counter, _user, isUpgraded);
-    } else if (dynamic_cast<const Shared::FreePrice*>(&part) && view->FreePrice) {
+    } else if (isFree && view->FreePrice) {
       add(*view->FreePrice);
     }
   });
+
+  // If the template has a look for a price that the player can pay as a whole, keep that up to date.
   if (!view->State) return;
   const auto show = [this, view, &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

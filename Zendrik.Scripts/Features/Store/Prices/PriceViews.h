@@ -15,10 +15,11 @@ struct Price;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// A price in the game's own goods, as a row of entries that show whether the player can pay. The template
-// "PriceContainer" has one entry of each kind.
+// Shows a price that the player pays with what they have in the game, such as supplies, and whether they have enough. A
+// price may have several parts, and each part gets an entry of its own. The template is "PriceContainer".
 namespace Zendrik::Game {
 
+// Changes its look when the player can pay: State is then set to EnoughValue, and otherwise to NotEnoughValue.
 struct PayableUIView : UIView {
   Ref<DataBinding::StateElementBase> State;  // may be left out
   int EnoughValue = 1, NotEnoughValue = 0;
@@ -28,19 +29,23 @@ struct PayableUIView : UIView {
   static void DeclareFields(Framework::Fields<PayableUIView> fields);
 };
 
+// The entry for an amount of a counter, such as 50 supplies.
 struct CounterPriceUIView : PayableUIView {
   Ref<Engine::Image> Icon;
   Ref<Engine::Text> Amount;
+  // ButtonTextLocalize shows one of these two texts.
   std::string UpgradeButtonTextLocalizeKey, CraftButtonTextLocalizeKey;
   Ref<Engine::Localize> ButtonTextLocalize;  // may be left out
 
   static void DeclareFields(Framework::Fields<CounterPriceUIView> fields);
 };
 
+// The entry for what costs nothing.
 struct FreePriceUIView : UIView {};
 
 struct PriceContainerUIView : PayableUIView {
-  // Switched off as they are authored. Either may be left out.
+  // The entries of the template, which are hidden there. If one of them is left out, such parts of a price aren't
+  // shown.
   Ref<FreePriceUIView> FreePrice;
   Ref<CounterPriceUIView> CounterPrice;
 
@@ -52,7 +57,9 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   explicit PriceContainerUIPresenter(Shared::IUser& user);
   ~PriceContainerUIPresenter() override;
 
-  // The price belongs to the configuration. Its entries are copies of the authored ones, or else those themselves.
+  // Shows the price, and keeps it up to date until Clear. `price` must belong to the configuration, because it is used
+  // until then. If `needInstantiate`, a copy of the template's entry is shown for each part of the price. Otherwise,
+  // the entry itself is shown. `isUpgraded` chooses between the texts for an upgrade and for crafting something new.
   void Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded);
   void Clear();
 

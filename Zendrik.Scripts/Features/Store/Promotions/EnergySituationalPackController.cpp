@@ -13,8 +13,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Offers energy when the next roll can't be paid, and lowers the bet if it still can't afterwards. A player to whom the
-// store is locked gets the offer when it opens; their bet is lowered at once.
+// Offers energy to a player who has too little of it for the next roll. If they still have too little afterwards,
+// lowers their bet. While the store is locked, the bet is lowered at once, and the offer comes when the store is
+// unlocked.
 class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
                                         public IStateTickable<PathState>,
                                         public IDisposable {
@@ -28,10 +29,17 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     co_return;
   }
 
+  // Shows the offer as soon as the store is unlocked and the player's character stands still.
   void StateTick() override {
-    if (!_needShowPack || !_lock.Unlocked.Value() || _scene.Root()->IsStepPlaying.Value()) return;
+    if (!_needShowPack) return;
+    const bool hasToWait = !_lock.Unlocked.Value() || _scene.Root()->IsStepPlaying.Value();
+    if (hasToWait) return;
+
     _needShowPack = false;
-    if (!_offer || _offer->IsCompleted()) Forget(*(_offer = ShowOffer()));
+    const bool isOffering = _offer && !_offer->IsCompleted();
+    if (isOffering) return;
+    _offer = ShowOffer();
+    Forget(*_offer);
   }
 
   void Dispose() override { _outOfEnergy = {}; }
@@ -42,9 +50,12 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
+  // Offers energy to the player. If they still can't pay for a roll afterwards, lowers their bet.
   Awaiter<> ShowOffer() {
     co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount());
-    if (_user.Metadata().Actions.Get("dice_roll").Price->Check(_user).IsLeft()) _bets.DropRate();
+
+    const bool canRoll = _user.Metadata().Actions.Get("dice_roll").Price->Check(_user).IsRight();
+    if (!canRoll) _bets.DropRate();
   }
 
   IDiceRollProvider& _dice;
@@ -54,8 +65,8 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   SituationalPromotionViewModel& _promotion;
   StoreLock& _lock;
   Subscription _outOfEnergy;
-  std::optional<Awaiter<>> _offer;
-  bool _needShowPack = false;
+  std::optional<Awaiter<>> _offer;  // the last offer; completed when the player has closed its window
+  bool _needShowPack = false;       // the player has run out of energy, and the offer hasn't been shown yet
 };
 
 const Services<EnergySituationalPackController> services;

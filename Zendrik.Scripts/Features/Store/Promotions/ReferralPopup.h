@@ -4,9 +4,11 @@
 
 namespace Zendrik::Game {
 
-// The popup that promises energy for invited friends, as the store sees it. A service of the session.
+// Shows the popup that promises the player energy if they invite friends. The store needs that popup, but it belongs to
+// the friends' feature, which implements this interface. A service of the session.
 class IReferralPopup {
  public:
+  // Returns when the popup has been closed.
   virtual Framework::Awaiter<> ShowReferralPopup() = 0;
 
  protected:

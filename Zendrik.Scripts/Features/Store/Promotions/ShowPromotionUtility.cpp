@@ -12,8 +12,13 @@ namespace {
 
 const Services<ShowPromotionUtility> services;
 
+// Returns the first counter of which the player has too little to pay the price, and how much the price takes. Returns
+// null if the player can pay, or if something other than a counter is missing.
 const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceResult& check) {
-  if (check.IsRight()) return nullptr;
+  const bool canPay = check.IsRight();
+  if (canPay) return nullptr;
+
+  // The price may have several parts, and each has a result of its own.
   if (const auto* composite = dynamic_cast<const Shared::CompositePrice::CheckLeft*>(&check.AsLeft())) {
     for (const Shared::PriceResult& part : composite->Results) {
       if (const auto* lack = FindLackingCounter(part)) return lack;
@@ -24,11 +29,15 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 
 }  // namespace
 
+// If the player has too few supplies to pay a price, offers them some for real money, and returns true.
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
   if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);
-  if (!lack || lack->Counter.Id() != "supply") return false;
-  Forget(_promotion.ShowBuyResources(lack->Amount - _user.GetCounter("supply").Amount()));
+  const bool lacksSupplies = lack && lack->Counter.Id() == "supply";
+  if (!lacksSupplies) return false;
+
+  const std::int64_t missingSupplies = lack->Amount - _user.GetCounter("supply").Amount();
+  Forget(_promotion.ShowBuyResources(missingSupplies));
   return _promotion.IsOfferingResources();
 }
 

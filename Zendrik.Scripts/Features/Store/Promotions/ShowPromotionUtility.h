@@ -8,13 +8,14 @@ namespace Zendrik::Game {
 class SituationalPromotionViewModel;
 class StoreLock;
 
-// Offers the supplies that a price has failed for. A service of the session.
+// Offers supplies for real money to a player who has too few of them to pay for something. A service of the session.
 class ShowPromotionUtility {
  public:
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)
       : _user(user), _lock(lock), _promotion(promotion) {}
 
-  // False while the store is locked, and for a check that has passed or failed for anything else.
+  // Call this with the result of checking a price. If the player has too few supplies for it, the offer is shown, and
+  // this returns true. Returns false if the player can pay, if something else is missing, or if the store is locked.
   bool TryShowPromotion(const Shared::PriceResult& checkPrice);
 
  private:

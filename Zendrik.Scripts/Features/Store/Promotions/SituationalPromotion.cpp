@@ -32,6 +32,7 @@ PromotionHelper::~PromotionHelper() {
   if (_supply) ViewDescriptionManager::Release(_supply);
 }
 
+// Loads the settings that say what to offer. Both are loaded at the same time.
 Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   using Settings = SituationalPromotionViewDescription;
   const auto energy = ViewDescriptionManager::RequireViewDescription<Settings>("energy_promotion_settings");
@@ -39,6 +40,7 @@ Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   _energy = co_await energy;
 }
 
+// Returns the offer of energy for a player with this bet.
 const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOffer(std::int64_t rate) const {
   for (const EnergyPromotionItemConfig& item : _energy->EnergyConfiguration->ItemsConfig) {
     if (item.Rate == rate) return &_user.Metadata().Offers.Get(item.OfferId);
@@ -48,12 +50,14 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
   return nullptr;
 }
 
+// Returns the smallest offer that gives the player as many supplies as they need, or the largest one if none does.
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
   const Shared::OfferDescription* offer = nullptr;
   for (const std::string& id : _supply->SupplyConfiguration->ItemsConfig) {
     offer = &_user.Metadata().Offers.Get(id);
-    if (FirstCounterOfProduct(_user, offer->Product).Value >= requiredResources) break;
+    const bool givesEnough = FirstCounterOfProduct(_user, offer->Product).Value >= requiredResources;
+    if (givesEnough) break;
   }
   if (!offer) Engine::Logger::LogError("Supply configuration has 0 items");
   return offer;
@@ -74,18 +78,22 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _analytics(analytics),
       _trophies(trophies) {}
 
+// Queues the window with an offer of energy, and returns when the player has closed it.
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
-  // It is to come in filled.
+
+  // Fill the window now, so that it isn't empty when its turn comes. If it is open, it still shows the last offer, and
+  // is filled later, by OnShown.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), 400,
-                                                                    PopupTriggerEvent::PathIdle, false);
+  auto popup = std::make_unique<EnergySituationalPackPopupExecutor>(_user, *this, OnShown(*offer), /*sortIndex=*/400,
+                                                                    PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
   _popups.AddRootPopup(std::move(popup));
   co_await over;
 }
 
+// Queues the window with an offer of supplies, and returns when the player has closed it.
 Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
   if (_isOfferingResources) co_return;
   Engine::Logger::Log("ShowBuyResources GetSupplySituationalPromotionOffer");
@@ -93,20 +101,26 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   if (!offer) co_return;
   Engine::Logger::Log("ShowBuyResources AddRootPopup");
   _isOfferingResources = true;
+
+  // Until this function ends, the numbers of supplies and energy at the top of the screen don't change.
   Shared::ConstFlag holdsCurrencies{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCurrencies);
+
+  // Fill the window now, so that it isn't empty when its turn comes. If it is open, it still shows the last offer, and
+  // is filled later, by OnShown.
   if (!IsShowed()) Forget(Setup(*offer));
-  auto popup =
-      std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), 10, PopupTriggerEvent::Any, false);
+  auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, OnShown(*offer), /*sortIndex=*/10,
+                                                              PopupTriggerEvent::Any, /*overLocked=*/false);
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    _trophies.CompleteWaiting(false);
+    _trophies.CompleteWaiting(false);  // new trophies may be announced now
   });
   _popups.AddRootPopup(std::move(popup));
   co_await over;
 }
 
+// Returns what has to be done when the window has opened for this offer.
 Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription& offer) {
   return [this, &offer] {
     Forget(Setup(offer));
@@ -114,21 +128,27 @@ Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription
   };
 }
 
+// Fills the window with the offer.
 Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& offer) {
   _offer = &offer;
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(offer.Id());
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner.Key);
   const RewardUIDataList rewards = co_await RewardUIDataFactory::Create(RewardOfProduct(_user, offer.Product), _user);
-  if (_offer != &offer) co_return;
+  const bool isOutdated = _offer != &offer;  // Setup was called for another offer meanwhile
+  if (isOutdated) co_return;
+
   Model().Title.SetValue(Translate(look->TitleLocale));
   Model().Banner.SetValue(banner);
   Model().RewardIcon.SetValue(rewards.empty() ? nullptr : rewards.front()->Icon);
   Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
   Model().Cost.SetValue(_payments.CostOf(offer));
+
+  // The shop may not have named its prices yet.
   co_await _payments.WaitInitialized();
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }
 
+// Called when the window's view has been created. Besides its two buttons, a purchase closes it.
 void SituationalPromotionViewModel::HandleInstanceCreation() {
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   OnCommand(Model().Buy, [this] { OnBuyClick(); });
@@ -139,24 +159,31 @@ void SituationalPromotionViewModel::HandleInstanceCreation() {
 }
 
 void SituationalPromotionViewModel::OnBuyClick() {
-  if (!IsShowed() || !_offer || (_purchase && !_purchase->IsCompleted())) return;
+  const bool isPaying = _purchase && !_purchase->IsCompleted();
+  if (!IsShowed() || !_offer || isPaying) return;
   _analytics.SendOfferBuy(*_offer, OfferOpenSource::Popup);
   _purchase = _payments.Buy(*_offer);
 }
 
-// Who has no energy and buys none is told that friends bring some.
+// Closes the window without a purchase. If the player has no energy left, they are told that they also get some for
+// inviting friends, but not too often.
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
+
+  const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
+  const bool needsEnergy = isEnergyOffer && _user.GetCounter("energy").Amount() < 1;
   const double now = Engine::Time::Now();
-  if (_offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy" &&
-      _user.GetCounter("energy").Amount() < 1 && now > _referralShownAt + _helper.GetEnergyReferalTimeout()) {
+  const bool wasToldRecently = now <= _referralShownAt + _helper.GetEnergyReferalTimeout();
+  if (needsEnergy && !wasToldRecently) {
     _referralShownAt = now;
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
-        [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); }, 20, PopupTriggerEvent::PathIdle, false));
+    const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20,
+                                                              PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
   Hide();
 }
 
+// Closes the window. `withPurchase` says whether the player has bought the offer.
 void SituationalPromotionViewModel::HideFor(bool withPurchase, Completion completion) {
   if (IsShowed() || IsShowPending()) ClosePopupEvent.Raise(withPurchase);
   BlurSingletonViewModel::Hide(std::move(completion));

@@ -16,15 +16,18 @@ class PopupManager;
 class TrophyCongratulationsPopupUIPresenter;
 class UICommander;
 
-// Picks the offer for a player who has run short. Where the settings have none, it logs an error and gives null.
+// Chooses what to offer to a player who has run out of energy or supplies. If the settings have no such offer, its
+// functions log an error and return null.
 class PromotionHelper : public IScopeLoader<SessionInstaller> {
  public:
   explicit PromotionHelper(Shared::IUser& user) : _user(user) {}
   ~PromotionHelper() override;
 
+  // Returns the offer of energy for a player with this bet.
   const Shared::OfferDescription* GetEnergySituationalPromotionOffer(std::int64_t rate) const;
-  // The first that gives so much, or else the last.
+  // Returns the smallest offer that gives at least this many supplies. If none does, returns the largest.
   const Shared::OfferDescription* GetSupplySituationalPromotionOffer(std::int64_t requiredResources) const;
+  // Returns the least number of seconds between two popups that ask the player to invite friends.
   float GetEnergyReferalTimeout() const { return _energy->ReferalCooldownSec; }
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;
@@ -46,7 +49,7 @@ struct SituationalPromotionModel : ModelAsset {
       DeclareFields;
 };
 
-// Sells energy or supplies at the moment that they are missed.
+// The window that sells energy or supplies at the moment when the player has run out of them.
 class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalPromotionModel> {
  public:
   SituationalPromotionViewModel(BlurController& blur, UICommander& commander, Shared::IUser& user,
@@ -54,14 +57,16 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
                                 PopupManager& popups, AnalyticsModel& analytics,
                                 TrophyCongratulationsPopupUIPresenter& trophies);
 
-  // However it is closed; true when that is for a purchase.
+  // Raised when the window closes. The value is true if the player has bought the offer.
   Framework::Event<bool> ClosePopupEvent;
 
-  // Both queue it, and are over when it has had its turn.
+  // Queue the window as a popup, and return when the player has closed it. `rate` is the player's bet, and
+  // `requiredResources` is how many supplies they are short of.
   Awaiter<> ShowBuyEnergy(std::int64_t rate);
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
-  // From the queue until it has closed. Trophies wait that long.
+  // Returns true from when ShowBuyResources has queued the window until the window is closed.
   bool IsOfferingResources() const { return _isOfferingResources; }
+  // Fills the window with the texts, the pictures and the price of the offer.
   Awaiter<> Setup(const Shared::OfferDescription& offer);
 
   void Hide(Completion completion = {}) override { HideFor(false, std::move(completion)); }
@@ -86,7 +91,7 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   const Shared::OfferDescription* _offer = nullptr;
   std::optional<Awaiter<PurchaseResult>> _purchase;
   bool _isOfferingResources = false;
-  double _referralShownAt = 0;
+  double _referralShownAt = 0;  // when the player was last asked to invite friends, in Engine::Time
 };
 
 }  // namespace Zendrik::Game

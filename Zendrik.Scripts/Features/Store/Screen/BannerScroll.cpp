@@ -18,10 +18,11 @@ void BannerScrollMonoComponent::DeclareFields(Framework::Fields<BannerScrollMono
 }
 
 int BannerScrollMonoComponent::PageCount() const {
-  return static_cast<int>(
-      std::ranges::count_if(_content->Owner().Children(), [](const auto& page) { return page->IsActive(); }));
+  const auto isActive = [](const auto& page) { return page->IsActive(); };
+  return static_cast<int>(std::ranges::count_if(_content->Owner().Children(), isActive));
 }
 
+// Moves the row at once. The position is in pages: at 1.5, half of page 1 and half of page 2 are in view.
 void BannerScrollMonoComponent::MoveTo(float position) {
   _position = position;
   _content->SetPosition({-position * Rectangle().Area().Width(), _content->Position().Y});
@@ -34,37 +35,52 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
   _startDragX.reset();
 }
 
+// Makes the row glide a little further.
 void BannerScrollMonoComponent::Update() {
-  // The page in view may have gone.
+  // If the page in view was the last one and no longer exists, go to the one that is the last now.
   const int last = PageCount() - 1;
   if (_target.value_or(_currentPageIndex) > last) GoToPage(last);
   if (!_target) return;
 
-  constexpr float LongestGlide = 1, Nearly = 0.001f;
+  // The nearer the row gets to the page, the slower it glides.
   const auto target = static_cast<float>(*_target);
-  _glidedFor += Engine::Time::Delta();
-  MoveTo(std::lerp(_position, target, std::min(_snapSpeed * Engine::Time::Delta(), 1.f)));
-  if (std::abs(_position - target) >= Nearly * static_cast<float>(std::max(last, 1)) && _glidedFor < LongestGlide)
-    return;
+  const float delta = Engine::Time::Delta();
+  _glidedFor += delta;
+  MoveTo(std::lerp(_position, target, std::min(_snapSpeed * delta, 1.f)));
+
+  // It would never quite arrive. So it is put there when it is near enough, or has been gliding for long enough.
+  constexpr float maxSeconds = 1, nearlyThere = 0.001f;  // as a share of the whole row
+  const bool isFar = std::abs(_position - target) >= nearlyThere * static_cast<float>(std::max(last, 1));
+  if (isFar && _glidedFor < maxSeconds) return;
   MoveTo(target);
-  _currentPageIndex = *std::exchange(_target, std::nullopt);
+  _currentPageIndex = *_target;
+  _target.reset();
   ChangeBannerIndex.Raise(_currentPageIndex);
 }
 
 void BannerScrollMonoComponent::OnBeginDrag(Engine::PointerEvent& event) {
-  if (!_target) _startDragX = event.PressPosition.X;
+  const bool isGliding = _target.has_value();
+  if (!isGliding) _startDragX = event.PressPosition.X;
 }
 
+// Makes the row follow the finger. When the finger moves to the left, the next page comes into view.
 void BannerScrollMonoComponent::OnDrag(Engine::PointerEvent& event) {
   if (!_startDragX) return;
-  MoveTo(static_cast<float>(_currentPageIndex) - (event.Position.X - *_startDragX) / Rectangle().ScreenArea().Width());
+  const float movedPages = (event.Position.X - *_startDragX) / Rectangle().ScreenArea().Width();
+  MoveTo(static_cast<float>(_currentPageIndex) - movedPages);
 }
 
+// Makes the row glide to the next or the previous page, or back if the swipe was too short.
 void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
-  if (!std::exchange(_startDragX, std::nullopt) || PageCount() == 0) return;
-  const float moved = _position - static_cast<float>(_currentPageIndex);
-  const bool turns = std::abs(moved) >= _swipeThreshold * static_cast<float>(PageCount());
-  GoToPage(std::clamp(_currentPageIndex + (!turns ? 0 : moved > 0 ? 1 : -1), 0, PageCount() - 1));
+  const bool wasDragged = _startDragX.has_value();
+  _startDragX.reset();
+  if (!wasDragged || PageCount() == 0) return;
+
+  int page = _currentPageIndex;
+  const float movedPages = _position - static_cast<float>(_currentPageIndex);
+  const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
+  if (isLongEnough) page += movedPages > 0 ? 1 : -1;
+  GoToPage(std::clamp(page, 0, PageCount() - 1));
 }
 
 }  // namespace Zendrik::Game

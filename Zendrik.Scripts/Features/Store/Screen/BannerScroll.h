@@ -5,15 +5,16 @@
 
 namespace Zendrik::Game {
 
-// Turns the active children of a row into pages, each as wide as itself. They follow the finger, and glide to the
-// nearest page or the next one when it lets go.
+// A row of pages, of which one is in view. The player turns the page by a swipe: the row follows the finger, and when
+// the finger lets go, it glides to the next page, or back if the swipe was too short. The pages are the active children
+// of the row's object. Each must be as wide as this component.
 class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engine::IDragHandler {
  public:
-  // At the end of every glide, also of one back to the same page.
+  // Raised with the index of the page when the row has stopped gliding, even if it is still the same page.
   Engine::Signal<int> ChangeBannerIndex;
 
   int GetCurrentPageIndex() const { return _currentPageIndex; }
-  // Nothing happens for a page that is not there.
+  // Makes the row glide to this page. Does nothing if there is no such page.
   void GoToPage(int pageIndex);
 
   void OnEnabled() override { GoToPage(_currentPageIndex); }
@@ -28,15 +29,15 @@ class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engi
   int PageCount() const;
   void MoveTo(float position);
 
-  Engine::Ref<Engine::Rectangle> _content;
-  float _snapSpeed = 5;
-  float _swipeThreshold = 0.1f;  // of the width of all pages
+  Engine::Ref<Engine::Rectangle> _content;  // the row
+  float _snapSpeed = 5;                     // how fast the row glides
+  float _swipeThreshold = 0.1f;             // the shortest swipe that turns the page, as a share of the whole row
 
   int _currentPageIndex = 0;
-  float _position = 0;  // in pages
-  std::optional<float> _startDragX;
-  std::optional<int> _target;
-  float _glidedFor = 0;
+  float _position = 0;               // how far the row has moved, in pages: 1.5 is in the middle between pages 1 and 2
+  std::optional<float> _startDragX;  // where on the screen the swipe has begun; empty without a swipe
+  std::optional<int> _target;        // the page to which the row is gliding; empty while it doesn't glide
+  float _glidedFor = 0;              // seconds
 };
 
 }  // namespace Zendrik::Game

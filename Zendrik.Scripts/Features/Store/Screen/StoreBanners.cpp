@@ -16,12 +16,14 @@ namespace {
 
 const Register<OfferUIComponent, StoreOfferGiftUIComponent, StoreBannersUIComponent> classes;
 
+// Shows what both kinds of banners have in common.
 template <class TViewModel, class TComponent>
 class OfferBaseView : public ActivationView<TViewModel, TComponent> {
  public:
   using ActivationView<TViewModel, TComponent>::ActivationView;
 
  protected:
+  // Shows the offer on the banner, and keeps it up to date. A tap on the button buys the offer.
   void BindViewModel() override {
     StoreOfferViewModel& offer = this->ViewModel();
     OfferBaseUIComponent& card = this->Instance();
@@ -64,40 +66,54 @@ struct StoreOfferGiftView : OfferBaseView<StoreOfferGiftNViewModel, StoreOfferGi
 
 }  // namespace
 
-// After a purchase, one that can't be bought again is not shown either.
+// Returns whether the banner should be shown now. If the player has bought the offer and can't buy it again, the banner
+// disappears.
 bool StoreOfferNViewModel::IsOffered() const {
-  return StoreOfferViewModel::IsOffered() && (!_wasBought || Model().PurchaseRequirement->IsMet(_store.User));
+  if (!StoreOfferViewModel::IsOffered()) return false;
+  return !_wasBought || Model().PurchaseRequirement->IsMet(_store.User);
 }
 
 StoreOfferGiftNViewModel::StoreOfferGiftNViewModel(const Shared::GiftOfferDescription& offer,
                                                    const StoreServices& store)
     : StoreOfferViewModel(offer, store), Timer(store.User.GetCounter(offer.Counter)) {}
 
+// Updates the countdown to the next gift, and returns whether the player can take the gift now.
 bool StoreOfferGiftNViewModel::Tick() {
   Timer.Update();
-  IsActiveTimerField.SetValue(Timer.TimeField.Value() > TimeSpan());
-  return !IsActiveTimerField.Value() && IsOffered();
+  const bool hasToWait = Timer.TimeField.Value() > TimeSpan();
+  IsActiveTimerField.SetValue(hasToWait);
+  return !hasToWait && IsOffered();
 }
 
-// A second tap would be refused, and the player told so.
+// Gives the player the gift. A second tap while that is still going on does nothing. Otherwise, the player would be
+// told that they can't have the gift twice.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
-  if (std::exchange(_isTaking, true)) co_return;
+  if (_isTaking) co_return;
+  _isTaking = true;
   _store.Analytics.SendClickGift();
   co_await _store.Payments.Buy(Model());
   _isTaking = false;
 }
 
+// Creates the banners for these offers.
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
   for (const std::string& id : offerIds) {
+    // Create the banner, load it, and keep it if it is meant for the store.
     const Shared::OfferDescription& offer = _store.User.Metadata().Offers.Get(id);
-    const auto* const gift = dynamic_cast<const Shared::GiftOfferDescription*>(&offer);
-    StoreOfferViewModel& banner = gift ? *gifts.emplace_back(std::make_unique<StoreOfferGiftNViewModel>(*gift, _store))
-                                       : *offers.emplace_back(std::make_unique<StoreOfferNViewModel>(offer, _store));
-    co_await banner.Load();
-    if (banner.Look->Type != OfferType::Store) gift ? gifts.pop_back() : offers.pop_back();
+    if (const auto* const giftOffer = dynamic_cast<const Shared::GiftOfferDescription*>(&offer)) {
+      auto gift = std::make_unique<StoreOfferGiftNViewModel>(*giftOffer, _store);
+      co_await gift->Load();
+      if (gift->Look->Type == OfferType::Store) gifts.push_back(std::move(gift));
+    } else {
+      auto banner = std::make_unique<StoreOfferNViewModel>(offer, _store);
+      co_await banner->Load();
+      if (banner->Look->Type == OfferType::Store) offers.push_back(std::move(banner));
+    }
   }
+
+  // The gifts come last.
   Banners = std::move(offers);
   for (auto& gift : gifts) {
     _gifts.push_back(gift.get());
@@ -108,25 +124,37 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
 }
 
 void StoreBannersViewModel::Sort() {
-  std::ranges::stable_sort(Banners.begin(), Banners.end() - std::ssize(_gifts), {}, &StoreOfferViewModel::Cost);
+  const auto firstGift = Banners.end() - std::ssize(_gifts);  // the gifts keep their places at the end
+  std::ranges::stable_sort(Banners.begin(), firstGift, {}, &StoreOfferViewModel::Cost);
   Sorted.Call();
 }
 
+// Updates the countdowns of the gifts, and returns how many gifts the player can take now.
 int StoreBannersViewModel::TickGifts() {
-  return static_cast<int>(std::ranges::count_if(_gifts, [](StoreOfferGiftNViewModel* gift) { return gift->Tick(); }));
+  int available = 0;
+  for (StoreOfferGiftNViewModel* gift : _gifts) {
+    if (gift->Tick()) ++available;
+  }
+  return available;
 }
 
+// Shows the banners whose offers the player can buy now, with a dot for each.
 void StoreBannersViewModel::Update() {
+  // Each banner whose offer the player can buy now is a page, and has a dot.
   std::vector<const StoreOfferViewModel*> pages;
   std::vector<OfferDotType> dots;
   for (const auto& banner : Banners) {
     banner->ShowIfOffered();
     if (!banner->IsShown().Value()) continue;
-    const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(banner.get());
     pages.push_back(banner.get());
-    dots.push_back(gift && !gift->IsActiveTimerField.Value() ? OfferDotType::Gift : OfferDotType::Off);
+    const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(banner.get());
+    const bool isGiftAvailable = gift && !gift->IsActiveTimerField.Value();
+    dots.push_back(isGiftAvailable ? OfferDotType::Gift : OfferDotType::Off);
   }
-  const int current = std::max(std::min(CurrentIndexField.Value(), static_cast<int>(pages.size()) - 1), 0);
+
+  // If there are fewer pages than before, the one in view may no longer exist. Then it is the last one.
+  const int lastPage = static_cast<int>(pages.size()) - 1;
+  const int current = std::max(std::min(CurrentIndexField.Value(), lastPage), 0);
   if (!dots.empty()) dots[current] = OfferDotType::On;
   CurrentIndexField.SetValue(current);
   Dots.SetValue(std::move(dots));
@@ -152,13 +180,16 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
   Members<&Self::OfferContent, &Self::DotsContent, &Self::Scroll, &Self::Offer, &Self::Gift, &Self::Dot>()(fields);
 }
 
+// Creates the banners on the screen, keeps them in order, and tells the view model which one is in view.
 void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
   Listen(ViewModel().Sorted, [this] {
+    // Put the banners on the screen into the new order. Each has the id of its offer as its name.
     std::size_t place = 0;
     for (const auto& banner : ViewModel().Banners) {
-      Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place++);
+      Instance().OfferContent->FindChild(banner->Model().Id())->SetSiblingIndex(place);
+      ++place;
     }
   });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
@@ -166,6 +197,7 @@ void StoreBannersView::BindViewModel() {
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));
 }
 
+// Creates the banners on the screen. Gifts have another template than offers that cost money.
 void StoreBannersView::CreateCards() {
   for (const auto& banner : ViewModel().Banners) {
     auto* const gift = dynamic_cast<StoreOfferGiftNViewModel*>(banner.get());
@@ -178,13 +210,16 @@ void StoreBannersView::CreateCards() {
   }
 }
 
+// Shows a row of dots below the banners.
 void StoreBannersView::ShowDots(const std::vector<OfferDotType>& dots) const {
+  // Create the dots that are missing. Those that aren't needed now are hidden, and used again later.
   Engine::Object& row = *Instance().DotsContent;
   while (row.Children().size() < dots.size()) row.AddChild(Instance().Dot->Clone());
   for (std::size_t i = 0; i < row.Children().size(); ++i) {
     Engine::Object& dot = *row.Children()[i];
-    dot.SetActive(i < dots.size());
-    if (i < dots.size()) dot.Find<DataBinding::StateElementBase>()->SetState(static_cast<int>(dots[i]));
+    const bool isNeeded = i < dots.size();
+    dot.SetActive(isNeeded);
+    if (isNeeded) dot.Find<DataBinding::StateElementBase>()->SetState(static_cast<int>(dots[i]));
   }
 }
 

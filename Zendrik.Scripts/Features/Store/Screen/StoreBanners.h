@@ -10,11 +10,13 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// The strip of banners at the top of the store, with a dot for each.
+// The banners at the top of the store. One is in view at a time, and the player swipes to see the others. Below them is
+// a dot for each.
 namespace Zendrik::Game {
 
 class BannerScrollMonoComponent;
 
+// A banner that sells an offer.
 class StoreOfferNViewModel : public StoreOfferViewModel {
  public:
   StoreOfferNViewModel(const Shared::OfferDescription& offer, const StoreServices& store)
@@ -26,15 +28,16 @@ class StoreOfferNViewModel : public StoreOfferViewModel {
   bool IsOffered() const override;
 };
 
+// A banner with a free gift. When the player has taken the gift, a countdown begins, and then they can take it again.
 class StoreOfferGiftNViewModel : public StoreOfferViewModel {
  public:
   StoreOfferGiftNViewModel(const Shared::GiftOfferDescription& offer, const StoreServices& store);
 
   TimerCounterModel Timer;
-  // While it is waited for.
+  // True while the player still has to wait for the gift.
   Property<bool> IsActiveTimerField;
 
-  // Whether it can be taken.
+  // Updates the countdown, and returns whether the player can take the gift now.
   bool Tick();
   Awaiter<> Purchase() override;
 
@@ -42,26 +45,34 @@ class StoreOfferGiftNViewModel : public StoreOfferViewModel {
   bool _isTaking = false;
 };
 
+// The look of a banner's dot: On for the banner in view, Gift for a gift that the player can take, and Off for others.
 enum class OfferDotType { On, Off, Gift };
 
 class StoreBannersViewModel : public ViewModel<> {
  public:
   explicit StoreBannersViewModel(const StoreServices& store) : _store(store) {}
 
-  // From the cheapest up, then the gifts. Those that are shown are the pages.
+  // All banners: first those that cost money, from the cheapest to the most expensive, then the gifts. Some may be
+  // hidden, because their offers can't be bought now.
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
+  // Called when the banners have been created, and when their order may have changed.
   Trigger Filled, Sorted;
+  // Which of the banners that aren't hidden is in view, counted from 0.
   Property<int> CurrentIndexField;
+  // A dot for each banner that isn't hidden.
   Property<std::vector<OfferDotType>> Dots;
-  // Null without pages.
+  // The offer of the banner in view, or null if all banners are hidden.
   Property<const Shared::OfferDescription*> OfferInView;
 
-  // Leaves out the offers whose looks are not meant for the store.
+  // Creates and loads the banners for these offers. Leaves out the offers whose looks aren't meant for the store.
   Awaiter<> Fill(const std::vector<std::string>& offerIds);
-  // For prices that have come since the fill.
+  // Sorts the banners again. Call this when the shop's prices may have changed.
   void Sort();
-  // In each frame, also of the closed store: how many gifts can be taken.
+  // Updates the countdowns of the gifts, and returns how many gifts the player can take now. Call this in each frame,
+  // even while the store is closed.
   int TickGifts();
+  // Hides the banners whose offers can't be bought now, shows the others, and updates the dots. Call this in each frame
+  // while the store is open.
   void Update();
 
  private:
@@ -86,7 +97,7 @@ struct OfferUIComponent : OfferBaseUIComponent {
 
 struct StoreOfferGiftUIComponent : OfferBaseUIComponent {
   Ref<TimerView> Timer;
-  Ref<DataBinding::StateElementBase> OfferState;  // 1 while it is waited for
+  Ref<DataBinding::StateElementBase> OfferState;  // 1 while the player has to wait for the gift, otherwise 0
 
   static void DeclareFields(Framework::Fields<StoreOfferGiftUIComponent> fields);
 };
@@ -94,7 +105,7 @@ struct StoreOfferGiftUIComponent : OfferBaseUIComponent {
 struct StoreBannersUIComponent : ViewComponent {
   Ref<Engine::Object> OfferContent, DotsContent;
   Ref<BannerScrollMonoComponent> Scroll;
-  // Templates. The states of a dot are those of OfferDotType.
+  // Templates for the banners and the dots. A dot has a state for each OfferDotType.
   Ref<Engine::Object> Offer, Gift, Dot;
 
   static void DeclareFields(Framework::Fields<StoreBannersUIComponent> fields);

@@ -19,10 +19,18 @@ namespace {
 
 const Register<ProductItemUIComponent, StoreOfferListUIComponent> classes;
 
+// Shows an item on the screen.
 struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUIComponent> {
   using ActivationView::ActivationView;
 
   void BindViewModel() override {
+    ShowOffer();
+    FollowHighlight();
+  }
+
+ private:
+  // Shows what the player gets, the price, and the bonus for the first purchase.
+  void ShowOffer() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
     tile.Owner().SetName(item.Model().Id());
@@ -42,7 +50,12 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     Follow(item.IsFirstPurchase, [&tile](bool isFirst) { tile.FirstPurchaseStateGroup->SetState(isFirst ? 0 : 1); });
     Follow(item.DealCounter, tile.FirstPurchaseCounterTxt, [](std::int64_t bonus) { return std::to_string(bonus); });
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
+  }
 
+  // Plays the item's highlight when the view model asks for it.
+  void FollowHighlight() {
+    ProductItemViewModel& item = ViewModel();
+    ProductItemUIComponent& tile = Instance();
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();
     Listen(item.PlayAnimation, [&](const bool& isSecond) {
       DataBinding::AnimationExtension::PlayFromStart(
@@ -61,29 +74,37 @@ ProductItemViewModel::ProductItemViewModel(const Shared::OfferDescription& offer
       Category(FirstCounterOfProduct(store.User, offer.Product).CounterId == "energy" ? CategoryType::Energy
                                                                                       : CategoryType::Resource) {}
 
+// Returns whether the item should be shown now.
 bool ProductItemViewModel::IsOffered() const {
   return _store.User.GetProduct(Model().Product).IsAvailable.Value() && StoreOfferViewModel::IsOffered();
 }
 
+// Updates the texts, and the bonus for the first purchase.
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
+
+  // At the first purchase, the player gets another product than later. It can be had only once, and gives more.
   Shared::IUser& user = _store.User;
-  const std::string& first = Model().FirstTimePurchaseProduct;
-  IsFirstPurchase.SetValue(!first.empty() && user.GetProduct(first).IsAvailable.Value());
+  const std::string& firstProduct = Model().FirstTimePurchaseProduct;
+  IsFirstPurchase.SetValue(!firstProduct.empty() && user.GetProduct(firstProduct).IsAvailable.Value());
   if (!IsFirstPurchase.Value()) return;
-  const std::int64_t usual = FirstCounterOfProduct(user, Model().Product).Value;
-  DealCounter.SetValue(FirstCounterOfProduct(user, first).Value - usual);
+  const std::int64_t usualAmount = FirstCounterOfProduct(user, Model().Product).Value;
+  DealCounter.SetValue(FirstCounterOfProduct(user, firstProduct).Value - usualAmount);
 }
 
+// Creates the items for these offers.
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
+  // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
   std::vector<Awaiter<>> loads;
   for (const std::string& id : offerIds) {
-    loads.push_back(
-        items.emplace_back(std::make_unique<ProductItemViewModel>(_store.User.Metadata().Offers.Get(id), _store))
-            ->Load());
+    const Shared::OfferDescription& offer = _store.User.Metadata().Offers.Get(id);
+    items.push_back(std::make_unique<ProductItemViewModel>(offer, _store));
+    loads.push_back(items.back()->Load());
   }
   for (const Awaiter<>& load : loads) co_await load;
+
+  // When the highlight of an item is far enough, the next item follows.
   ProductItemViewModels = std::move(items);
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -92,6 +113,7 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   Filled.Call();
 }
 
+// Called when the store opens. Shows the items, and plays their highlights once.
 Awaiter<> StoreOfferListViewModel::Activate() {
   co_await ViewModel::Activate();
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
@@ -104,19 +126,26 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
+// Called in each frame while the store is open.
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
-  if ((_remainingIntervalTime -= elapsed) > 0) return;
+
+  // Play the two highlights by turns.
+  _remainingIntervalTime -= elapsed;
+  if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
   if (!ProductItemViewModels.empty()) PlayAnimation(0, !ProductItemViewModels.front()->IsRevertedAnimation);
 }
 
+// Plays the highlight of the next item that has a bonus for the first purchase, beginning with the item `from`.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
   for (std::size_t i = from; i < ProductItemViewModels.size() && IsShown().Value(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
-    if (!item.IsFirstPurchase.Value() || !item.IsShown().Value()) continue;
+    const bool hasBonus = item.IsFirstPurchase.Value();
+    if (!hasBonus || !item.IsShown().Value()) continue;
     item.IsRevertedAnimation = isReverted;
-    return item.PlayAnimation.Call(isReverted);
+    item.PlayAnimation.Call(isReverted);
+    return;  // the item after this one follows by itself, when the highlight is far enough
   }
 }
 
@@ -137,21 +166,26 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
           &Self::FirstPurchaseAnimationInterval>()(fields);
 }
 
+// Creates the items on the screen, and tells the view model when the player scrolls.
 void StoreOfferListView::BindViewModel() {
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });
   Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
-    constexpr float Margin = 1e-4f;
-    if (position.Y > Margin && position.Y < 1 - Margin) ViewModel().OnScroll.Call();
+    // The position is 0 at one end of the lists, and 1 at the other.
+    constexpr float tolerance = 1e-4f;  // for rounding errors
+    const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
+    if (isBetweenEnds) ViewModel().OnScroll.Call();
   })));
 }
 
+// Creates the items on the screen: energy in one list, supplies in the other.
 void StoreOfferListView::CreateItems() {
   for (const auto& item : ViewModel().ProductItemViewModels) {
-    Engine::Object& list =
-        *(item->Category == CategoryType::Energy ? Instance().EnergyContent : Instance().ResourceContent);
-    AddView<ProductItemView>(*item, *list.AddChild(Instance().Item->Clone()).Find<ProductItemUIComponent>());
+    const bool isEnergy = item->Category == CategoryType::Energy;
+    Engine::Object& list = isEnergy ? *Instance().EnergyContent : *Instance().ResourceContent;
+    Engine::Object& tile = list.AddChild(Instance().Item->Clone());
+    AddView<ProductItemView>(*item, *tile.Find<ProductItemUIComponent>());
   }
 }
 

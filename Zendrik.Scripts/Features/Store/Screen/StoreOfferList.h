@@ -10,25 +10,29 @@ class Animation;
 class ScrollView;
 }  // namespace Engine
 
-// The store's lists of energy and of supplies.
+// The store's two lists of offers: one sells energy, and the other supplies. The player gets a bonus when they buy such
+// an offer for the first time.
 namespace Zendrik::Game {
 
+// Resource is the list of supplies.
 enum class CategoryType { Resource, Energy };
 
+// An offer in one of the two lists.
 class ProductItemViewModel : public StoreOfferViewModel {
  public:
   ProductItemViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
 
   const CategoryType Category;
-  // While the offer's product for the first time is there, and what that gives more.
+  // Whether the player would get the bonus for a first purchase now, and how much more energy or supplies that is.
   Property<bool> IsFirstPurchase;
   Property<std::int64_t> DealCounter;
 
-  // With true, the second of its two highlights.
+  // Plays one of the item's two highlights: the first for false, the second for true.
   Trigger1<bool> PlayAnimation;
   Trigger ResetAnimationEvent;
-  // The highlight is far enough for the next item to begin its own.
+  // Called when the next item in the list should begin to play its highlight.
   Trigger NextAnimationEvent;
+  // Which highlight was played last: true for the second.
   bool IsRevertedAnimation = false;
 
   void UpdateView() override;
@@ -37,33 +41,38 @@ class ProductItemViewModel : public StoreOfferViewModel {
   bool IsOffered() const override;
 };
 
-// A highlight runs down the items that still have their bonus, again and again.
+// Both lists of offers. Every few seconds, a highlight runs from item to item, to show where the player would get the
+// bonus for a first purchase.
 class StoreOfferListViewModel : public ViewModel<> {
  public:
   explicit StoreOfferListViewModel(const StoreServices& store) : _store(store) {}
 
   std::vector<std::unique_ptr<ProductItemViewModel>> ProductItemViewModels;
-  Trigger Filled;
-  // Between the ends of the list.
+  Trigger Filled;  // called when ProductItemViewModels has been filled
+  // Called when the player scrolls, unless that leads to the top or to the bottom of the lists.
   Trigger OnScroll;
-  float FirstPurchaseAnimationInterval = 0;
+  float FirstPurchaseAnimationInterval = 0;  // the seconds between two runs of the highlight
 
+  // Creates and loads the items for these offers.
   Awaiter<> SetCategoryData(const std::vector<std::string>& offerIds);
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  // Call this in each frame while the store is open, with the seconds since the last frame.
   void Update(float elapsed);
 
  private:
-  // That of the first such item from this one on.
+  // Plays the highlight of the next item that has a bonus, beginning with the item `from`. When that highlight is far
+  // enough, the item after it follows.
   void PlayAnimation(std::size_t from, bool isReverted);
 
   const StoreServices _store;
-  float _remainingIntervalTime = 0;
+  float _remainingIntervalTime = 0;  // the seconds until the highlight runs again
 };
 
-// The clips of the highlight play on its object, and call it.
+// The parts of an item on the screen. Its object has a clip for each of the two highlights, named by
+// PurchaseAnimationStart and PurchaseAnimationEnd. The clips call NextItemAnimateEvent when the next item should begin.
 struct ProductItemUIComponent : ViewComponent {
-  Ref<DataBinding::StateElementBase> FirstPurchaseStateGroup;  // 0 with the bonus
+  Ref<DataBinding::StateElementBase> FirstPurchaseStateGroup;  // 0 if there is a bonus, otherwise 1
   Ref<DataBinding::StateElementBase> ProductType;
   Ref<Engine::Text> FirstPurchaseCounterTxt, CounterTxt, DescriptionTxt, ButtonTxt;
   Ref<Engine::Image> CounterIcon, ProductIcon;
@@ -79,7 +88,7 @@ struct ProductItemUIComponent : ViewComponent {
 
 struct StoreOfferListUIComponent : ViewComponent {
   Ref<Engine::Object> EnergyContent, ResourceContent;
-  Ref<Engine::Object> Item;  // a template
+  Ref<Engine::Object> Item;  // the template for the items of both lists
   Ref<Engine::ScrollView> ScrollRect;
   float FirstPurchaseAnimationInterval = 4;
 

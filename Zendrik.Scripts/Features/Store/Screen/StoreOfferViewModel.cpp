@@ -21,13 +21,17 @@ StoreOfferViewModel::~StoreOfferViewModel() {
   if (Look) ViewDescriptionManager::Release(Look);
 }
 
+// Returns the price of the offer in real money. Banners are sorted by it.
 double StoreOfferViewModel::Cost() const {
   return _store.User.Metadata().StoreProducts.Get(Model().StoreProduct).ProductMetadata.LocalizedPrice;
 }
 
+// Loads what the store shows about the offer: its picture, its texts and what the player gets.
 Awaiter<> StoreOfferViewModel::Load() {
   Look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(Model().Id());
   ProductIcon = co_await _sprites.LoadAssetAsync(Look->Icon);
+
+  // Some rewards depend on the player's state, so they are updated whenever it changes what the player would get.
   co_await UpdateRewardsAsync();
   _observer = std::make_unique<Shared::SharedDataObserver>(RewardOfProduct(_store.User, Model().Product), _store.User,
                                                            [this] { Forget(UpdateRewardsAsync()); });
@@ -39,17 +43,19 @@ Awaiter<> StoreOfferViewModel::UpdateRewardsAsync() {
   Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_store.User, Model().Product), _store.User));
 }
 
-// Whoever shows the rewards writes their amounts anew.
 void StoreOfferViewModel::OnLanguageChanged() {
   UpdateView();
-  Forget(UpdateRewardsAsync());
+  Forget(UpdateRewardsAsync());  // each language writes the amounts in its own way
 }
 
+// Writes the texts and the price in the player's language.
 void StoreOfferViewModel::UpdateView() {
   using Engine::Localization;
   Title.SetValue(Localization::Translate(Look->TitleLocale));
-  Description.SetValue(Localization::HasTerm(Look->DescriptionLocale) ? Localization::Translate(Look->DescriptionLocale)
-                                                                      : "");
+
+  // Not every offer has a description.
+  const bool hasDescription = Localization::HasTerm(Look->DescriptionLocale);
+  Description.SetValue(hasDescription ? Localization::Translate(Look->DescriptionLocale) : "");
   FormattedCost.SetValue(_store.Payments.CostOf(Model()));
 }
 
@@ -57,13 +63,20 @@ bool StoreOfferViewModel::IsOffered() const {
   return Model().Requirement->IsMet(_store.User);
 }
 
+// Shows the offer if the player can buy it now, and hides it otherwise.
 void StoreOfferViewModel::ShowIfOffered() {
-  if (const bool isOffered = IsOffered(); isOffered != IsShown().Value()) isOffered ? Open() : Close();
+  const bool isOffered = IsOffered();
+  if (isOffered == IsShown().Value()) return;
+  if (isOffered) {
+    Open();
+  } else {
+    Close();
+  }
 }
 
 Awaiter<> StoreOfferViewModel::Purchase() {
   const PurchaseResult result = co_await _store.Payments.Buy(Model());
-  _wasBought |= result.IsRight();
+  if (result.IsRight()) _wasBought = true;
   _store.Analytics.SendClickBuy(Model());
 }
 

@@ -11,7 +11,7 @@ class AnalyticsModel;
 class PaymentFacade;
 class PopupManager;
 
-// What all cards of the store are made with.
+// The services that the parts of the store's screen need.
 struct StoreServices {
   Shared::IUser& User;
   PaymentFacade& Payments;
@@ -19,7 +19,8 @@ struct StoreServices {
   PopupManager& Popups;
 };
 
-// One offer on the store's screen. It is there for the whole session, and shown while it can be had.
+// An offer on the store's screen: a banner, or an item in one of the lists. The view model exists during the whole
+// session, but it is only shown while the player can buy the offer.
 class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
  public:
   StoreOfferViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
@@ -27,25 +28,28 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
 
   Ref<OfferViewDescription> Look;
   Ref<Engine::Sprite> ProductIcon;
-  const std::unique_ptr<OfferLimitModel> Limit;
-  // They follow whatever the reward is worked out from.
+  const std::unique_ptr<OfferLimitModel> Limit;  // null if the player can buy the offer any number of times
+  // What the player gets for the offer. Updated when the amounts change.
   Property<RewardUIDataList> Rewards;
   Property<std::string> Title, Description, FormattedCost;
 
   double Cost() const;
 
-  // Until all of the above is there. Fails for an offer or a reward without a look.
+  // Loads all of the above. Throws an error if the content has no look for the offer or for what the player gets.
   Awaiter<> Load();
+  // Writes the texts and the price again. Call this when the language or the prices may have changed.
   virtual void UpdateView();
-  // In each frame of the open store.
+  // Shows the offer if the player can buy it now, and hides it otherwise. Called in each frame while the store is open.
   void ShowIfOffered();
+  // Lets the player buy the offer.
   virtual Awaiter<> Purchase();
 
  protected:
+  // Returns whether the offer should be shown now.
   virtual bool IsOffered() const;
 
   const StoreServices _store;
-  bool _wasBought = false;
+  bool _wasBought = false;  // since the game was started
 
  private:
   Awaiter<> UpdateRewardsAsync();

@@ -18,6 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Opens the store, also when the player taps the number of supplies or energy at the top of the board.
 class StoreScreenController : public IOpenStoreService, public IStartable, public IDisposable {
  public:
   StoreScreenController(StoreScreenUIFactory& factory, StoreScreenNViewModel& store, TopPanelUIPresenter& topPanel,
@@ -47,6 +48,7 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
   Subscription _clicks;
 };
 
+// The store's entry in the menu.
 class StoreMenuTarget : public MenuTarget {
  public:
   StoreMenuTarget(StoreScreenController& controller, StoreScreenNViewModel& store, StoreOfferGiftsModel& gifts)
@@ -64,6 +66,7 @@ class StoreMenuTarget : public MenuTarget {
   StoreOfferGiftsModel& _gifts;
 };
 
+// Makes the action "refresh_shop_banners" whenever its requirement is met.
 struct RefreshStoreBannersController : ExecuteActionAfterDelayController {
   explicit RefreshStoreBannersController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "refresh_shop_banners") {}
@@ -88,6 +91,7 @@ Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
   co_return;
 }
 
+// Creates the banners and the lists of offers, as soon as the shop has named its prices.
 Awaiter<> StoreScreenNViewModel::Fill() {
   co_await _store.Payments.WaitInitialized();
   const Shared::StoreDescription& store = _store.User.Metadata().Stores.Get("default");
@@ -95,26 +99,34 @@ Awaiter<> StoreScreenNViewModel::Fill() {
   co_await Offers.SetCategoryData(store.Offers);
 }
 
+// Updates the prices when the store is opened. If the shop couldn't name them at the start of the game, it is asked
+// again.
 Awaiter<> StoreScreenNViewModel::ShowPrices() {
   co_await _store.Payments.WaitInitialized();
   Banners.Sort();
   UpdateCards();
 }
 
+// Updates the texts and prices of all offers.
 void StoreScreenNViewModel::UpdateCards() {
   for (const auto& banner : Banners.Banners) banner->UpdateView();
   for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
 }
 
+// Called in each frame, even while the store is closed.
 void StoreScreenNViewModel::ScopeTick() {
+  // The badges on the buttons that lead to the store show the number of gifts, unless the player can't go there yet.
   const int gifts = Banners.TickGifts();
-  const bool counts = gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
-  _gifts.AvailableGifts.SetValue(counts ? gifts : 0);
+  const bool canTakeGifts =
+      gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
+  _gifts.AvailableGifts.SetValue(canTakeGifts ? gifts : 0);
+
   if (!IsShown().Value()) return;
   Banners.Update();
   Offers.Update(Engine::Time::Delta());
 }
 
+// Opens the store.
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());
@@ -124,18 +136,24 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   Supply.Open();
   Offers.Open();
 
-  AnalyticsModel& analytics = _store.Analytics;
+  // A purchase may end the bonus for the first one.
   _whileShown.Listen(_store.Payments.ProductPurchased, [this] { UpdateCards(); });
+
+  // Tell the analytics which banners the player sees, and whether they scroll through the lists below.
+  AnalyticsModel& analytics = _store.Analytics;
   _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
     if (offer) analytics.SendScreenSwitch(offer->Id());
   });
   _whileShown.Listen(Offers.OnScroll, [&, isFirst = std::make_shared<bool>(true)] {
-    if (std::exchange(*isFirst, false)) analytics.SendScreenSwitch("store_supply_tab");
+    if (!*isFirst) return;
+    *isFirst = false;
+    analytics.SendScreenSwitch("store_supply_tab");
   });
   analytics.SendShopOpen();
   analytics.SendScreenSwitch("shop");
 }
 
+// Closes the store.
 Awaiter<> StoreScreenNViewModel::Deactivate() {
   if (IsShown().Value()) {
     _whileShown.ClearBindings();
@@ -152,6 +170,7 @@ void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUICompon
   Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
 }
 
+// Connects each part of the screen with its view model.
 void StoreScreenView::BindViewModel() {
   StoreScreenNViewModel& store = ViewModel();
   AddView<TopPanelItemView>(store.Supply, *Instance().SupplyItem);

@@ -11,12 +11,13 @@ namespace Zendrik::Game {
 class StoreLock;
 struct StoreOfferGiftsModel;
 
-// The store. It is filled once, when the shop has named its prices, and may be opened before that. Popups come up over
-// it, the reward screen of a purchase among them.
+// The store's screen. It gets its offers once, when the shop has named its prices. If the player opens it earlier, it
+// is still empty. Unlike most screens, it doesn't keep popups from coming up, because the reward screen of a purchase
+// is one.
 class StoreScreenNViewModel : public BackButtonViewModel<>,
                               public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller> {
-  const StoreServices _store;
+  const StoreServices _store;  // comes first because the members below are created with it
 
  public:
   StoreScreenNViewModel(Shared::IUser& user, PaymentFacade& payments, IUIFeedbackContext& feedback,
@@ -39,7 +40,7 @@ class StoreScreenNViewModel : public BackButtonViewModel<>,
 
   StoreOfferGiftsModel& _gifts;
   StoreLock& _lock;
-  Bindings _whileShown;
+  Bindings _whileShown;  // what the screen listens to while it is open
 };
 
 struct StoreScreenUIComponent : ViewComponent {

@@ -18,8 +18,10 @@ const Register<TopPanelItemUIComponent> classes;
 
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
+  // When the last popup is closed, the player has seen what they have bought, and the number may change.
   Listen(store.Popups.ExecutingTrigger().Changed, [this](PopupTriggerEvent, PopupTriggerEvent next) {
-    if (!IsShown().Value() || next != PopupTriggerEvent::None) return;
+    const bool hasPopups = next != PopupTriggerEvent::None;
+    if (!IsShown().Value() || hasPopups) return;
     if (CounterValue.Value() != Model().Amount()) PlayAnimationTrigger.Call();
   });
 }
@@ -39,8 +41,11 @@ void TopPanelItemViewModel::UpdateValue() {
   CounterValue.SetValue(Model().Amount());
 }
 
+// Plays a clip if the amount has changed since the store was last opened or closed.
 void TopPanelItemViewModel::NoteAmount() {
-  if (std::exchange(_noted, Model().Amount()) != Model().Amount()) Collected.Call();
+  const bool hasChanged = _noted != Model().Amount();
+  _noted = Model().Amount();
+  if (hasChanged) Collected.Call();
 }
 
 void TopPanelItemUIComponent::DeclareFields(Framework::Fields<TopPanelItemUIComponent> fields) {
@@ -51,6 +56,8 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
+// Shows the number, and plays the clips when the view model asks for them. The default clip changes the number at the
+// right moment.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();

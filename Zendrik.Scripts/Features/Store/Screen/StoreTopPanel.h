@@ -2,31 +2,35 @@
 
 #include "Zendrik.Scripts/Features/Store/Screen/StoreOfferViewModel.h"
 
-// The player's supplies and energy, above the store.
+// Shows how many supplies and how much energy the player has, at the top of the store.
 namespace Zendrik::Game {
 
-// What a purchase has brought is counted only after its reward screen and its packs have gone, at a moment of the
-// item's clip.
+// Shows one of the two numbers. After a purchase, the old number stays until the player has closed the reward screen.
+// Then a clip is played, in the middle of which the new number appears.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);
 
-  Property<std::int64_t> CounterValue{-1};
+  Property<std::int64_t> CounterValue{-1};  // the number that is shown
+  // Plays the clip that changes the number.
   Trigger PlayAnimationTrigger;
-  // The amount is another than when the store was last opened or closed.
+  // Called when the store opens or closes, if the amount has changed since it was last opened or closed.
   Trigger Collected;
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
+  // Shows the player's present amount.
   void UpdateValue();
 
  private:
   void NoteAmount();
 
-  std::int64_t _noted = 0;
+  std::int64_t _noted = 0;  // the amount when the store was last opened or closed
 };
 
-// Its clips play on its object. The default one calls it.
+// The parts of such a number on the screen. Its object has two clips: the default one, which calls
+// ChangeValueAnimationEvent at the moment when the number should change, and the one for
+// TopPanelItemViewModel::Collected.
 struct TopPanelItemUIComponent : ViewComponent {
   Ref<Engine::Text> Value;
   std::string CollectAnimationName = "Collect";
