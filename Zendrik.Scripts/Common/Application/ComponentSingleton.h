@@ -6,12 +6,16 @@
 
 namespace Zendrik::Game {
 
-// The base of a component of which there is one for the whole run: struct Music : ComponentSingleton<Music>. The first
-// one stays, whatever scene it came with; others destroy themselves.
+// The base of a component that exists once, and lives as long as the application runs:
+//
+//   struct Music : ComponentSingleton<Music> {};
+//   Music::Instance()
+//
+// The first Music moves to the first scene, which is never closed. Every further Music destroys itself.
 template <class T>
 class ComponentSingleton : public Engine::Component {
  public:
-  // Makes one when there is none.
+  // Returns the instance. Creates one, with a warning, if no scene has brought any.
   static T& Instance() {
     Engine::World& world = Engine::World::Current();
     if (!_instance) _instance = world.Find<T>();
@@ -27,7 +31,7 @@ class ComponentSingleton : public Engine::Component {
   static inline bool IsTemporaryInstance = false;
 
  protected:
-  // Runs once, before the instance is first used.
+  // Is called once, before anybody gets the instance.
   virtual void OnInit() {}
 
  private:

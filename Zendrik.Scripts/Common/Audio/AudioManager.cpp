@@ -20,7 +20,7 @@ namespace {
 
 const Engine::Services<AudioManager> services;
 
-// Silences every group while the application is in the background, and lets them go on a frame after its return.
+// Pauses all sounds while the application is in the background. They go on one frame after it has come back.
 class PauseController {
  public:
   explicit PauseController(AudioCore::AudioGroupsModel& groups)

@@ -9,7 +9,8 @@ namespace {
 
 const Engine::Register<ButtonParams> classes;
 
-// One element for the button's whole life, so that its sound is there at the first click.
+// Plays the sound of one button. The sound is loaded as soon as the button exists, so that the first click is heard
+// without a delay.
 class ClickButtonController final : public Tools::IController {
  public:
   ClickButtonController(ButtonParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}

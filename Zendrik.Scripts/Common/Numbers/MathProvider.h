@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Arithmetic that never fails: whole numbers wrap, and divided by 0 they give 0.
+// Calculates with numbers of type T, without ever failing. A whole number divided by 0 gives 0. If a result is too
+// large for T, it wraps around: the largest number plus 1 is the smallest.
 template <class T>
 struct MathProvider {
   static T Value(T a) { return a; }

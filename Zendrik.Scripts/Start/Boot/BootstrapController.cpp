@@ -11,7 +11,8 @@
 
 namespace Zendrik::Game {
 
-// Opens the load scope: at the launch, and again after it has thrown away all that lies below the root.
+// Starts loading the game when the application is launched, and reloads it when this is needed, such as after a lost
+// connection. A reload destroys everything except the services of the root scope.
 class BootstrapController final : public IStartable, public ILobbyReloadController {
  public:
   BootstrapController(Engine::Scope& root, LobbyLifetimeScopeService& lobby, LoadingScreenViewModel& loadingScreen,
@@ -52,7 +53,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   bool _isReloaded = false;
 };
 
-// What is asked of the load model is loaded for as long as the root lives.
+// Lets the load model work for as long as the application runs. It loads what other code asks it for.
 class LoadModelControllerWrapper final : public IStartable, public IDisposable {
  public:
   explicit LoadModelControllerWrapper(AssetManagement::LoadModelController& controller) : _controller(controller) {}

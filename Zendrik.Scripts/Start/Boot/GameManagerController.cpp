@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Keeps the game manager's pointers true, and clears what a lobby may leave behind in the root.
+// Sets the pointers of the GameManager when the lobby starts, and clears them when it ends. It also resets what the
+// game may have left behind in services that survive a reload, such as a locked interface.
 class GameManagerController final : public ILobbyListener, public IDisposable {
  public:
   GameManagerController(GameManager& manager, ScreenContext& screens, AudioManager& audio, InputService& input)

@@ -13,10 +13,11 @@ namespace Zendrik::Game {
 namespace {
 
 struct StartStepRow {
-  std::string_view Name;
-  bool (*Runs)() = [] { return true; };
+  std::string_view Name;                 // the class of the step
+  bool (*Runs)() = [] { return true; };  // returns false if the step is skipped
 };
 
+// The steps that load the game, in their order.
 constexpr StartStepRow StartOrder[] = {
     {"ATTrackingStep"},
     {"CheckEthernetConnectionStep", [] { return !StaticOptions::TestEnvironment; }},
@@ -44,8 +45,8 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs the start steps, hands what they made to a new lobby, and closes its own scope. After a failure the scope stays,
-// with its error dialog.
+// Runs all start steps. Then it opens the lobby, which gets what the steps have made, and closes its own scope. If a
+// step fails, this scope stays open, because it contains the error dialog.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)

@@ -9,7 +9,9 @@
 
 namespace Zendrik::Game {
 
-// The component of the first scene with which the game begins. Beside its table, its scope has what the scene names.
+// The component of the first scene that starts the game. It opens the root scope, which contains the services that
+// exist as long as the application runs. These are listed in RootInstaller.cpp, except for the assets and objects
+// below, which the scene provides.
 class RootLifetimeScope final : public Engine::LifetimeScope {
  public:
   std::vector<Engine::Ref<Engine::DataAsset>> Assets;

@@ -51,8 +51,10 @@ std::string WithVersion(std::string pattern, std::int32_t version) {
 
 }  // namespace
 
-// Gets the game's configuration in the version that the client configuration names, from the cache or else from the
-// servers; where it names none, the one that is built in. On it stands the player's state, still empty.
+// Loads the game's rules and numbers, called metadata, and creates an empty state of the player that follows them. The
+// client configuration says which version is needed. The step takes it from a file that an earlier start has stored, or
+// downloads it. If the client configuration names no version, the step takes the metadata that is built into the
+// client.
 class LoadMetadataStep final : public AsyncStartStep {
  public:
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}

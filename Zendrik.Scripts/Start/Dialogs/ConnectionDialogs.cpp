@@ -1,4 +1,5 @@
-// What the player sees of a connection that is lost: at once a small widget, and when waiting won't do, a dialog.
+// What the player sees when the connection to the server is lost: a small widget at once, and a dialog if the
+// connection doesn't come back soon.
 
 #include <cmath>
 
@@ -19,7 +20,8 @@
 
 namespace Zendrik::Game {
 
-// It goes only at the end of a round of its clip, so that it never just flashes.
+// A small sign at the edge of the screen. It has a clip that repeats, and disappears only when the clip has reached its
+// end. So it never just flashes.
 class ConnectionWidget final : public Engine::Component {
  public:
   void Show() {
@@ -45,6 +47,7 @@ class ConnectionWidget final : public Engine::Component {
   bool _hideIsWaiting = false;
 };
 
+// Shows the ConnectionWidget while there is no connection.
 class CheckConnectionController final : public Tools::IController, public Service {
  public:
   CheckConnectionController(AssetManagement::LoadModel& loadModel, const Network::NetworkModel& network)
@@ -71,7 +74,8 @@ class CheckConnectionController final : public Tools::IController, public Servic
   Bindings _bindings;
 };
 
-// Counts the seconds of the last attempt. The player can't close it.
+// The dialog that covers the game while the client makes its last attempt to reconnect. It counts the seconds, and the
+// player can't close it.
 class ReconnectionDialog final : public SystemDialog {
  public:
   Engine::Signal<> OnTimerEnd;
@@ -116,8 +120,9 @@ class ReconnectionDialog final : public SystemDialog {
   Engine::Routine _counter;
 };
 
-// Leaves the session layer time to reconnect, and the player to play on. It stops the game when that time is up, or
-// when they ask for something that needs the server now.
+// Decides when a lost connection stops the game. At first the player can go on playing, while the client tries to
+// reconnect. The ReconnectionDialog is shown after a while, or as soon as the player does something that needs the
+// server at once. If the connection hasn't come back when the dialog has counted to its end, the game reloads.
 class ConnectionTimeoutController final : public Tools::IController,
                                           public IConnectionTimeoutController,
                                           public Service {

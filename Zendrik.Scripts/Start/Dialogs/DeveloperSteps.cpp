@@ -1,4 +1,4 @@
-// Start steps for developers. The load scope has them, and the order of the start does not: put them there by hand.
+// Start steps for developers. They don't run by themselves. To use one, add it to StartOrder in LoadController.cpp.
 
 #include <fmt/format.h>
 
@@ -18,6 +18,7 @@
 
 namespace Zendrik::Game {
 
+// Lets the player press everything again, whatever has locked the interface.
 struct UnlockUIStep final : SyncStartStep {
   void Execute(LoadContext&) override {
     UiBlockController::Instance().UnlockUi();
@@ -25,6 +26,7 @@ struct UnlockUIStep final : SyncStartStep {
   }
 };
 
+// The parts of the dialog that DevelopSelectServerStep shows.
 struct ServerSelectContainer final : Engine::Component {
   Ref<Engine::Button> Offline, Online, ClearSavesButton;
   Ref<Engine::Toggle> SkipTutor, FpsCounter;
@@ -36,7 +38,7 @@ struct ServerSelectContainer final : Engine::Component {
       DeclareFields{};
 };
 
-// Writes the frames of each second into the text beside it.
+// Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
   void Update() override {
     ++_frames;
@@ -48,7 +50,8 @@ class FpsCounterLabel final : public Engine::Component {
   double _frames = 0, _seconds = 0;
 };
 
-// Asks whether to play online or offline. What was saved in the other way is forgotten.
+// Asks the developer whether to play online or offline. If they played the other way last time, all saved files are
+// deleted.
 class DevelopSelectServerStep final : public AsyncStartStep {
  public:
   DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers,

@@ -62,6 +62,7 @@ int GetExceptionCode(const ExceptionParameters& error) {
   return code;
 }
 
+// The dialog that tells the player about an error. It also shows the player's id, with a button that copies it.
 class ExceptionDialog final : public SystemDialog {
  public:
   Ref<Engine::Text> Header, Body, ButtonText, ExceptionInfo;
@@ -100,8 +101,8 @@ class ExceptionDialog final : public SystemDialog {
   Framework::Deferred<> _confirmed;
 };
 
-// Shows the first error that reaches the bus while its scope lives. Its answer ends that scope, or the application, so
-// that later errors are dropped.
+// Shows a dialog for the first error that is reported to the ExceptionsModel. When the player has confirmed it, the
+// game reloads or ends. So further errors aren't shown.
 class ExceptionDialogController : public IStartable, public IDisposable {
  public:
   explicit ExceptionDialogController(Engine::Scope& scope)
@@ -120,7 +121,9 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   }
 
  protected:
+  // Returns the term for the text on the button.
   virtual std::string_view GetTerm(const ExceptionParameters& error) const = 0;
+  // Is called when the player has confirmed the dialog, and reloads the game or ends it.
   virtual void Process(const ExceptionParameters& error) = 0;
 
   void Reload() const { _scope.Resolve<ILobbyReloadController>().Reload(); }
@@ -169,7 +172,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   bool _isShown = false;
 };
 
-// Before there is a lobby, only a missing connection is worth another try.
+// Shows errors of the start steps. If there is no connection, the player can try again. All other errors would only
+// repeat themselves, so they end the application.
 class LoadExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;
@@ -184,6 +188,7 @@ class LoadExceptionHandleController final : public ExceptionDialogController {
   }
 };
 
+// Shows errors that happen after the start steps. They let the game reload.
 class ExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;

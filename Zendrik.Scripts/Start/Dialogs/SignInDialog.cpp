@@ -7,6 +7,7 @@
 
 namespace Zendrik::Game {
 
+// A panel with a button for each way to sign in.
 struct SelectAuthorizationContainer final : Engine::Component {
   Ref<Engine::Button> FbButton, GuestButton, GooglePlayButton, GameServicesButton, OrvaneIdButton;
 
@@ -16,7 +17,8 @@ struct SelectAuthorizationContainer final : Engine::Component {
       DeclareFields{};
 };
 
-// While the sign-in waits for a choice, the ways that this device has stand in place of the loading screen's bar.
+// Lets the player choose how to sign in. While the client waits for this choice, the buttons replace the progress bar
+// of the loading screen.
 class SelectAuthorizationFieldController final : public Tools::IController, public Service {
  public:
   SelectAuthorizationFieldController(AssetManagement::LoadModel& loadModel, LoadingScreenViewModel& loadingScreen,
@@ -73,7 +75,7 @@ struct AuthWindowModel : ModelAsset {
   static constexpr Members<&Self::Username, &Self::IsActive, &Self::GuestLogin, &Self::FbLogin> DeclareFields;
 };
 
-// A window of the session that offers the same choice. It signs nobody in: either button just closes it.
+// A window with two buttons for signing in. It doesn't sign anybody in: both buttons only close it.
 class AuthScreenViewModel final : public SingletonViewModel<AuthWindowModel> {
   void HandleInstanceCreation() override {
     OnCommand(Model().FbLogin, [this] { HideInstantly(); });

@@ -9,7 +9,8 @@
 
 namespace Zendrik::Game {
 
-// The terms of service and the privacy policy. Nothing but its button closes it.
+// Asks the player to accept the terms of service and the privacy policy. Only its button closes it: the back key and
+// the background do nothing.
 class LicenseAgreementDialogContainer final : public SystemDialog {
  public:
   Ref<Engine::Button> OkButton, PrivacyButton, TermsButton;
@@ -22,7 +23,8 @@ class LicenseAgreementDialogContainer final : public SystemDialog {
   void OnBackgroundClick() override {}
 };
 
-// Asks once for each installation.
+// Shows the LicenseAgreementDialogContainer at the first start after the game was installed, and waits until the player
+// has accepted.
 class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
  public:
   ShowLicenseAgreementDialogStep(AssetManagement::LoadModel& loadModel, const AppClientInfo& info,

@@ -1,4 +1,5 @@
-// Another player's base. The board's scope leads in and out.
+// The services that exist while the player raids another player's base, or robs it in a heist. The board's services
+// lead to these states and back.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

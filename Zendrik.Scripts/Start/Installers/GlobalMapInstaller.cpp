@@ -1,4 +1,4 @@
-// The global map. The hooks of the state are activated in this order.
+// The services of the map. When the player opens it, they are activated in this order.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

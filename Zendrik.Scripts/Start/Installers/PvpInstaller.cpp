@@ -1,4 +1,5 @@
-// The arena. Its scope lies below the board's, whose scenarios lead in and out.
+// The services of a meeting with another survivor. They can use the board's services, which also lead to this state and
+// back.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

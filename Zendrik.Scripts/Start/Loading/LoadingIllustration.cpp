@@ -1,4 +1,4 @@
-// What moves in the picture of the loading screen. Its clip drives the stored numbers.
+// Moves the parts of the picture on the loading screen. An animation clip changes the fields _zoom and _progress.
 
 #include <algorithm>
 
@@ -9,15 +9,16 @@
 
 namespace Zendrik::Game {
 
+// A part of the picture, such as the hills in the background.
 struct ParallaxLayer {
   Engine::Ref<Engine::Object> TargetTransform;
-  float ParallaxFactor = 1;  // 0 stays as it is on the screen, 1 goes with the view
+  float ParallaxFactor = 1;  // how much the layer takes part in the zoom, from 0 for not at all to 1
   Engine::Vector3 InitialPosition;
 
   static constexpr Framework::Members<&ParallaxLayer::TargetTransform, &ParallaxLayer::ParallaxFactor> DeclareFields{};
 };
 
-// Zooms towards a point, the nearer layers more than the farther.
+// Zooms towards a point of the picture. Near layers grow more than distant ones, so that the picture looks deep.
 class UILoadingScreenAnimationMono final : public Engine::Component {
  public:
   void OnCreated() override { _initialZoom = _zoom; }
@@ -54,6 +55,7 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   float _zoom = 1, _initialZoom = 1;
 };
 
+// Moves an object along a curve. `_progress` is 0 at the beginning of the curve, and 1 at its end.
 class UILoadingScreenAnimationMoveBySplineMono final : public Engine::Component {
  public:
   void Update() override { _targetTransform->SetLocalPosition(_spline->Splines.at(0).Position(_progress)); }

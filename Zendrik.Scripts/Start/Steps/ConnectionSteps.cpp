@@ -1,4 +1,4 @@
-// The start steps that find the way to the servers.
+// The start steps that prepare the connection to the servers.
 
 #include <fmt/format.h>
 
@@ -16,7 +16,8 @@
 
 namespace Zendrik::Game {
 
-// One host of the content's addresses that answers is enough.
+// Checks whether the device is connected to the internet, and shows an error if it isn't. It is connected if at least
+// one of the servers for the game's content answers.
 class CheckEthernetConnectionStep final : public AsyncStartStep {
  public:
   CheckEthernetConnectionStep(const BuildSettings& build, const Network::NetworkOptions& options)
@@ -58,6 +59,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   Network::EngineDns _dns{_options.HostTimeoutMs, _now};
 };
 
+// Creates the objects that the lobby needs to talk to the servers.
 class WuxConnectCreateStep final : public SyncStartStep {
  public:
   WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
@@ -79,12 +81,14 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
-// In no order of steps: services on this machine are reached like any others, so there is nothing to prepare.
+// Does nothing, and isn't part of the start. It would prepare the game for playing offline, but services on this
+// machine are reached like any others.
 class CreateOfflineConnectionStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
+// Tells the lobby under which key the player's sign-in is stored on the device.
 class LoadAuthTokenStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
@@ -93,7 +97,8 @@ class LoadAuthTokenStep final : public AsyncStartStep {
   }
 };
 
-// Takes the first account service that answers, with whatever status. It goes on asking until one does.
+// Chooses the server for the sign-in: the first that answers, even with an error. If none answers, the step asks all of
+// them again after a second.
 class SelectServerAddressStep final : public AsyncStartStep {
  public:
   explicit SelectServerAddressStep(Engine::WebRequests& web)

@@ -1,4 +1,5 @@
-// The start steps that ask what the player allows, and start the outside services that depend on it.
+// The start steps that ask which data the player allows the game to collect, and start the outside services that depend
+// on the answer.
 
 #include <fmt/format.h>
 
@@ -13,7 +14,8 @@
 
 namespace Zendrik::Game {
 
-// Leaves a frame to the system's own question about tracking.
+// On iOS, the system itself asks the player whether the game may track them. This step waits for one frame, so that the
+// question can appear.
 class ATTrackingStep final : public AsyncStartStep {
  public:
   explicit ATTrackingStep(const AppClientInfo& info) : _info(info) {}
@@ -26,7 +28,8 @@ class ATTrackingStep final : public AsyncStartStep {
   const AppClientInfo& _info;
 };
 
-// After a failure the start goes on with the answers that are stored.
+// Asks the player for consent to personalised ads, if the law of their country requires it. If this fails, the game
+// starts anyway, with the answers that are already stored.
 class AdsConsentStep final : public AsyncStartStep {
  public:
   AdsConsentStep(const AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
@@ -46,6 +49,7 @@ class AdsConsentStep final : public AsyncStartStep {
   IConsentSdk& _sdk;
 };
 
+// Reads which purposes the player has agreed to, from where the consent form has stored them.
 class ConsentReaderStep final : public SyncStartStep {
  public:
   ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
@@ -84,6 +88,7 @@ class ConsentReaderStep final : public SyncStartStep {
   IConsentSdk& _sdk;
 };
 
+// Starts the crash reporter if the player allows it.
 class CrashReporterStartStep final : public AsyncStartStep {
  public:
   CrashReporterStartStep(AppClientInfo& info, ICrashReporterSdk& sdk) : _info(info), _sdk(sdk) {}
@@ -123,7 +128,8 @@ class CrashReporterStartStep final : public AsyncStartStep {
   ICrashReporterSdk& _sdk;
 };
 
-// The client configuration has said which networks there are.
+// Prepares the social networks with which a player can sign in. This has to come after LoadClientConfigStep, which
+// finds out which networks are available.
 class InitSocialServiceDataStep final : public SyncStartStep {
  public:
   explicit InitSocialServiceDataStep(SocialServiceData& data) : _data(data) {}

@@ -1,4 +1,4 @@
-// The start steps that get the device ready.
+// The start steps that prepare the device, its settings and its files.
 
 #include "AssetManagement/AssetManager.h"
 #include "Engine/Application/Application.h"
@@ -23,8 +23,8 @@
 
 namespace Zendrik::Game {
 
-// The id stays the same from the first start on, whatever the system says later. What a crash of the system has left of
-// one counts as none.
+// Finds out the id of this device. It is stored at the first start and then stays the same, even if the system gives
+// another one later.
 class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
@@ -46,6 +46,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
 };
 
+// Makes the stack of screens that react to the back key available through the GameManager.
 class InitializeUIStep final : public SyncStartStep {
  public:
   InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
@@ -58,6 +59,7 @@ class InitializeUIStep final : public SyncStartStep {
   IBackButtonRegister& _backButton;
 };
 
+// Lets the camera of the first scene draw the interface.
 class InitializeCameraStep final : public SyncStartStep {
  public:
   InitializeCameraStep(UILayerStackManager& layers, Engine::Camera& camera) : _layers(layers), _camera(camera) {}
@@ -72,6 +74,7 @@ class InitializeCameraStep final : public SyncStartStep {
   Engine::Camera& _camera;
 };
 
+// Chooses how much detail the game shows on this device.
 class DeviceQualitySettingStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
@@ -83,6 +86,7 @@ class DeviceQualitySettingStep final : public AsyncStartStep {
   }
 };
 
+// Loads the player's settings, and applies those for the screen.
 class LoadGameSettingsStep final : public SyncStartStep {
  public:
   LoadGameSettingsStep(GameSettings& settings, RenderingDebugger& debugger)
@@ -100,11 +104,13 @@ class LoadGameSettingsStep final : public SyncStartStep {
   RenderingDebugger& _debugger;
 };
 
+// Prepares the asset manager, which loads the game's content.
 class AddressableContentInitializeStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return AssetManagement::AssetManager::Init(); }
 };
 
+// Starts the sound with the volumes that the player has set.
 class LoadAudioStep final : public AsyncStartStep {
  public:
   LoadAudioStep(const GameSettings& settings, AudioManager& audio, AudioCore::AudioContainer& container)
@@ -121,6 +127,7 @@ class LoadAudioStep final : public AsyncStartStep {
   AudioCore::AudioContainer& _container;
 };
 
+// Creates the clock of the lobby.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
   void Execute(LoadContext& context) override {
@@ -132,12 +139,13 @@ class SetTimeCreatingStep final : public SyncStartStep {
   }
 };
 
-// The renderer compiles its few shaders when it is made.
+// Does nothing: the renderer already compiles its few shaders when it is created.
 class PrewarmingShaders final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
+// Reads small files that the client has saved in earlier runs.
 class PreloadStep final : public SyncStartStep {
  public:
   PreloadStep(QuestsSaveData& quests, LastBuildBuilderData& lastBuild, SavedUnreadMailboxData& unreadMail)

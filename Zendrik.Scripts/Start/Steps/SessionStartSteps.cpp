@@ -1,4 +1,4 @@
-// The steps with which every session gets its screens and scenes.
+// The steps that load the screens and scenes when a session starts.
 
 #include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -27,7 +27,7 @@ Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
 
 }  // namespace
 
-// Loads the views of the screens that must be there at once.
+// Loads some screens in advance, so that they open without a delay.
 class InitUIElementsStep final : public IInitialSessionStep {
  public:
   explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
@@ -48,7 +48,7 @@ class InitUIElementsStep final : public IInitialSessionStep {
   Engine::Scope& _session;
 };
 
-// Loads the scenes of the main states side by side. The loading screen counts just those that are loaded.
+// Loads the game's main scenes, all at the same time, and tells the loading screen how far they are.
 class LoadScenesStep final : public IInitialSessionStep {
  public:
   LoadScenesStep(Engine::Scope& session, ZendrikStateMachine& stateMachine, GameManager& manager,
@@ -89,7 +89,7 @@ class LoadScenesStep final : public IInitialSessionStep {
   UIStateMachine& _interface;
 };
 
-// Asks whether the tutorial is complete, and leaves it at that.
+// Checks whether the tutorial is complete, but does nothing with the result.
 class TutorialInitStep final : public IInitialSessionStep {
  public:
   explicit TutorialInitStep(Shared::IUser& user) : _user(user) {}
@@ -103,7 +103,8 @@ class TutorialInitStep final : public IInitialSessionStep {
   Shared::IUser& _user;
 };
 
-// Queues the popups that greet the player, unless the tutorial has them.
+// Queues the popups that the player sees at the start of a session, such as the daily gift. There are none during the
+// tutorial.
 class InitialPopUpStep final : public IInitialSessionStep {
  public:
   InitialPopUpStep(Shared::IUser& user, PopupManager& popups, All<ICanShowAtStartSessionUI> screens)
