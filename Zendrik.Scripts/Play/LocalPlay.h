@@ -80,6 +80,7 @@ class LocalPlay {
 
  private:
   void OnFrame();
+  void AdvanceClocks();
   void Serve();
 
   Engine::WebRequests* _web = nullptr;

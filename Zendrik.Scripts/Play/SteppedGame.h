@@ -77,6 +77,8 @@ class SteppedGame {
   std::optional<Engine::Application> Application;
 
  private:
+  bool CanBePlayed() const;
+
   const std::uint64_t _luck;
   std::shared_ptr<void> _devices;
 };

@@ -23,6 +23,7 @@ class ComponentSingleton : public Engine::Component {
       const std::string name = Framework::FullTypeName(typeid(T));
       Engine::Logger::LogWarning("No instance of " + name + ", a temporary one is created.");
       IsTemporaryInstance = true;
+      // OnCreated of the new component sets _instance.
       world.FirstScene().Add("Temp Instance of " + name).template Add<T>();
     }
     _instance->Initialize();
@@ -37,17 +38,22 @@ class ComponentSingleton : public Engine::Component {
  private:
   void OnCreated() final {
     if (!_instance) _instance = static_cast<T*>(this);
-    if (_instance != static_cast<T*>(this)) {
+    const bool isAnother = _instance != static_cast<T*>(this);
+    if (isAnother) {
       Engine::Logger::LogError("Another instance of " + Framework::FullTypeName(typeid(T)) +
                                " is already exist! Destroying self...");
       return DestroyNow(*this);
     }
+
+    // The first scene is never closed.
     Engine::Scene& lasting = Engine::World::Current().FirstScene();
     if (Owner().Scene() != &lasting) Owner().MoveTo(lasting);
     Initialize();
   }
   void Initialize() {
-    if (!std::exchange(_isInitialized, true)) OnInit();
+    if (_isInitialized) return;
+    _isInitialized = true;  // before OnInit, which may call Instance
+    OnInit();
   }
 
   static inline Engine::Ref<T> _instance;

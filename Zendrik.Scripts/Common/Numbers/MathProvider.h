@@ -16,7 +16,9 @@ struct MathProvider {
   static T Negate(T a) { return -a; }
   static T Divide(T a, T b) {
     if constexpr (std::is_integral_v<T>) {
-      if (b == 0 || b == -1) return a * b;  // the least number divided by -1 would trap
+      // The processor stops the program if a number is divided by 0, or the smallest number by -1. In both cases, a * b
+      // is what the division has to give.
+      if (b == 0 || b == -1) return a * b;
     }
     return a / b;
   }

@@ -54,18 +54,36 @@ class Bot : BotMind, Habit {
     std::unique_ptr<Habit> Way;
   };
 
-  void Explained(const std::function<void()>& play);
+  // How long the player is away after closing the game.
+  struct Absence {
+    std::string_view Name;  // under which it is counted in Met
+    int MostSeconds;
+  };
+
+  void ExplainErrors(const std::function<void()>& play);
+  std::string DescribeGame() const;
   void Attach();
   void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
   void TakeTurn();
   bool IsOpen(const Known& habit) const;
+
+  Moment MomentToClose(const Sight& sight) const;
+  Absence DrawAbsence();
   bool TryRestart(const Sight& sight);
   void CloseGame(std::chrono::seconds time, bool kills);
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
+
   bool TryMischief(const Sight& sight);
-  bool TryHabits(const Sight& sight);
-  bool TryChecks();
+  bool TryBackKey();
+  bool TryGlance();
+  bool TryCutConnection();
+  bool TryAnyButton(const Sight& sight);
+  bool TryWildTapping(const Sight& sight);
+
+  bool LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight);
+  void PlayHabits(const Sight& sight);
+  void CheckGame();
 
   const BotOptions _options;
   std::vector<Known> _habits;
@@ -73,8 +91,12 @@ class Bot : BotMind, Habit {
   std::vector<Framework::Subscription> _actions;
   const IState* _state = nullptr;
   const Habit* _lastToPlay = nullptr;
-  double _secondsOfEarlierRuns = 0, _shopAnswersAt = 0;
-  int _turnsSinceRoll = 0, _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
+  double _secondsOfEarlierRuns = 0;
+  double _shopAnswersAt = 0;  // in SecondsPlayed; until then, the shop doesn't answer
+  int _turnsSinceRoll = 0;
+  // How often the bot had rolled when it has last restarted the game, and when it has last visited a feature.
+  int _rollOfLastRestart = 0, _rollOfLastVisit = -1;
+  int _visits = 0;  // since the last roll
 };
 
 }  // namespace Zendrik::Game

@@ -56,13 +56,18 @@ class Referee {
   int Grades() const;
   // Describes what the board shows wrongly. Returns an empty text if everything is right.
   std::string WhatIsShownWrongly() const;
+  std::string WrongLabel(const Sight& sight) const;
+  std::string MissingScreen(const Sight& sight) const;
+  std::string FaultOnBoard() const;
+  void CheckProgress(const Sight& sight);
+  void CheckLooks(const Sight& sight);
   void NoteWhatIsTold();
 
   BotMind& _player;
   SteppedGame& _game;
   Framework::Subscription _frames;
-  const void* _state = nullptr;
-  int _grades = 0;
+  const void* _state = nullptr;  // the scope of the game's state at the last call of Watch
+  int _grades = 0;               // before the last restart
   // When the player has last rolled, something has last happened, and there was last a button to press.
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
   std::vector<const Engine::Object*> _hud;  // the screens at the last call of Watch

@@ -74,6 +74,7 @@ class Regular {
   void Pass(std::int64_t time);
   void OnReceipt(const Shared::ProductPurchasedEventData& event);
 
+  bool PlayMove();
   void TakeWhatIsFree();
   void TradeCards();
   void Buy();
@@ -81,6 +82,7 @@ class Regular {
   void ChooseBet();
   bool AnswerOthers();
   void Raid();
+  void Heist();
   void Duel();
 
   const RegularOptions _options;
@@ -88,10 +90,11 @@ class Regular {
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
+  // The actions that are made as soon as they are possible, and those that buy something.
   std::vector<const Shared::ActionDescription*> _chores, _upgrades;
   Framework::Subscription _receipts;
-  const std::int64_t _start;
-  VisitReport _visit;
+  const std::int64_t _start;  // of the first visit
+  VisitReport _visit;         // the present one
 };
 
 }  // namespace Zendrik::Game

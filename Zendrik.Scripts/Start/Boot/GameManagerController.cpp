@@ -16,6 +16,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
+  // Makes services of the lobby available through the GameManager.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();
@@ -25,12 +26,15 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     return Framework::ToAsync();
   }
 
+  // Cleans up after the lobby, because the game may load again.
   void OnLobbyDisposed() override {
+    // These services still exist after a reload. The next game must not begin with old popups or a locked interface.
     _screens.Popups.Dispose();
     UiBlockController::Instance().UnlockUi();
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
+    // These services have been destroyed together with the lobby.
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

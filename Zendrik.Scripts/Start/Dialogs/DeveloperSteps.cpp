@@ -40,11 +40,14 @@ struct ServerSelectContainer final : Engine::Component {
 
 // Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
+  // Counts the frames, and shows their number once a second.
   void Update() override {
     ++_frames;
-    if ((_seconds += Engine::Time::UnscaledDelta()) < 1) return;
-    Owner().Find<Engine::Text>()->SetText(
-        fmt::format("{:.0f} fps", std::exchange(_frames, 0) / std::exchange(_seconds, 0)));
+    _seconds += Engine::Time::UnscaledDelta();
+    if (_seconds < 1) return;
+    Owner().Find<Engine::Text>()->SetText(fmt::format("{:.0f} fps", _frames / _seconds));
+    _frames = 0;
+    _seconds = 0;
   }
 
   double _frames = 0, _seconds = 0;
@@ -58,9 +61,12 @@ class DevelopSelectServerStep final : public AsyncStartStep {
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
+  // Shows the dialog, and waits until the developer has chosen.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     StaticOptions::SkipOptions.SkipTutorial = true;
     ServerSelectContainer& dialog = *co_await _dialog.Get();
+
+    // The first two buttons answer the question, and so end the wait below.
     _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
     _clicks.OnClick(dialog.Offline, [this] { _isOffline.Complete(true); });
     _clicks.OnClick(dialog.ClearSavesButton, [this, &dialog] {
@@ -68,7 +74,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
       _prefs.DeleteAll();
       dialog.ClearSavesText->SetText("Save cleared");
     });
-    if (co_await _isOffline.GetAwaiter()) {
+    const bool isOffline = co_await _isOffline.GetAwaiter();
+    if (isOffline) {
       StaticOptions::IsOffline = true;
       StaticOptions::Address = "127.0.0.1";
       StaticOptions::Port = 0;
@@ -76,10 +83,13 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     _clicks.ClearBindings();
     StaticOptions::SkipOptions.SkipTutorial = dialog.SkipTutor->Value();
 
+    // What was saved offline doesn't fit the server's player, and the other way round.
     constexpr std::string_view kindKey = "type_load_server";
     const int kind = StaticOptions::IsOffline ? 0 : 1;
-    if (_prefs.GetInt(kindKey, kind) != kind) ClearSaves();
+    const int lastKind = _prefs.GetInt(kindKey, kind);
+    if (lastKind != kind) ClearSaves();
     _prefs.SetInt(kindKey, kind);
+
     if (dialog.FpsCounter->Value()) {
       Framework::Forget(
           Engine::Assets::Current().Instantiate("FpsCounter", &_layers[UILayerStackType::EmergencyLayer]));
@@ -88,6 +98,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   }
 
  private:
+  // Signs the player out, and deletes all files that the client has saved.
   static void ClearSaves() {
     Network::FileSystemStorage tokens(Engine::Application::Current().Data());
     ClearSave(tokens);

@@ -25,8 +25,15 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
                                      Network::AuthorizationSelectorModel& model)
       : _panel(loadModel, "AuthorizationPanel"), _loadingScreen(loadingScreen), _model(model) {}
 
+  // Shows the buttons whenever the client waits for the player's choice.
   void Activate() override {
-    _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) { isEnabled ? Framework::Forget(Open()) : Close(); });
+    _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) {
+      if (isEnabled) {
+        Framework::Forget(Open());
+      } else {
+        Close();
+      }
+    });
   }
   void Deactivate() override {
     _enabled.ClearBindings();
@@ -34,6 +41,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
   }
 
  private:
+  // Shows a button for each way to sign in that this device has, in the place of the progress bar.
   Awaiter<> Open() {
     using enum Network::SocialType;
     const SelectAuthorizationContainer& panel = *co_await _panel.Get();
@@ -45,6 +53,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
     _loadingScreen.HideProgress();
   }
 
+  // Shows the button if the device has this way to sign in. A click on the button chooses it.
   void Offer(const Ref<Engine::Button>& button, Network::SocialType type, const char* logLine) {
     button->Owner().SetActive(_model.IsSocialAuthorizationAvailable(type));
     _clicks.OnClick(button, [this, type, logLine] {

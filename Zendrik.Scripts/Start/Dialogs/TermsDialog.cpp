@@ -34,6 +34,7 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
         _preferences(preferences),
         _loadingScreen(loadingScreen) {}
 
+  // Waits until the player has accepted the terms, but only at the first start.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     constexpr std::string_view acceptedKey = "license_agreement_accepted";
     if (_preferences.HasKey(acceptedKey)) co_return;
@@ -42,7 +43,8 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
     _clicks.OnClick(dialog.PrivacyButton, [this] { Engine::Application::Current().OpenUrl(_pages.PrivacyUrl); });
     _clicks.OnClick(dialog.TermsButton, [this] { Engine::Application::Current().OpenUrl(_pages.TermsOfServiceUrl); });
     _clicks.OnClick(dialog.OkButton, [this] { _accepted.Complete(); });
-    // Whoever reads is not waiting.
+
+    // Nothing is loaded while the player reads, so there is no progress to show.
     _loadingScreen.HideProgress();
     dialog.Show();
     co_await _accepted.GetAwaiter();
@@ -52,7 +54,7 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
     _loadingScreen.ShowProgress();
     _preferences.SetBool(acceptedKey, true);
     _preferences.Save();
-    co_await Engine::Seconds(1);
+    co_await Engine::Seconds(1);  // until the dialog has disappeared
     _dialog.Destroy();
   }
 

@@ -6,6 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the player raids another player's base.
 const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"RaidCharacterAnimationEventsProvider"},

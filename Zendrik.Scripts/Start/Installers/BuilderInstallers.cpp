@@ -19,6 +19,7 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   return table;
 }
 
+// The services that exist while the player builds their base.
 const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase({
     {"MainStoryLineController"},
     {"BuildingGroupQueue"},

@@ -5,6 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// The services of the chat.
 const Installer<ChatInstaller> chatInstaller({
     {"ChatEventsHandleController"},
     {"RestartChatMessagesController"},

@@ -5,6 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the map is open.
 const StateInstaller<GlobalMapInstaller, GlobalMapState> globalMapInstaller({
     {"AutoRewardPopUpNViewModelLifeCycleController"},
     {"AFKViewModelController"},

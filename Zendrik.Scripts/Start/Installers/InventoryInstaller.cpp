@@ -6,6 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the inventory is open.
 const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"ItemInfoViewModel", Engine::As::Itself},
     {"ItemInfoViewFactory"},

@@ -6,6 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the player meets another survivor.
 const StateInstaller<PvpInstaller, PvpState> pvpInstaller({
     {"PvpCombatController"},
     {"PvpCharacterAnimationEventsProvider"},

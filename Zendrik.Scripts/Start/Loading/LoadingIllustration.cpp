@@ -22,8 +22,8 @@ struct ParallaxLayer {
 class UILoadingScreenAnimationMono final : public Engine::Component {
  public:
   void OnCreated() override { _initialZoom = _zoom; }
-  // Rectangles have their places once the layout has run.
   void OnStarted() override {
+    // The layers only have their final places after the layout has been calculated.
     Engine::Canvas::UpdateAll();
     for (ParallaxLayer& layer : _layers) layer.InitialPosition = layer.TargetTransform->Local().Position;
   }
@@ -39,10 +39,13 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   }
 
  private:
+  // Enlarges the picture by _zoom, and moves and scales each layer according to its ParallaxFactor.
   void Apply() {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {
       if (!layer.TargetTransform) continue;
+      // The layer grows with the whole picture. A factor of 0 makes it smaller by the same amount, so that it keeps its
+      // size on the screen. A factor of 1 leaves it as it is.
       const float scale = 1 / _zoom + (1 - 1 / _zoom) * std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
       layer.TargetTransform->SetLocalPosition(layer.InitialPosition -
                                               _focusPoint->Local().Position * layer.ParallaxFactor);

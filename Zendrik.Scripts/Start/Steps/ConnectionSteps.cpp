@@ -23,6 +23,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   CheckEthernetConnectionStep(const BuildSettings& build, const Network::NetworkOptions& options)
       : _build(build), _options(options) {}
 
+  // Tries one server after the other. If none can be reached, tells the player that there is no connection.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     for (const std::string& url : _build.CdnUrls) {
       try {
@@ -35,8 +36,12 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   }
 
  private:
+  // Returns true if at least one address of this server answers.
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
-    if (const auto address = Framework::IpAddress::Parse(host.Name)) co_return co_await PingAsync(*address, host.Port);
+    // The URL may contain an address, such as 127.0.0.1, in the place of a name.
+    const auto ownAddress = Framework::IpAddress::Parse(host.Name);
+    if (ownAddress) co_return co_await PingAsync(*ownAddress, host.Port);
+
     const Network::HostAddresses found = co_await _dns.GetHostAddresses(host.Name);
     if (found.IsLeft()) throw Framework::Error(found.AsLeft());
     for (const Framework::IpAddress& address : found.AsRight()) {
@@ -45,11 +50,16 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
     co_return false;
   }
 
+  // Returns true if the machine with this address answers in time.
   Awaiter<bool> PingAsync(Framework::IpAddress address, std::uint16_t port) {
     Engine::Ping ping(address, port);
-    for (const double start = Engine::Time::UnscaledNow();; co_await Engine::NextFrame()) {
-      if (const std::optional<bool> isAnswered = ping.IsAnswered()) co_return *isAnswered;
-      if ((Engine::Time::UnscaledNow() - start) * 1000 > _options.PingTimeoutMs) co_return false;
+    const double start = Engine::Time::UnscaledNow();
+    while (true) {
+      const std::optional<bool> isAnswered = ping.IsAnswered();
+      if (isAnswered) co_return *isAnswered;
+      const double waitedMs = (Engine::Time::UnscaledNow() - start) * 1000;
+      if (waitedMs > _options.PingTimeoutMs) co_return false;
+      co_await Engine::NextFrame();
     }
   }
 
@@ -65,8 +75,9 @@ class WuxConnectCreateStep final : public SyncStartStep {
   WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
       : _params(params), _web(web) {}
 
+  // Puts these objects into the context, which the lobby gets when the start steps are done.
   void Execute(LoadContext& context) override {
-    // The network's thread goes by the system's clock, however the frames run.
+    // The thread of the network always uses the system's clock, even in a test whose time follows the frames.
     static const Framework::RealNow systemNow;
 
     context.Dns = std::make_unique<Network::EngineDns>(_params.DnsResolveTimeout, *context.RealNow);
@@ -104,10 +115,13 @@ class SelectServerAddressStep final : public AsyncStartStep {
   explicit SelectServerAddressStep(Engine::WebRequests& web)
       : _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
+  // Asks the account services again and again until one of them answers, and then uses this one.
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
     while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
-        const auto answer = co_await _transport.Send("GET", url.substr(0, url.rfind('/') + 1) + "healthz", {}, {});
+        // Each account service has an address next to its own that only says whether it is running.
+        const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
+        const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
         if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);
         Engine::Logger::LogError(answer.AsLeft());
       }

@@ -34,14 +34,18 @@ class AdsConsentStep final : public AsyncStartStep {
  public:
   AdsConsentStep(const AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
+  // Finds out whether this player has to be asked, and shows the form if they do.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    if (!_info.IsMobile()) {
-      Engine::Logger::Log("The initialization of ads is skipped");
-    } else if (const IConsentSdk::Failure update = co_await _sdk.UpdateConsentInformation()) {
-      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *update, "client");
-    } else if (const IConsentSdk::Failure form = co_await _sdk.ShowConsentFormIfRequired()) {
-      Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *form, "client");
+    if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
+
+    const IConsentSdk::Failure updateFailure = co_await _sdk.UpdateConsentInformation();
+    if (updateFailure) {
+      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *updateFailure, "client");
+      co_return;
     }
+
+    const IConsentSdk::Failure formFailure = co_await _sdk.ShowConsentFormIfRequired();
+    if (formFailure) Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *formFailure, "client");
   }
 
  private:
@@ -54,6 +58,7 @@ class ConsentReaderStep final : public SyncStartStep {
  public:
   ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
+  // Copies the player's answers to where the services that collect data look for them.
   void Execute(LoadContext&) override {
     if (!_info.IsMobile()) return;
     const Answers answers = Read();
@@ -66,10 +71,11 @@ class ConsentReaderStep final : public SyncStartStep {
 
  private:
   struct Answers {
-    bool UserNeedConsent;
-    std::string TcfPurposes, AppPurposes;
+    bool UserNeedConsent;                  // whether the law requires the player's consent
+    std::string TcfPurposes, AppPurposes;  // for each purpose "1" if the player agrees, and "0" if not
   };
 
+  // Reads the player's answers. The keys are those of a standard for such consent forms.
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";
     try {
@@ -79,7 +85,7 @@ class ConsentReaderStep final : public SyncStartStep {
     } catch (const std::exception& error) {
       Engine::Logger::LogError(
           fmt::format("[UmpHelper] Android Error: Failed to read SharedPreferences. Details: {}", error.what()));
-      // Consent that can't be read is not consent.
+      // If the answers can't be read, the game must behave as if the player had not agreed to anything.
       return {true, noPurpose, noPurpose};
     }
   }
@@ -93,13 +99,14 @@ class CrashReporterStartStep final : public AsyncStartStep {
  public:
   CrashReporterStartStep(AppClientInfo& info, ICrashReporterSdk& sdk) : _info(info), _sdk(sdk) {}
 
+  // Starts or stops the crash reporter, as the player allows. The game starts even if this fails.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     if (!_info.IsMobile()) co_return;
     try {
       if (_info.GdprData.AllowsCrashReporter()) {
         co_await StartReporter();
       } else {
-        StopReporter();  // the consent may have been taken back before a reload
+        StopReporter();  // it may still run if the player has withdrawn the consent and the game has reloaded
       }
     } catch (const CrashReporterError& error) {
       Engine::Guard([this] { StopReporter(); });
@@ -114,10 +121,10 @@ class CrashReporterStartStep final : public AsyncStartStep {
     _sdk.SetCollectionEnabled(false);
   }
 
+  // Starts the crash reporter, and lets it receive the lines of the log.
   Awaiter<> StartReporter() {
-    if (const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies()) {
-      throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
-    }
+    const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies();
+    if (missing) throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
     _sdk.Start();
     _sdk.SetCollectionEnabled(_info.GdprData.AllowsCrashCollection());
     _sdk.AttachToLog();

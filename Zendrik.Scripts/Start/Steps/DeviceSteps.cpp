@@ -29,10 +29,13 @@ class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
 
+  // Takes the id that an earlier start has stored. At the first start, asks the system for one and stores it.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    // The stored id may be damaged if the system has crashed while it was written.
     const std::string deviceIdKey = "device_id";
     const auto stored = co_await _keyStore.Get(deviceIdKey);
-    if (stored.IsRight() && stored.AsRight() && Engine::IsDeviceId(*stored.AsRight())) {
+    const bool isStored = stored.IsRight() && stored.AsRight() && Engine::IsDeviceId(*stored.AsRight());
+    if (isStored) {
       _info.DeviceId = *stored.AsRight();
     } else {
       _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
@@ -77,6 +80,7 @@ class InitializeCameraStep final : public SyncStartStep {
 // Chooses how much detail the game shows on this device.
 class DeviceQualitySettingStep final : public AsyncStartStep {
  public:
+  // Loads the profiles for fast and slow devices, and applies the one for this device.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const auto* const profiles =
         dynamic_cast<DeviceQualityProfiles*>(Engine::Assets::Current().LoadForGood("device_quality_profiles"));
@@ -117,8 +121,9 @@ class LoadAudioStep final : public AsyncStartStep {
       : _settings(settings.Settings.Audio), _audio(audio), _container(container) {}
 
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    return _audio.Init(_settings.IsMuteSound ? 0 : _settings.SoundVolume * 100,
-                       _settings.IsMuteMusic ? 0 : _settings.MusicVolume * 100, _container);
+    const float soundPercent = _settings.IsMuteSound ? 0 : _settings.SoundVolume * 100;
+    const float musicPercent = _settings.IsMuteMusic ? 0 : _settings.MusicVolume * 100;
+    return _audio.Init(soundPercent, musicPercent, _container);
   }
 
  private:
@@ -130,6 +135,7 @@ class LoadAudioStep final : public AsyncStartStep {
 // Creates the clock of the lobby.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
+  // If the game is played offline, its clock is moved by the game itself. Otherwise it is that of the device.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();

@@ -18,6 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the service of the class with this name, such as "PathSceneProvider".
 template <class Base>
 Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
   const Engine::ServiceClass* const service = Engine::ServiceClass::Find(name);
@@ -32,6 +33,7 @@ class InitUIElementsStep final : public IInitialSessionStep {
  public:
   explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
 
+  // Loads these screens at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
     std::vector<Awaiter<>> loads;
     for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
@@ -57,6 +59,7 @@ class LoadScenesStep final : public IInitialSessionStep {
     manager.ZendrikStateMachine = &stateMachine;
   }
 
+  // Loads the scenes at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
     constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
@@ -65,7 +68,10 @@ class LoadScenesStep final : public IInitialSessionStep {
 
     std::vector<Awaiter<>> loads;
     for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
-    if (_user.GetCounter("first_customization_complete").Amount() == 0) {
+
+    // Only a new player still has to make their survivor.
+    const bool isNewPlayer = _user.GetCounter("first_customization_complete").Amount() == 0;
+    if (isNewPlayer) {
       loads.push_back(Load(customization));
     } else {
       _progress.TryRemoveSceneProgress(customization);
@@ -74,12 +80,13 @@ class LoadScenesStep final : public IInitialSessionStep {
   }
 
  private:
+  // Loads a scene. Its loader reports the progress to the loading screen.
   Awaiter<> Load(std::string_view scene) {
     ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
     _progress.TryAddSceneProgress(scene);
     const LoadProgress report = _progress.ReporterOf(scene);
     co_await provider.Load(report);
-    report({1});
+    report({1});  // also if the loader hasn't reported anything
   }
 
   Engine::Scope& _session;
