@@ -51,7 +51,7 @@ class SteppedClocks final : public Framework::DeviceClocks {
 };
 
 class LocalPlay {
-  // These come first, because Services uses them.
+  // The clocks must be created before Services, which uses them.
   const bool _isStepped;
   Framework::SetNow _clock;
   SteppedClocks _device{_clock};

@@ -27,7 +27,7 @@ class SteppedGame {
   explicit SteppedGame(const std::filesystem::path& folder, std::uint64_t luck = 7);
   ~SteppedGame();
 
-  // These three are used when the game is launched next time.
+  // Content, AsksQuestions and MakeDevices are used when the game is launched next time.
   std::filesystem::path Content = "Content";
   // If this is set, the game checks the connection, and asks the player to accept the terms and to choose how to sign
   // in. Otherwise it signs them in as a guest.
@@ -46,8 +46,8 @@ class SteppedGame {
   void Restart();
   // Ends the game as if its process was killed: the client can't store anything more, and doesn't tell the server.
   void Kill();
-  // Does the same to the server, and starts a new one with the same files and ports. It gets another configuration if
-  // one is given. The client isn't told.
+  // Ends the server as if its process was killed, and starts a new one with the same files and ports. The new server
+  // gets another configuration if one is given. The client isn't told.
   void ReplaceServer(const Framework::Bytes& configuration = {}) noexcept;
   // Waits until the server has answered everything that the client has sent.
   void WaitForServer();

@@ -178,7 +178,7 @@ void RunBot(const Arguments& arguments) {
     fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
                bot.Met().ToString());
 
-    // A feature that never comes up in such a long game is out of reach.
+    // In such a long game, everything must have happened at least once.
     const std::vector<std::string> missing = bot.Met().Missing();
     if (*arguments.BotRolls >= RollsToMeetEverything && !missing.empty())
       throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));

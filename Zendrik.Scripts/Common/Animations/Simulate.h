@@ -10,7 +10,8 @@ namespace Zendrik::Game {
 // played. The wait ends without the call if `behaviour` is destroyed or stops its routines.
 Engine::Routine Simulate(const Engine::AnimationClip& clip, Engine::Component& behaviour,
                          std::function<void()> onComplete, float endDelay = 0);
-// Does the same for the animation's default clip. The animation must have one.
+// Waits for as long as the default clip of the animation would play, and calls `onComplete`. The animation must have a
+// default clip.
 Engine::Routine Simulate(Engine::Animation& animation, Engine::Component& behaviour, std::function<void()> onComplete);
 
 }  // namespace Zendrik::Game

@@ -26,13 +26,13 @@ class GameManager : public Engine::Component {
   // Returns the game manager, or null before the first scene is open.
   static GameManager* Instance() { return _instance.Get(); }
 
-  // These two exist as long as the application runs.
+  // The services for sound and input exist as long as the application runs.
   static inline Game::AudioManager* AudioManager = nullptr;
   static inline Game::InputService* InputService = nullptr;
   Engine::Ref<Game::GameSettings> GameSettings;
 
-  // These are set while the game loads, ZendrikStateMachine as the last one. They are null before that, and again when
-  // the game reloads.
+  // The following services belong to the game that is loaded. So these pointers are null until it loads, and again when
+  // it reloads. ZendrikStateMachine is the last one to be set.
   static inline Shared::UserClientData* UserData = nullptr;
   Game::ClientData* ClientData = nullptr;
   DeviceQualitySettingModel* QualitySettingModel = nullptr;
@@ -41,7 +41,7 @@ class GameManager : public Engine::Component {
   UIPresenterService* UIViewManager = nullptr;
   Game::ZendrikStateMachine* ZendrikStateMachine = nullptr;
 
-  // These are raised in every frame, even while the game is paused.
+  // OnUpdate and OnLateUpdate are raised in every frame, even while the game is paused.
   Engine::Signal<> OnUpdate, OnLateUpdate;
 
   void OnCreated() override;

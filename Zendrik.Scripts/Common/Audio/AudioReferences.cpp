@@ -44,7 +44,7 @@ void TakeSounds(T& description, const Engine::Ref<Asset>& asset) {
   if (asset) description = asset->Description;
 }
 
-// Does the same for an asset that lists several descriptions.
+// Copies the sounds of several things of one kind, such as all weapons, from the asset that lists them.
 template <class T, class Asset>
 void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>& asset) {
   if (asset) descriptions = DescriptionCollection<T>(*asset);

@@ -27,7 +27,8 @@ struct ButtonParams : Engine::Component {
   static constexpr Framework::Members<&ButtonParams::ClickSoundId, &ButtonParams::GroupId> DeclareFields{};
 };
 
-// While this controller is active, all buttons with ButtonParams make their sounds, which belong to the given group.
+// While this controller is active, it plays the sounds of all buttons that have ButtonParams. The sounds belong to
+// `group`.
 class ButtonParamsRegistrarController : public Tools::DictionaryGroupController<ButtonParams*> {
  public:
   explicit ButtonParamsRegistrarController(AudioCore::AudioGroup& group)

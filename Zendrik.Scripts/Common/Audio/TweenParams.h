@@ -30,7 +30,8 @@ struct TweenParams : Engine::Component {
   static void DeclareFields(Framework::Fields<TweenParams> fields);
 };
 
-// While this controller is active, all tweens with TweenParams make their sounds, which belong to the given group.
+// While this controller is active, it plays the sounds of all tweens that have TweenParams. The sounds belong to
+// `group`.
 class TweenParamsRegistrarController : public Tools::DictionaryGroupController<TweenParams*> {
  public:
   explicit TweenParamsRegistrarController(AudioCore::AudioGroup& group)

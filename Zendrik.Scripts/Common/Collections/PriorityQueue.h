@@ -21,8 +21,8 @@ class PriorityQueue {
     _entries.insert(place, {std::move(element), std::move(priority)});
   }
 
-  // Both return the first element, and Dequeue also removes it. If the queue is empty, they return TElement(), which is
-  // null for pointers.
+  // Peek and Dequeue return the first element, and Dequeue also removes it. If the queue is empty, they return
+  // TElement(), which is null for pointers.
   TElement Peek() const { return _entries.empty() ? TElement() : _entries.front().Element; }
   TElement Dequeue() {
     if (_entries.empty()) return TElement();

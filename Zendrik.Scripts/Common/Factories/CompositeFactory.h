@@ -33,7 +33,7 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
     }
     return CreateDefault(source);
   }
-  // Does the same as TryCreate, but throws an error instead of returning null.
+  // Creates a target like TryCreate, but throws an error if no factory can.
   std::unique_ptr<TTarget> Create(const TSource& source) const {
     if (auto target = TryCreate(source)) return target;
     throw Framework::Error("Can't find factory for " + GetExceptionString(source));

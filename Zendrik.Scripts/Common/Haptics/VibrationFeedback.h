@@ -25,7 +25,7 @@ enum class CustomPresetType {
   SoftImpact
 };
 
-// The base of these components. It can also be used alone, by code that calls Execute.
+// The base of components that make the device vibrate. It can also be used alone, by code that calls Execute.
 class VibrationFeedbackComponent : public Engine::Component {
  public:
   // Plays the vibration that was set up for this component.

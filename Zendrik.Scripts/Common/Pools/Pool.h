@@ -67,7 +67,7 @@ class Pool {
 
   // Returns a copy that is free. If there is none, makes a new one.
   PooledObject Rent(bool activate);
-  // Does the same, and also finds the component T of the copy.
+  // Returns a copy that is free, together with its component T.
   template <class T>
   PooledTypedObject<T> Rent(bool activate) {
     PooledObject rented = Rent(activate);

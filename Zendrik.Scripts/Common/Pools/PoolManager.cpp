@@ -18,7 +18,7 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   }
 }
 
-// Does the same, and lets the id mean this template from now on.
+// Creates the pool of a template, or fills it up if it exists. The id means this template from now on.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto entry = _templates.try_emplace(std::string(id), templateId).first;

@@ -8,7 +8,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The last four numbers, from which the next one is calculated. This method is called xorshift.
+// The last four random numbers, from which the next one is calculated.
 std::int32_t X, Y, Z, W;
 
 }  // namespace
@@ -31,7 +31,8 @@ std::int32_t CustomRandom::Range(std::int32_t min, std::int32_t max) {
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(min) + static_cast<std::uint32_t>(Seed()) % count);
 }
 
-// Returns the next random number of the series.
+// Returns the next random number of the series. It is made by mixing the bits of earlier ones, which is called
+// xorshift.
 std::int32_t CustomRandom::Seed() {
   std::int32_t t = X ^ (X << 11);
   t ^= t >> 8;

@@ -24,7 +24,8 @@ class SaveExtension {
   static constexpr std::string_view CachedMetadataVersion = "CachedMetadataVersion";
   static constexpr std::string_view CachedMetadata = "CachedMetadata.bin";
 
-  // Both return the whole content of a file. If the file doesn't exist, they return nothing and log a warning.
+  // TryLoadFileBytes and TryLoadFileText return the whole content of a file. If the file doesn't exist, they return
+  // nothing and log a warning.
   static std::optional<Engine::MappedFile> TryLoadFileBytes(std::string_view fileName);
   static std::optional<std::string> TryLoadFileText(std::string_view fileName);
 

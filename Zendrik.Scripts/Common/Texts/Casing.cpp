@@ -3,7 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Both return false if the text ends before this place.
+// Say whether there is a capital or small letter at this place. If the text ends before it, they return false.
 bool IsUpperAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'A' && text[at] <= 'Z';
 }

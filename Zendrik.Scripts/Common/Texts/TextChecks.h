@@ -25,7 +25,7 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
 // Removes line breaks and tabs, also if they are written as "\n" or "\t". Characters that the font doesn't have become
 // 0. If the text consists of spaces alone, returns an empty text.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString);
-// Does the same, and also removes all spaces.
+// Cleans the text like CorrectString, and also removes all spaces.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString);
 // Cleans the text like CorrectString, but leaves single spaces between the words.
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString);

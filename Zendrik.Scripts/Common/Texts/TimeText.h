@@ -21,7 +21,7 @@ std::string FormatSeconds(std::int64_t milliseconds);
 
 // Writes the two largest units in the player's language: "2d 0h", "5m 10s" or "45s".
 std::string ParsTimeFull(std::int64_t milliseconds);
-// Does the same, but leaves the second unit out if it is 0: "2d".
+// Writes the two largest units in the player's language, but leaves the second one out if it is 0: "2d" or "5m 10s".
 std::string ParsTime(std::int64_t milliseconds);
 // Writes up to a day in digits, as "23:59:59", and longer durations in words, as "2d 0h".
 std::string ParsTimeFullLastDayInDigits(std::int64_t milliseconds);

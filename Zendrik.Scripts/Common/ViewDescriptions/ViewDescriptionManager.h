@@ -29,7 +29,7 @@ class ViewDescriptionManager {
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
-  // Does the same, but also fails if the description doesn't exist.
+  // Loads a description, and fails if it doesn't exist.
   template <class T>
   static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
     const Ref<T> look = co_await GetViewDescription<T>(id);

@@ -139,6 +139,7 @@ void Bot::TakeTurn() {
   // End the time in which the shop doesn't answer: see CloseGame.
   if (SecondsPlayed() > _shopAnswersAt) Habit::Game().Play.Services.Http.Holds.clear();
 
+  // If something looks wrong, a screen may just be opening. So only look again after a second.
   const Sight sight;
   _referee.Watch(sight);
   if (_referee.IsPuzzled()) {
@@ -146,6 +147,7 @@ void Bot::TakeTurn() {
     return;
   }
 
+  // After many turns without a roll, the bot stops disturbing the game, and only answers what is shown.
   ++_turnsSinceRoll;
   const bool isQuiet = _turnsSinceRoll > TurnsOfMischief;
   const bool hasActed = !isQuiet && (TryRestart(sight) || TryMischief(sight));
@@ -179,8 +181,8 @@ bool Bot::TryRestart(const Sight& sight) {
   if (!_options.Restarts || BotMind::IsLeaving || _options.IsCalm) return false;
   const Moment moment = MomentToClose(sight);
 
-  // When the game has been closed at such a moment before, there is only one restart until the next roll. Otherwise the
-  // restarts themselves could be what lets a game go on that hangs.
+  // When the game has been closed at such a moment before, there is only one restart until the next roll. Otherwise
+  // nobody would notice a game that hangs, because each restart lets it go on.
   const bool hasJustRestarted = Met()[moment.Name] > 0 && _rollOfLastRestart == Met()["Roll"];
   if (IsPatient() || hasJustRestarted) return false;
   if (!Fancies(moment.Name, moment.Rarity)) return false;
@@ -243,7 +245,7 @@ void Bot::LeaveWindow(std::chrono::seconds time) {
   Wait(0.1);
 }
 
-// Does the same, but for more than a minute. The game then reloads when the player comes back.
+// Lets the player use another window for more than a minute. The game then reloads when they come back.
 void Bot::LookAway(std::chrono::seconds time) {
   LeaveWindow(std::chrono::seconds(61) + time);
   Habit::Game().WaitUntilPlaying();
@@ -332,9 +334,12 @@ void Bot::PlayHabits(const Sight& sight) {
   for (const Known& habit : _habits) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
   }
+
+  // Nothing has to be answered. Wait if something is still moving on the board.
   if (BotMind::IsLeaving || !_referee.IsAtRest()) return;
   if (!_options.IsCalm && OneIn(5)) return CheckGame();
 
+  // Between two rolls, the bot visits only a few features.
   const int roll = Met()["Roll"];
   if (roll != _rollOfLastVisit) _visits = 0;
   _rollOfLastVisit = roll;

@@ -37,7 +37,7 @@ class Bot : BotMind, Habit {
   // Plays until the bot has rolled at least this many times more. Then it goes back to the board, waits until nothing
   // happens there, and checks the game.
   void Play(int rolls);
-  // Does the same, but plays until `hasEnough` returns true.
+  // Plays until `hasEnough` returns true. Then it goes back to the board and checks the game, as Play does.
   void PlayUntil(const std::function<bool()>& hasEnough);
   // Plays until `isThere` returns true, and stops at once, wherever the game is.
   void StopAt(const std::function<bool()>& isThere);

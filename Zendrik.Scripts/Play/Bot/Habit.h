@@ -72,7 +72,7 @@ class Habit {
   // Says whether this is a bad moment to close the game. Returns an empty Moment if it isn't.
   virtual Moment MomentToRestart(const Sight&) { return {}; }
 
-  // These press nothing. They count what happens, and throw an error if they find a fault.
+  // The following functions press nothing. They count what happens, and throw an error if they find a fault.
   virtual void OnAction(std::string_view /*id*/) {}  // the game has made this action
   virtual void Watch() {}                            // is called in every turn
   virtual void BeforeRestart() {}
@@ -107,7 +107,7 @@ class Habit {
   bool PressAt(const Engine::Object* object, double seconds = 0);
   // Opens the board's menu, and presses the entry with this name.
   bool PressInMenu(const Sight& sight, std::string_view entry);
-  // Both return true, so that a habit can return their result. Back presses the back key.
+  // Back presses the back key, and Wait lets time pass. Both return true, so that a habit can return their result.
   bool Back();
   bool Wait(double seconds);
 

@@ -72,7 +72,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
     const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
     if (isFull) recovering->Ts().SetValue(time);
 
-    // The same holds for an empty counter that decreases with time.
+    // For a counter that decreases with time, this doesn't matter while it is empty.
     auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
     if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
   }
@@ -82,7 +82,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   return state;
 }
 
-// Returns true if client and server may have different values for this key.
+// Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // The time at which a side has noticed that a schedule has gone on.
   const bool isTimeOfSchedule = key.ends_with("schedule\"") && !value.IsDictionary();

@@ -68,7 +68,7 @@ class Referee {
   Framework::Subscription _frames;
   const void* _state = nullptr;  // the scope of the game's state at the last call of Watch
   int _grades = 0;               // before the last restart
-  // When the player has last rolled, something has last happened, and there was last a button to press.
+  // The times at which the player has last rolled, something has last happened, and there was last a button to press.
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
   std::vector<const Engine::Object*> _hud;  // the screens at the last call of Watch
   int _secondsOfOddity = 0;                 // for how long something has looked wrong

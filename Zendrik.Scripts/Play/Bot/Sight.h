@@ -29,8 +29,8 @@ class Sight {
   // Returns the screens that belong to the game's frame, such as the panel with the dice, and not windows above them.
   std::vector<const Engine::Object*> HudScreens() const;
 
-  // These two describe a fault, or return an empty text if there is none. It is only a fault if it stays, because a
-  // screen may just be opening or closing.
+  // CoveredButton and VainHand describe what looks wrong, or return an empty text if nothing does. It is only a fault
+  // if it stays, because a screen may just be opening or closing.
   //
   // Describes a button on one of the HudScreens that another of these screens covers. Only the menu may do so.
   std::string CoveredButton() const;

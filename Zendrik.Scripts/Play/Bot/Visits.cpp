@@ -89,6 +89,13 @@ std::string SourceOf(const std::string& action) {
   return IsUpgrade(action) ? "upgrades" : "others";
 }
 
+// Returns a clock that shows the date of the first visit, which is the same for every player.
+Framework::SetNow ClockOfFirstVisit() {
+  Framework::SetNow clock;
+  clock.Set(1'800'000'000'000);
+  return clock;
+}
+
 }  // namespace
 
 std::string VisitReport::Heading() {
@@ -108,11 +115,7 @@ std::string VisitReport::ToString() const {
 // Starts the services, and signs the player in.
 Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
     : _options(std::move(options)),
-      _now([] {
-        Framework::SetNow now;
-        now.Set(1'800'000'000'000);
-        return now;
-      }()),
+      _now(ClockOfFirstVisit()),
       _services(folder, {.Seed = _options.Seed, .Now = &_now, .StartAt = _options.StartAt}),
       _player(_services, "regular"),
       _moves(_options.Seed, LocalGame::RandomMoves::Bets::Lowest),
@@ -123,7 +126,7 @@ Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
     if (BeginsWithOneOf(action.Id(), Chores)) _chores.push_back(&action);
   }
   _visit.Left = static_cast<int>(_upgrades.size());
-  Engine::FilesWaitForDisk = false;
+  Engine::FilesWaitForDisk = false;  // which makes the visits much faster
 }
 
 Regular::~Regular() {

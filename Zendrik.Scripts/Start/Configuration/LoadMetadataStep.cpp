@@ -83,8 +83,8 @@ class LoadMetadataStep final : public AsyncStartStep {
  private:
   static void Log(std::string_view text) { Engine::Logger::Log(text, "MetadataProvider"); }
 
-  // Takes the metadata from the client itself if no version is given. Otherwise tries the stored file first, and then
-  // the servers.
+  // Loads the metadata, which are the game's rules and numbers. If no version is given, takes those that are built into
+  // the client. Otherwise tries the file of an earlier start first, and then the servers.
   Awaiter<LoadedMetadata> LoadMetadata(std::optional<std::int32_t> version, std::vector<std::string> urlPatterns) {
     const auto start = std::chrono::steady_clock::now();
     const auto elapsed = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1); };

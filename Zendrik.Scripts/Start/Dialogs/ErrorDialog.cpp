@@ -153,7 +153,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
     const bool isOffline = error.Kind == ExceptionKind::NoEthernet;
     const bool isOutdated = error.Kind == ExceptionKind::VersionNotFound;
     if (isOffline || isOutdated) {
-      // These two are no faults of the game, so they are shown in an ordinary popup.
+      // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them.
       UniversalConfirmPopupViewModel& popup = *co_await _scope.Resolve<UniversalConfirmPopupFacade>().CreatePopUp();
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
@@ -200,7 +200,7 @@ class LoadExceptionHandleController final : public ExceptionDialogController {
     return error.Kind == ExceptionKind::NoEthernet ? ExceptionDialogConstants::ReconnectButtonTerm
                                                    : ExceptionDialogConstants::QuitButtonTerm;
   }
-  // The player has confirmed the error.
+  // The player has confirmed the error. Without a connection they can try again, but other errors end the application.
   void Process(const ExceptionParameters& error) override {
     if (error.Kind == ExceptionKind::NoEthernet) {
       Reload();

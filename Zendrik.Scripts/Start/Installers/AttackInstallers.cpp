@@ -14,6 +14,7 @@ const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"AttackScopeLoader<RaidInstaller>"},
 });
 
+// The services that exist while the player robs another player in a heist.
 const StateInstaller<HeistInstaller, HeistState> heistInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"HeistCharacterAnimationEventsProvider"},

@@ -36,7 +36,7 @@ class BaseHabit : public Habit {
     }
     if (!sight.Find("BuilderScreen")) return false;
 
-    // Collect the gift of the people who live there, or press something that leads to nothing.
+    // Collect the gift of the people who live there, or press something that changes nothing.
     if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     if (!IsCalm() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!IsCalm() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;

@@ -57,6 +57,8 @@ class ChanceCardHabit : public Habit {
     if (!_question.empty() && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
+
+    // If a card is open, the player hasn't got its prize yet.
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     _unpaid = card ? 1 : 0;
     if (card) _end = EndOf(*card);

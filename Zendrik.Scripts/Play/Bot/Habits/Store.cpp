@@ -11,6 +11,8 @@ class StoreHabit : public Habit {
   // If the store or an offer is open, lets the bot buy something or close it.
   bool Answer(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
+
+    // Each kind of offer has a screen of its own.
     if (sight.Find("SituationalPromotion")) return BuyOrClose(sight, "SituationalPromotion", "Buy", "OfferOfRefill");
     if (sight.Find("StarterPromotionScreen"))
       return BuyOrClose(sight, "StarterPromotionScreen", "BuyButton", "OfferOfPack");
@@ -18,6 +20,8 @@ class StoreHabit : public Habit {
       return BuyOrClose(sight, "UniversalPromotionScreen", "BuyButton", "OfferOfPack");
     if (sight.Find("SmallEndlessPromotion")) return BuyOrClose(sight, "SmallEndlessPromotion", "Click", "OfferOfChain");
     if (sight.Find("BigEndlessPromotion")) return BuyOrClose(sight, "BigEndlessPromotion", "Click", "OfferOfChain");
+
+    // In the store, take the free gift first. It may be outside the screen, and the bot has to scroll there.
     if (!sight.Find("StoreScreen")) return false;
     if (!IsLeaving() && sight.Find("store_gift/PayButton") && Fancies("StoreGift", 2)) {
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
