@@ -12,30 +12,36 @@
 
 namespace Zendrik::Game {
 
+// Finishes everything that comes before this building, on the server and while the game is closed.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();
   Shared::IUser& user = game.ServerUser();
   const auto& actions = user.Metadata().Actions;
   for (const Shared::BuildingDescription& description : user.Metadata().Buildings) {
+    // When all buildings of a base are finished, go on to the next base.
     const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
     if (Shared::BuilderIsFinalGrade(user, base)) actions.Get(base.NextBuilderAction).Reward->Award(user);
     if (description.Id() == buildingId) break;
+
+    // An upgrade is the reward of its action. Awarding it directly needs no supplies.
     const Shared::BuildingData& building = user.GetBuilding(description.Id());
     while (!building.IsFinalGrade()) actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
   }
   game.Start();
 }
 
+// Lets somebody raid the chests with these numbers, on the server and while the game is closed.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();
   Shared::IUser& user = game.ServerUser();
   const auto [builder, group] = Shared::TryGetBuildingDataForDamage(user).value();
-  for (const char chest : chests) {
+  for (const char digit : chests) {
+    const int chest = digit - '0';
     Shared::UserInfoData raider;
-    raider.Set("Raider", fmt::format("avatar_{}", chest - '0' + 1), 100);
-    user.RaidChestsDamage().Damage(builder, group, Shared::RaidChestDescription::Enum()[chest - '0'], raider);
+    raider.Set("Raider", fmt::format("avatar_{}", chest + 1), 100);
+    user.RaidChestsDamage().Damage(builder, group, Shared::RaidChestDescription::Enum()[chest], raider);
   }
   game.Start();
 }

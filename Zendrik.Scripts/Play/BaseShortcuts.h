@@ -2,14 +2,17 @@
 
 #include <string_view>
 
-// For tests and tours. Both change the server's player between closing and opening the game.
+// Changes the player's base, so that a test or a tour doesn't have to play until it looks like this. Both functions
+// close the game, change the player's state on the server, and open the game again.
 namespace Zendrik::Game {
 
 class SteppedGame;
 
-// Finishes every building and weapon that comes before this one, for nothing, and moves on to its base.
+// Finishes all buildings and weapons that come before this building, without paying. If the building belongs to a later
+// base, the player moves there.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId);
-// "0022" is two raids on the first chest, and two on the third.
+// Lets others raid the player's chests. Each digit is a raid on the chest with this number, counted from 0: "0022"
+// raids the first chest twice, and the third one twice.
 void DamageChests(SteppedGame& game, std::string_view chests);
 
 }  // namespace Zendrik::Game

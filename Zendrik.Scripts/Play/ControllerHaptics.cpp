@@ -4,6 +4,8 @@
 
 namespace Zendrik::Game {
 
+// Game controllers have no presets, so each is replaced by a vibration that feels similar. The numbers are its
+// strength, its frequency and its seconds. With 0 seconds, it is a single short knock.
 void ControllerHaptics::PlayPreset(HapticPreset preset) {
   switch (preset) {
     case HapticPreset::Selection:

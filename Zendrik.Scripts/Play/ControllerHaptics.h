@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// While it lives, the game is felt in the controllers that are plugged in.
+// Lets the connected game controllers vibrate, instead of the phone, for as long as this object exists.
 class ControllerHaptics final : public IHaptics {
  public:
   ControllerHaptics() { Device = this; }

@@ -16,11 +16,13 @@ namespace {
 
 using namespace std::chrono_literals;
 
+// Returns the options with this clock for the services.
 LocalServer::ServicesOptions WithClock(LocalServer::ServicesOptions options, const Framework::INow* clock) {
   options.Now = clock;
   return options;
 }
 
+// Returns a clock that stands still at this time, or at the present time if none is given.
 Framework::SetNow ClockAt(std::optional<std::int64_t> time) {
   Framework::SetNow clock;
   clock.Set(time.value_or(Framework::ToInteger(Framework::RealNow().Get())));
@@ -41,25 +43,35 @@ Engine::Scope* SessionScope() {
   return LobbyScope() ? LobbyScope()->Resolve<SessionLifetimeScopeService>().LifetimeScope.Get() : nullptr;
 }
 
+// Returns the innermost scope that is open: that of the current state, the session, the lobby, or the root.
 Engine::Scope* CurrentScope() {
   Engine::Scope* const session = SessionScope();
   Engine::Scope* const state = session ? session->Resolve<ActualResolverProvider>().ActualResolver() : nullptr;
+
+  // Begin with the innermost scope.
   for (Engine::Scope* scope : {state, session, LobbyScope()}) {
     if (scope) return scope;
   }
   return RootScope();
 }
 
+// Starts the services, and tells the client where they are.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
       _servicesNow(_device),
       Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {
   StaticOptions::ServicesUrl = Services.Url();
-  StaticOptions::Clocks = _isStepped ? &_device : nullptr;
-  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = !_isStepped;
-  if (!_isStepped) return;
-  Framework::LineTime = 1;
+  if (!_isStepped) {
+    StaticOptions::Clocks = nullptr;
+    Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
+    return;
+  }
+
+  // The game must behave the same on every machine, however fast it is and whatever its language.
+  StaticOptions::Clocks = &_device;
+  Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = false;
+  Framework::LineTime = 1;  // 0 would mean the system's clock
   Engine::DeviceInfo::Current().Language = "en";
 }
 
@@ -69,7 +81,9 @@ LocalPlay::~LocalPlay() {
   Framework::LineTime = 0;
 }
 
+// Starts the game, and begins to serve it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
+  // The services notice here whether somebody has set the date of the device.
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
   _web = &application.Web();
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
@@ -86,22 +100,32 @@ void LocalPlay::Serve() {
   if (AlsoServe) AlsoServe();
 }
 
+// At the beginning of each frame, lets the services answer what the client has asked.
 void LocalPlay::OnFrame() {
   Serve();
-  // A web request takes several turns.
+
+  // A web request goes back and forth several times, so serve until all requests have their answers. Those that the
+  // server holds back on purpose don't count. A stepped game waits much longer, because it must get each answer in the
+  // same frame every time.
   const auto isAsking = [this] { return _web->UnderWay() > static_cast<int>(Services.Http.Held()); };
   const auto end = std::chrono::steady_clock::now() + (_isStepped ? 10s : 4ms);
   while (isAsking() && std::chrono::steady_clock::now() < end) {
     std::this_thread::sleep_for(100us);
     Serve();
   }
-  if (!_isStepped) return;
 
+  if (_isStepped) AdvanceClocks();
+}
+
+// Lets the time of the last frame pass for the services and the connection. Their clocks only know whole milliseconds,
+// so the rest is kept for the next frame.
+void LocalPlay::AdvanceClocks() {
   _unspent += std::chrono::nanoseconds(std::llround(Engine::Time::UnscaledDelta() * 1e9));
   const auto passed = std::chrono::floor<std::chrono::milliseconds>(_unspent);
   _unspent -= passed;
   _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
-  // One long frame must not look like a line on which nothing comes.
+
+  // After a frame of several seconds, the connection would seem to be broken, because nothing has come for so long.
   Framework::LineTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 

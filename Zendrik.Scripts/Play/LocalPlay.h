@@ -6,31 +6,38 @@
 #include "Engine/Scopes/Scope.h"
 #include "LocalServer/LocalServices.h"
 
-// The local services in the client's own process, served at the beginning of each of its frames:
+// Runs the game server and the other online services in the same process as the client. At the beginning of each of the
+// client's frames, the services answer what the client has asked:
 //
 //   LocalPlay play(folder / "Services", {.IsStepped = true});
 //   Engine::Application application({folder, "Content"});
 //   play.Launch(application);
 //
-// They outlive the application, and may serve one after another.
+// The LocalPlay must be created before the application, and destroyed after it. When the application has ended, another
+// one can be launched with the same LocalPlay.
 namespace Zendrik::Game {
 
-// Each is null while it is not open.
+// A scope holds the services of one part of the game. The lobby's scope is inside the root scope, the session's inside
+// the lobby's, and that of a state, such as the board, inside the session's. These functions return null if the scope
+// isn't open.
 Engine::Scope* RootScope();
 Engine::Scope* LobbyScope();
 Engine::Scope* SessionScope();
-// That of the current state; where that is not open, the deepest one that is.
+// Returns the scope of the current state. If it isn't open, returns the innermost scope that is.
 Engine::Scope* CurrentScope();
 
 struct LocalPlayOptions {
-  // Client, services and the line between them go by the frames in place of the system's clock: nothing times out
-  // however fast or slowly they are stepped, and a run repeats.
+  // If this is set, time passes only with the client's frames, not with the system's clock. That holds for the client,
+  // the services and their connection. So the same run always gives the same result, and nothing times out on a slow
+  // machine.
   bool IsStepped = false;
-  std::optional<std::int64_t> StartTime = std::nullopt;  // of a stepped clock; now, where there is none
+  // The date at which a stepped game begins, in milliseconds since 1970. By default, it is the current date.
+  std::optional<std::int64_t> StartTime = std::nullopt;
   LocalServer::ServicesOptions Services = {};
 };
 
-// The clocks of a device where time is stepped.
+// The clocks of the device in a stepped game. Somebody may have set the date of the device, by the time SetBy. The
+// uptime always goes on evenly.
 class SteppedClocks final : public Framework::DeviceClocks {
  public:
   explicit SteppedClocks(const Framework::INow& time) : _time(time) {}
@@ -44,6 +51,7 @@ class SteppedClocks final : public Framework::DeviceClocks {
 };
 
 class LocalPlay {
+  // The clocks must be created before Services, which uses them.
   const bool _isStepped;
   Framework::SetNow _clock;
   SteppedClocks _device{_clock};
@@ -53,27 +61,30 @@ class LocalPlay {
   LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options);
   ~LocalPlay();
 
-  // Opens the first scene.
+  // Starts the game by opening its first scene.
   Engine::LoadHandle<Engine::Scene> Launch(Engine::Application& application);
-  // Moves a stepped clock on, between two frames or two runs. What the client has asked by now is answered before.
+  // Lets this much time pass at once in a stepped game, between two frames or while the game is closed. Before that,
+  // the services answer what the client has asked.
   void Pass(std::chrono::milliseconds time);
-  // The time that has passed, whatever date anybody sets.
+  // Returns the clock of a stepped game. It doesn't change when somebody sets the date of the device.
   const Framework::INow& Clock() const { return _clock; }
-  // Somebody sets the date of the device where time is stepped, at any moment. The services run there too, and hear of
-  // it when the game is launched next, as programs that start and end with it do; unless they are elsewhere.
+  // Sets the date of the device forwards or back in a stepped game, as its owner might do at any time. The services run
+  // on the same device, and notice the new date when the game is launched next time. If AreServicesElsewhere is set,
+  // they run on another machine, and never notice it.
   void SetDate(std::chrono::milliseconds by) { _device.SetBy += by; }
   bool AreServicesElsewhere = false;
 
   LocalServer::LocalServices Services;
-  // For servers of a test's own.
+  // Is called whenever the services answer. A test can let servers of its own answer here.
   std::function<void()> AlsoServe;
 
  private:
   void OnFrame();
+  void AdvanceClocks();
   void Serve();
 
   Engine::WebRequests* _web = nullptr;
-  std::chrono::nanoseconds _unspent{0};
+  std::chrono::nanoseconds _unspent{0};  // time of past frames that was too short for a millisecond of the clock
   Framework::Subscription _frames;
 };
 

@@ -26,6 +26,7 @@ SteppedGame::~SteppedGame() {
   StaticOptions::TestEnvironment = false;
 }
 
+// Starts the application, but doesn't wait until the player can play.
 void SteppedGame::Launch() {
   Quit();
   StaticOptions::TestEnvironment = !AsksQuestions;
@@ -34,17 +35,19 @@ void SteppedGame::Launch() {
   Play.Launch(*Application);
 }
 
+// Returns true if nothing covers the game, and the player can play or make their survivor.
+bool SteppedGame::CanBePlayed() const {
+  if (!SessionScope()) return false;
+  const LoadingScreenViewModel& loadingScreen = Get<LoadingScreenViewModel>();
+  if (loadingScreen.HasTemplateInstance() || loadingScreen.IsShowed()) return false;
+  const bool isReady = Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
+  return isReady || Get<CustomizeScreenViewModel>().IsShown();
+}
+
 void SteppedGame::WaitUntilPlaying() {
-  Player.WaitUntil(
-      [this] {
-        return SessionScope() && !Get<LoadingScreenViewModel>().HasTemplateInstance() &&
-               !Get<LoadingScreenViewModel>().IsShowed() &&
-               (Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady ||
-                Get<CustomizeScreenViewModel>().IsShown());
-      },
-      "the game");
+  Player.WaitUntil([this] { return CanBePlayed(); }, "the game");
   Player.WaitUntilGone("Splash/Maker");
-  Player.Frames(1);  // an event after its last frame takes it away
+  Player.Frames(1);  // the logo has faded out, but is only removed in the next frame
 }
 
 void SteppedGame::Start() {
@@ -62,17 +65,24 @@ void SteppedGame::Restart() {
   Start();
 }
 
-// What it does on its way out is undone.
+// The application can't really be killed, because it runs in this process. So it quits, and what it still does while
+// quitting is undone.
 void SteppedGame::Kill() {
   const std::filesystem::path kept = DataFolder.parent_path() / "Kept";
   std::filesystem::copy(DataFolder, kept, std::filesystem::copy_options::recursive);
+
+  // Swallow all packets, so that the client can't say goodbye to the server.
   Framework::DatagramInterceptor = [](const Framework::Datagram&) {};
   Quit();
   Framework::DatagramInterceptor = nullptr;
+
+  // Put the files back as they were.
   std::filesystem::remove_all(DataFolder);
   std::filesystem::rename(kept, DataFolder);
 }
 
+// Ends the services, and starts new ones with the same files and ports. This is noexcept, because Play.Services doesn't
+// exist for a moment. If the new ones can't be started, the program has to end.
 void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept {
   const LocalServer::ServicesOptions options{.Port = Play.Services.Http.Port(),
                                              .GamePort = Play.Services.Game.Port(),
@@ -90,8 +100,9 @@ void SteppedGame::WaitForServer() {
 }
 
 Engine::Scope& SteppedGame::Scope() const {
-  if (Engine::Scope* const scope = CurrentScope()) return *scope;
-  throw Framework::InvalidOperationError("The game does not run.");
+  Engine::Scope* const scope = CurrentScope();
+  if (!scope) throw Framework::InvalidOperationError("The game is not running.");
+  return *scope;
 }
 
 Shared::UserClientData& SteppedGame::User() const {
@@ -102,8 +113,10 @@ Shared::UserClientData& SteppedGame::ServerUser() {
   return Play.Services.Room.PlayerOf("player1").State();
 }
 
+// Makes the same change to the player's state in the client and on the server.
 void SteppedGame::ChangeBoth(const std::function<void(Shared::UserClientData&)>& change) {
   WaitForServer();
+  // The server's clock stands still until a message comes. The change may depend on the time, so set its clock first.
   ServerUser().Time().CurrentTime.SetValue(User().Time().Now());
   change(ServerUser());
   change(User());

@@ -11,8 +11,15 @@ class UserClientData;
 
 namespace Zendrik::Game {
 
-// One installation of the game with its own services, played frame by frame. Every new one has the same date, and the
-// same luck unless it is given another.
+// An installation of the game, together with its own server, for tests and the bot. They run it frame by frame, and as
+// fast as possible:
+//
+//   SteppedGame game(folder);
+//   game.Start();
+//   game.Player.Click("DiceButton");
+//
+// Every new installation begins at the same date and with the same random numbers, so a test always sees the same game.
+// Another `luck` gives other random numbers.
 class SteppedGame {
  public:
   static constexpr std::int64_t StartTime = 1'800'000'000'000;
@@ -20,50 +27,58 @@ class SteppedGame {
   explicit SteppedGame(const std::filesystem::path& folder, std::uint64_t luck = 7);
   ~SteppedGame();
 
-  // For the next launch. With questions, the connection is checked, and the player is asked for the terms and for a way
-  // to sign in; without, they are a guest.
+  // Content, AsksQuestions and MakeDevices are used when the game is launched next time.
   std::filesystem::path Content = "Content";
+  // If this is set, the game checks the connection, and asks the player to accept the terms and to choose how to sign
+  // in. Otherwise it signs them in as a guest.
   bool AsksQuestions = false;
-  // Makes what belongs to one run of the application, such as a Photographer.
+  // Creates objects that belong to one run of the application, such as a Photographer. They are destroyed when it ends.
   std::function<std::shared_ptr<void>()> MakeDevices;
 
-  // Only opens the first scene.
+  // Starts the application, but doesn't wait for anything. Closes the game first if it is running.
   void Launch();
-  // Until the game is ready, and neither the loading screen nor the maker's logo covers it.
+  // Waits until the player can play: the game is ready, and the loading screen and the logo at the start are gone.
   void WaitUntilPlaying();
+  // Launches the game, and waits until the player can play.
   void Start();
-  // As when the window is closed. The services stay.
+  // Closes the game, as when the player closes its window. The server goes on running.
   void Quit();
   void Restart();
-  // As when the process is killed: what the client has not written by now is lost, and its connection just ends.
+  // Ends the game as if its process was killed: the client can't store anything more, and doesn't tell the server.
   void Kill();
-  // As when the server's process is killed, and the next one begins on its files and ports, maybe with another
-  // configuration. The client hears nothing of it.
+  // Ends the server as if its process was killed, and starts a new one with the same files and ports. The new server
+  // gets another configuration if one is given. The client isn't told.
   void ReplaceServer(const Framework::Bytes& configuration = {}) noexcept;
-  // Until the server has answered all that the client has queued.
+  // Waits until the server has answered everything that the client has sent.
   void WaitForServer();
 
-  // The scope of the current state; where that is not open, the deepest one that is.
+  // Returns the scope with the services of the current state, or the innermost scope that is open. Throws an error if
+  // the game isn't running.
   Engine::Scope& Scope() const;
+  // Returns a service of this scope, such as Get<PopupManager>().
   template <class T>
   T& Get() const {
     return Scope().Resolve<T>();
   }
+  // Returns the player's state in the client.
   Shared::UserClientData& User() const;
-  // What the server holds of the player, once they have signed in. To begin a test with another state, Start, Quit,
-  // change this one, and Start again.
+  // Returns the player's state on the server. It exists once the player has signed in. To begin a test with another
+  // state, call Start and Quit, change the state here, and call Start again.
   Shared::UserClientData& ServerUser();
-  // The same to what both sides hold of the player, while the game runs.
+  // Makes the same change to both states while the game runs.
   void ChangeBoth(const std::function<void(Shared::UserClientData&)>& change);
 
   const std::filesystem::path DataFolder;
   LocalPlay Play;
-  // Where the player starts (LocalGame/NewPlayer.h), if set before the first launch; else at "board".
+  // How much of the game a new player has already played, such as "board" or "everything": see LocalGame/NewPlayer.h.
+  // It must be set before the first launch.
   std::string& StartAt = Play.Services.StartAt;
   Engine::Player Player;
   std::optional<Engine::Application> Application;
 
  private:
+  bool CanBePlayed() const;
+
   const std::uint64_t _luck;
   std::shared_ptr<void> _devices;
 };

@@ -19,41 +19,57 @@ namespace {
 
 constexpr int MostRollsOfAStep = 400;
 
+// All steps that only tours have, by their names. This is a function, because features add their steps before main
+// begins.
 std::map<std::string_view, TourStep::Call>& TourSteps() {
   static std::map<std::string_view, TourStep::Call> steps;
   return steps;
 }
 
+// The step "start" at the beginning of a tour.
 struct TourStart {
   std::string Point;
   std::uint64_t Luck = 7;
 };
 
+// Returns the first step of the script, or nothing if it isn't "start". Such a script isn't a tour.
 std::optional<TourStart> StartOf(const std::string& script) {
   std::istringstream lines(script);
-  for (std::string line; std::getline(lines, line);) {
+  std::string line;
+  while (std::getline(lines, line)) {
+    // Skip empty lines and comments.
     std::istringstream words(line.substr(0, line.find('#')));
     std::string verb;
     if (!(words >> verb)) continue;
+
     TourStart start;
     if (verb != "start" || !(words >> start.Point)) break;
-    if (std::uint64_t luck; words >> luck) start.Luck = luck;
+    std::uint64_t luck = 0;
+    if (words >> luck) start.Luck = luck;
     return start;
   }
   return std::nullopt;
 }
 
+// Returns the number at the end of a step: 50 for "supply 50".
 std::int64_t NumberIn(std::string_view words) {
   return std::stoll(std::string(words.substr(words.rfind(' ') + 1)));
 }
 
+// Starts the game at a point such as "board". With "new", it begins as for a new player.
 void StartTour(SteppedGame& game, std::string_view argument) {
   const std::string_view point = argument.substr(0, argument.find(' '));
   game.AsksQuestions = point == "new";
-  game.StartAt = game.AsksQuestions ? "" : point;
-  game.AsksQuestions ? game.Launch() : game.Start();
+  if (game.AsksQuestions) {
+    game.StartAt = "";
+    game.Launch();  // doesn't wait, because the terms have to be accepted first
+  } else {
+    game.StartAt = point;
+    game.Start();
+  }
 }
 
+// Lets a bot play until an object with this name is shown.
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .IsCalm = true});
   bot.StopAt([&] {
@@ -75,6 +91,7 @@ void PrintState(SteppedGame& game, std::string_view place) {
   game.Player.Print(found.empty() ? fmt::format("{}: nothing, or all at its default\n", place) : found);
 }
 
+// `argument` names a counter and an amount, such as "supply 50".
 void Give(SteppedGame& game, std::string_view argument) {
   const std::string_view counter = argument.substr(0, argument.find(' '));
   game.ChangeBoth([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
@@ -109,8 +126,9 @@ void LookAway(SteppedGame& game, std::string_view seconds) {
   game.Application->SetFocus(true);
 }
 
+// Cuts the connection to the game server, and refuses every new one.
 void CutLine(SteppedGame& game, std::string_view) {
-  game.Player.ExpectsErrors = true;
+  game.Player.ExpectsErrors = true;  // the client logs an error whenever it can't reconnect
   game.Play.Services.Game.RefuseWith = "already_connected";
   game.Play.Services.Game.Cut();
 }
@@ -148,8 +166,10 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
       Pictures(std::filesystem::path("build/tours") / script.stem()),
       Game(dataFolder, StartOf(_script).value().Luck) {}
 
+// Plays the script of the tour from its first step to its last.
 void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
                 std::function<void(int every)> film) {
+  // The player knows the steps of all scripts, and calls these two functions for the others.
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
     takePicture(Pictures / (name += ".png"));
   };
@@ -158,6 +178,7 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
       film(static_cast<int>(NumberIn(argument)));
       return true;
     }
+
     const auto step = TourSteps().find(verb);
     if (step == TourSteps().end()) return false;
     OnOwnStep(true);

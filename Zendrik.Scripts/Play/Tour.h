@@ -6,30 +6,34 @@
 
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// A script (Engine/Play/Player.h) that shows a feature in pictures and records its sound. Tours lie in tools/tours/,
-// and tools/play plays one. Its first step makes the player, and it has some steps more than other scripts:
+// A tour is a script (Engine/Play/Player.h) that shows a feature: it takes pictures and records the sound. Tours are in
+// tools/tours/, and tools/play plays them. The first step of a tour must be "start". These steps exist only in tours:
 //
-//   start POINT [LUCK]    a start point (LocalGame/NewPlayer.h), and waits for the game; "start new" only launches it,
-//                         with the terms and the sign-in
-//   picture NAME          build/tours/TOUR/NAME.png
-//   film EVERY            from now on a picture of each so many-th frame, to look for what flashes by; 0 ends it
-//   play NAME             a calm bot rolls and answers what comes up, until that object is shown
-//   rolls NUMBER          so does the bot, at least so many times, until the board is at rest
-//   rest                  the same, without rolling, until the board is at rest; then the referee's checks
-//   state PLACE           prints what the player's state holds there: "counters/supply"
-//   give COUNTER AMOUNT   to the player, at once
-//   award ACTION          its reward, without its price
-//   pass MINUTES          the clock jumps
-//   away MINUTES          the game is closed for so long
-//   window WIDTH HEIGHT   in pixels, until the game is closed
-//   look-away SECONDS     the player is at another window for so long
-//   cut-line, mend-line   no way to the game server, and one again
-//   maintenance MINUTES   is announced, to begin after so many
+//   start POINT [LUCK]    starts the game with a new player at a start point (LocalGame/NewPlayer.h), and waits until it
+//                         can be played. "start new" begins with the terms and the sign-in, and doesn't wait
+//   picture NAME          saves what is on the screen as build/tours/TOUR/NAME.png
+//   film N                from now on, saves every Nth frame as a picture, to find what is seen only for a moment. "film
+//                         0" ends this
+//   play NAME             lets a bot roll, and answer whatever is shown, until the object NAME is shown
+//   rolls NUMBER          lets a bot roll this many times, and go on until the board is at rest
+//   rest                  lets a bot answer whatever is shown, without rolling, until the board is at rest. Then checks
+//                         the game by a Referee
+//   state PLACE           prints a part of the player's state, such as "counters/supply"
+//   give COUNTER AMOUNT   adds an amount to one of the player's counters
+//   award ACTION          gives the player the reward of an action for free
+//   pass MINUTES          lets this much time pass at once
+//   away MINUTES          closes the game, and opens it again after this time
+//   window WIDTH HEIGHT   changes the size of the window, in pixels, until the game is closed
+//   look-away SECONDS     lets the player use another window for this time
+//   cut-line, mend-line   cuts the connection to the game server, and allows it again
+//   maintenance MINUTES   announces maintenance of the server, which begins after this time
 //
-// A feature adds a step of its own beside its habit: const TourStep startHeist("start-heist", &StartHeistOfKind);
+// A feature can add steps of its own, in the file of its Habit: const TourStep startHeist("start-heist", &StartHeist);
 namespace Zendrik::Game {
 
+// Adds a step that tours can use.
 struct TourStep {
+  // Does the step. `argument` is what follows the step's name in the script.
   using Call = void (*)(SteppedGame& game, std::string_view argument);
   TourStep(std::string_view verb, Call call);
 };
@@ -38,16 +42,19 @@ class Tour {
   const std::string _script;
 
  public:
+  // Returns true if the script is a tour: it begins with the step "start".
   static bool IsOne(const std::filesystem::path& script);
 
   Tour(const std::filesystem::path& script, const std::filesystem::path& dataFolder);
 
+  // Plays the whole tour. `takePicture` saves a picture in the given file. `film` does the step "film".
   void Play(const std::function<void(const std::filesystem::path&)>& takePicture,
             std::function<void(int every)> film = {});
 
-  const std::filesystem::path Pictures;
+  const std::filesystem::path Pictures;  // the folder for the pictures
   SteppedGame Game;
-  // Called as a step that only tours have begins and ends: most of them let a bot play.
+  // Is called with true before each step that only tours have, and with false after it. Most of these steps let a bot
+  // play.
   std::function<void(bool isRunning)> OnOwnStep = [](bool) {};
 };
 

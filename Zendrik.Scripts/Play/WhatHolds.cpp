@@ -17,45 +17,90 @@
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
 namespace Zendrik::Game {
+namespace {
 
-std::string WhatHolds() {
-  Engine::Scope* const scope = CurrentScope();
-  if (!scope) return "the game does not run";
-  std::string all;
-  const auto add = [&](std::string_view what, auto&& value) {
-    if (const std::string text = fmt::format("{}", std::forward<decltype(value)>(value)); !text.empty())
-      all += fmt::format("{}{}: {}", all.empty() ? "" : "; ", what, text);
-  };
+// A text that consists of several parts: "in: PathState; shown: TopPanel, BottomPanel".
+class PartsOfText {
+ public:
+  // Adds a part, unless the text is empty.
+  void Add(std::string_view what, std::string_view text) {
+    if (text.empty()) return;
+    if (!_all.empty()) _all += "; ";
+    _all += fmt::format("{}: {}", what, text);
+  }
+  void AddList(std::string_view what, const auto& names) { Add(what, fmt::format("{}", fmt::join(names, ", "))); }
+  void AddNumber(std::string_view what, std::size_t number) { Add(what, fmt::to_string(number)); }
 
-  if (const auto* states = scope->TryResolve<GameStateMachineModel>(); states && states->State())
-    add(states->IsSwitchingState() ? "on the way from" : "in", states->State()->Name());
-  if (scope->Resolve<ILoadingScreen>().IsOnScreen())
-    add("loading", Framework::EnumName(scope->Resolve<GameLoadingStateProvider>().GameLoadingState.Value()));
-  if (const ScreenContext* const screens = ScreenContext::TryCurrent()) {
+  const std::string& All() const { return _all; }
+
+ private:
+  std::string _all;
+};
+
+// Adds the state of the game, such as "in: PathState" for the board, and what it is loading.
+void AddState(Engine::Scope& scope, PartsOfText& text) {
+  const auto* const states = scope.TryResolve<GameStateMachineModel>();
+  const bool hasState = states && states->State();
+  if (hasState) text.Add(states->IsSwitchingState() ? "on the way from" : "in", states->State()->Name());
+
+  const bool isLoading = scope.Resolve<ILoadingScreen>().IsOnScreen();
+  if (isLoading) {
+    text.Add("loading", Framework::EnumName(scope.Resolve<GameLoadingStateProvider>().GameLoadingState.Value()));
+  }
+}
+
+// Adds the screens that are open, and the popups that wait until they can be shown.
+void AddScreens(Engine::Scope& scope, PartsOfText& text) {
+  const ScreenContext* const screens = ScreenContext::TryCurrent();
+  if (screens) {
     std::vector<std::string_view> shown;
     for (const auto layer :
-         {UILayerStackType::GameLayer, UILayerStackType::ForeLayer, UILayerStackType::EmergencyLayer})
-      for (const auto& view : screens->Layers()[layer].Children())
+         {UILayerStackType::GameLayer, UILayerStackType::ForeLayer, UILayerStackType::EmergencyLayer}) {
+      for (const auto& view : screens->Layers()[layer].Children()) {
         if (view->IsActive()) shown.push_back(view->Name());
-    add("shown", fmt::join(shown, ", "));
-    add("popups held back by", fmt::join(screens->Popups.GetBlockersList(), ", "));
-    if (screens->Popups.ManualBlockFlag.Value()) add("popups", "held back");
+      }
+    }
+    text.AddList("shown", shown);
+    text.AddList("popups held back by", screens->Popups.GetBlockersList());
+    if (screens->Popups.ManualBlockFlag.Value()) text.Add("popups", "held back");
   }
-  if (const auto* popups = scope->TryResolve<PopupManager>())
-    add("popups that wait", fmt::join(popups->GetAwaitingPopUps(), ", "));
-  if (const auto* stories = scope->TryResolve<IStoryScenarioActiveStateProvider>()) add("story", stories->WhatPlays());
-  if (const auto* story = scope->TryResolve<IMainStoryLine>()) add("the base's story", story->WhatPlays());
-  if (const UiBlockController& lock = UiBlockController::Instance(); lock.IsActive())
-    add("locked but for", lock.GetID());
-  if (const auto* scenarios = scope->TryResolve<ScenariosService>(); scenarios && scenarios->NeedWait())
-    add("scenarios", scenarios->Scenarios().size());
-  if (const auto* commands = scope->TryResolve<CommandManagerModel>(); commands && commands->Count() > 0)
-    add("unanswered", commands->Count());
+
+  const auto* const popups = scope.TryResolve<PopupManager>();
+  if (popups) text.AddList("popups that wait", popups->GetAwaitingPopUps());
+}
+
+// Adds the lessons that are going on. They may have locked everything but one button.
+void AddLessons(Engine::Scope& scope, PartsOfText& text) {
+  const auto* const stories = scope.TryResolve<IStoryScenarioActiveStateProvider>();
+  if (stories) text.Add("story", stories->WhatPlays());
+  const auto* const baseStory = scope.TryResolve<IMainStoryLine>();
+  if (baseStory) text.Add("the base's story", baseStory->WhatPlays());
+  const UiBlockController& lock = UiBlockController::Instance();
+  if (lock.IsActive()) text.Add("locked but for", lock.GetID());
+}
+
+}  // namespace
+
+// Describes what the game is doing and may be waiting for, such as a popup or an answer of the server.
+std::string WhatHolds() {
+  Engine::Scope* const scope = CurrentScope();
+  if (!scope) return "the game is not running";
+  PartsOfText text;
+  AddState(*scope, text);
+  AddScreens(*scope, text);
+  AddLessons(*scope, text);
+
+  // What moves on the board, and the messages that the server hasn't answered yet.
+  const auto* const scenarios = scope->TryResolve<ScenariosService>();
+  if (scenarios && scenarios->NeedWait()) text.AddNumber("scenarios", scenarios->Scenarios().size());
+  const auto* const commands = scope->TryResolve<CommandManagerModel>();
+  if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
+
   std::vector<std::string_view> buttons;
   const Sight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());
-  add("can be pressed", fmt::join(buttons, ", "));
-  return all;
+  text.AddList("can be pressed", buttons);
+  return text.All();
 }
 
 }  // namespace Zendrik::Game

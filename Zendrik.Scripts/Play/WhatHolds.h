@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// What a game that does not go on may be waiting for: its state, the screens that are open, the popups that wait, and
-// the command that a story is at. For whoever has to find out why; it may be asked at any time.
+// Describes what the game is doing and may be waiting for: its state, the open screens, the waiting popups, and the
+// step of a lesson. This helps to find out why a game doesn't go on. It can be called at any time.
 std::string WhatHolds();
 
 }  // namespace Zendrik::Game

@@ -38,20 +38,22 @@ constexpr const char* Usage =
     "zendrik [--frames N | --script FILE] [--data FOLDER] [--content FOLDER] [--services URL] [--link URL] [--guest]\n"
     "        [--watch-sdks] [--start-at NAME]\n"
     "zendrik --bot ROLLS [--days DAYS [--every HOURS]] [--seed N] [--start-at NAME] --data FOLDER [--content FOLDER]\n"
-    "  --frames N         ends after N frames, run without a clock or a window\n"
-    "  --script FILE      plays by the steps of the file, without a clock or a window\n"
-    "  --bot ROLLS        a bot plays so many rolls, and fails for whatever goes wrong\n"
-    "  --days DAYS        so many rolls a visit for so long, by the rules alone, with a line for each visit\n"
-    "  --every HOURS      from one visit to the next; 24 if not given\n"
-    "  --seed N           of a new player's luck under a script or the bot, and of how the bot plays; 1 if not given\n"
+    "  --frames N         runs N frames and ends, without a window and as fast as possible\n"
+    "  --script FILE      plays by the steps of the file, without a window and as fast as possible\n"
+    "  --bot ROLLS        a bot makes that many rolls, and fails when anything goes wrong\n"
+    "  --days DAYS        that many rolls a visit for DAYS days, by the rules alone, with a line for each visit\n"
+    "  --every HOURS      the time from one visit to the next; 24 if not given\n"
+    "  --seed N           decides a new player's luck in a script or with the bot, and how the bot plays; 1 if not "
+    "given\n"
     "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
-    "  --content FOLDER   the authored content, \"Content\" if not given; but not Configuration/, which is built in\n"
+    "  --content FOLDER   the game's content, \"Content\" if not given; but not Configuration/, which is built in\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"
     "  --link URL         as if the game had been opened by this link\n"
     "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"
     "  --watch-sdks       logs what the stand-ins for the outside services are told\n";
 
+// The options above, as they were given.
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
   std::optional<std::filesystem::path> Script = std::nullopt;
@@ -68,69 +70,80 @@ struct Arguments {
   bool WatchesSdks = false;
 };
 
+// Returns the folder in which desktop programs keep their data on Linux.
 std::filesystem::path DefaultDataFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "zendrik";
-  if (const char* home = std::getenv("HOME"); home && *home) {
-    return std::filesystem::path(home) / ".local" / "share" / "zendrik";
-  }
+  const char* const data = std::getenv("XDG_DATA_HOME");
+  if (data && *data) return std::filesystem::path(data) / "zendrik";
+  const char* const home = std::getenv("HOME");
+  if (home && *home) return std::filesystem::path(home) / ".local" / "share" / "zendrik";
   return std::filesystem::absolute("zendrik-data");
 }
 
+// Reads a whole number. Returns false if the text isn't one, or if it is less than 0.
 bool TryReadCount(std::string_view text, int& count) {
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-  return error == std::errc() && end == text.data() + text.size() && count >= 0;
+  const char* const textEnd = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), textEnd, count);
+  return error == std::errc() && end == textEnd && count >= 0;
 }
 
+// Reads an option that has no value. Returns false if this isn't such an option.
+bool TryReadSwitch(std::string_view name, Arguments& arguments) {
+  if (name == "--guest") {
+    arguments.IsGuest = true;
+  } else if (name == "--watch-sdks") {
+    arguments.WatchesSdks = true;
+  } else {
+    return false;
+  }
+  return true;
+}
+
+// Reads an option that has a value. Returns false if there is no such option, or if the value is wrong.
+bool TryReadOption(std::string_view name, std::string_view value, Arguments& arguments) {
+  if (name == "--frames") return TryReadCount(value, arguments.Frames.emplace());
+  if (name == "--bot") return TryReadCount(value, arguments.BotRolls.emplace());
+  if (name == "--days") return TryReadCount(value, arguments.BotDays.emplace());
+  if (name == "--every") return TryReadCount(value, arguments.HoursBetween) && arguments.HoursBetween > 0;
+  if (name == "--seed") return TryReadCount(value, arguments.Seed);
+
+  if (name == "--script") {
+    arguments.Script = value;
+  } else if (name == "--data") {
+    arguments.Data = value;
+  } else if (name == "--content") {
+    arguments.Content = value;
+  } else if (name == "--services") {
+    arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);  // without "/" at the end
+  } else if (name == "--start-at") {
+    arguments.StartAt = value;
+  } else if (name == "--link") {
+    arguments.Link = value;
+  } else {
+    return false;
+  }
+  return true;
+}
+
+// Reads the command line. Returns nothing if it is wrong.
 std::optional<Arguments> Parse(int count, char** texts) {
   Arguments arguments{.Data = DefaultDataFolder()};
   for (int i = 1; i < count; ++i) {
     const std::string_view name = texts[i];
-    if (name == "--guest") {
-      arguments.IsGuest = true;
-      continue;
-    }
-    if (name == "--watch-sdks") {
-      arguments.WatchesSdks = true;
-      continue;
-    }
-    if (++i == count) return std::nullopt;
-    const std::string_view value = texts[i];
-    if (name == "--frames") {
-      if (!TryReadCount(value, arguments.Frames.emplace())) return std::nullopt;
-    } else if (name == "--bot") {
-      if (!TryReadCount(value, arguments.BotRolls.emplace())) return std::nullopt;
-    } else if (name == "--days") {
-      if (!TryReadCount(value, arguments.BotDays.emplace())) return std::nullopt;
-    } else if (name == "--every") {
-      if (!TryReadCount(value, arguments.HoursBetween) || arguments.HoursBetween == 0) return std::nullopt;
-    } else if (name == "--seed") {
-      if (!TryReadCount(value, arguments.Seed)) return std::nullopt;
-    } else if (name == "--script") {
-      arguments.Script = value;
-    } else if (name == "--data") {
-      arguments.Data = value;
-    } else if (name == "--content") {
-      arguments.Content = value;
-    } else if (name == "--services") {
-      arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);
-    } else if (name == "--start-at") {
-      arguments.StartAt = value;
-    } else if (name == "--link") {
-      arguments.Link = value;
-    } else {
-      return std::nullopt;
-    }
+    if (TryReadSwitch(name, arguments)) continue;
+    ++i;  // the option's value is the next text
+    if (i == count || !TryReadOption(name, texts[i], arguments)) return std::nullopt;
   }
-  // Other people's services start new players where they like.
+
+  // Only the services in this process can start a player further on.
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
-  // A bot must not get at a person's own game by default.
+  // A bot must not play a person's own game by mistake, so it needs another folder.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
   if (arguments.BotDays && !arguments.BotRolls) return std::nullopt;
   return arguments;
 }
 
-// While it lives, a signal ends the frame loop in good order. A client that hangs doesn't get that far, so the second
-// signal of a kind ends the program at once.
+// While this object exists, Ctrl-C and `kill` close the game in an orderly way, as if its window was closed. If the
+// game hangs, it doesn't get that far. So the second Ctrl-C ends the program at once.
 struct QuitOnStop {
   QuitOnStop() {
     HandleStops([](int signal) {
@@ -145,6 +158,7 @@ struct QuitOnStop {
   }
 };
 
+// Returns true if the player can do something: play, or make their survivor if they are new.
 bool IsReady() {
   using namespace Zendrik::Game;
   if (!RootScope()) return false;
@@ -154,27 +168,32 @@ bool IsReady() {
 
 constexpr int RollsToMeetEverything = 2000;
 
+// Lets a bot play, and prints what has happened to it. Throws an error if it has found a fault.
 void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
   game.StartAt = arguments.StartAt;
-  // Some devices are slow, others uneven.
+
+  // Some devices are slow, and on others each frame takes another time. The seed decides which of them this bot has.
   game.Player.FrameTime *= 1 + arguments.Seed % 3;
+  const bool hasUnevenFrames = arguments.Seed % 2 == 1;
   {
-    Zendrik::Game::Bot bot(game,
-                           {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = arguments.Seed % 2 == 1});
+    Zendrik::Game::Bot bot(game, {.Seed = static_cast<unsigned>(arguments.Seed), .HasUnevenFrames = hasUnevenFrames});
     bot.Play(*arguments.BotRolls);
     fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
                bot.Met().ToString());
+
+    // In such a long game, everything must have happened at least once.
     const std::vector<std::string> missing = bot.Met().Missing();
     if (*arguments.BotRolls >= RollsToMeetEverything && !missing.empty())
       throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
   }
   game.Quit();
-  // Throws for an error that was logged meanwhile.
-  game.Player.Frames(0);
+  game.Player.Frames(0);  // throws an error if the game has logged one while it was closing
 }
 
+// Lets a player come back for many days, and prints a line for each visit. The last lines say from where they have got
+// how much.
 void RunVisits(const Arguments& arguments) {
   using namespace Zendrik::Game;
   Regular player(
@@ -191,6 +210,7 @@ void RunVisits(const Arguments& arguments) {
     }
     player.StayAway(std::chrono::hours(arguments.HoursBetween));
   }
+
   fmt::print("\n{:<12} {:>8} {:>8}\n", "from", "supply", "energy");
   for (const auto& [source, gain] : gains) fmt::print("{:<12} {:>8} {:>8}\n", source, gain.Supply, gain.Energy);
 }
@@ -200,107 +220,169 @@ void SavePicture(Engine::Photographer& photographer, const std::filesystem::path
   photographer.Take().SaveAsPng(file);
 }
 
+// What takes the pictures and records the sound of a tour.
+struct TourDevices {
+  explicit TourDevices(const std::filesystem::path& sound) : Recorder(sound) {}
+  Engine::Photographer Photographer;
+  Engine::Recorder Recorder;
+};
+
+// Plays a script that shows a feature, and saves its pictures and its sound.
 void RunTour(const Arguments& arguments) {
   Zendrik::Game::Tour tour(*arguments.Script, arguments.Data);
   tour.Game.Content = arguments.Content;
   std::filesystem::remove_all(tour.Pictures);
   std::filesystem::create_directories(tour.Pictures);
-  struct Devices {
-    explicit Devices(const std::filesystem::path& sound) : Recorder(sound) {}
-    Engine::Photographer Photographer;
-    Engine::Recorder Recorder;
-  };
-  std::weak_ptr<Devices> devices;
-  int launches = 0, filmed = 0, every = 0;
+
+  std::weak_ptr<TourDevices> devices;  // those of the present launch; the game owns them
+  int launches = 0;
+  int filmEvery = 0;  // saves one of so many frames as a picture, or none if this is 0
+  int filmed = 0;
   const auto film = [&] {
-    devices.lock()->Photographer.Film(every, [&](const Engine::Picture& picture) {
-      picture.SaveAsPng(tour.Pictures / fmt::format("film-{:05}.png", ++filmed));
+    devices.lock()->Photographer.Film(filmEvery, [&](const Engine::Picture& picture) {
+      ++filmed;
+      picture.SaveAsPng(tour.Pictures / fmt::format("film-{:05}.png", filmed));
     });
   };
+
+  // A tour may close the game and open it again. Each launch records its own sound, and a film goes on.
   tour.Game.MakeDevices = [&] {
-    const auto made = std::make_shared<Devices>(tour.Pictures / fmt::format("sound-{}.flac", ++launches));
+    ++launches;
+    const auto made = std::make_shared<TourDevices>(tour.Pictures / fmt::format("sound-{}.flac", launches));
     devices = made;
-    if (every > 0) film();
+    if (filmEvery > 0) film();
     return made;
   };
+
   const auto takePicture = [&](const std::filesystem::path& file) {
-    devices.lock()->Recorder.Label(file.filename().string());
+    devices.lock()->Recorder.Label(file.filename().string());  // so that one finds the place in the sound
     SavePicture(devices.lock()->Photographer, file);
   };
-  tour.Play(takePicture, [&](int interval) {
-    every = interval;
+  tour.Play(takePicture, [&](int every) {
+    filmEvery = every;
     film();
   });
   fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }
 
+// Opens the game's first scene, and logs how long it takes until the player can play.
+class Launch {
+ public:
+  using Time = std::chrono::steady_clock::time_point;
+
+  // If the services run in this process, `local` runs them. Otherwise it is null.
+  Launch(Engine::Application& application, Zendrik::Game::LocalPlay* local, Time begin)
+      : _application(application), _local(local), _begin(begin) {}
+
+  void Start() {
+    Engine::Log::Message("Started.");
+    _firstScene = _local ? _local->Launch(_application) : _application.Assets().OpenScene("Start");
+  }
+
+  // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors is part of it.
+  bool HasFailed() const { return _firstScene && _firstScene->IsDone() && !Zendrik::Game::RootScope(); }
+
+  // Must be called in each frame.
+  void Watch() {
+    if (HasFailed()) _application.Quit();
+    if (_wasUncovered || !IsReady()) return;
+    if (!_wasReady) {
+      _wasReady = true;
+      LogTime("Ready");
+    }
+
+    // The game is ready a moment before the loading screen has disappeared.
+    const bool isCovered = Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen();
+    if (!isCovered) {
+      _wasUncovered = true;
+      LogTime("Uncovered");
+    }
+  }
+
+ private:
+  void LogTime(const char* what) const {
+    const auto elapsed = (std::chrono::steady_clock::now() - _begin) / std::chrono::milliseconds(1);
+    Engine::Log::Message(fmt::format("{} after {} frames, {} ms.", what, Engine::Time::Frame(), elapsed));
+  }
+
+  Engine::Application& _application;
+  Zendrik::Game::LocalPlay* const _local;
+  const Time _begin;
+  std::optional<Engine::LoadHandle<Engine::Scene>> _firstScene;
+  bool _wasReady = false, _wasUncovered = false;
+};
+
+// Plays the steps of a script, without a window. After each frame, it really waits for the time `pause`.
+void RunScript(const std::filesystem::path& script, Launch& launch, std::chrono::milliseconds pause) {
+  const std::string steps = Engine::ReadWholeFile(script);
+  Engine::Photographer photographer;
+  Engine::Player player;
+  player.Pause = pause;
+  player.WhatHolds = Zendrik::Game::WhatHolds;
+  player.TakePicture = [&](const std::filesystem::path& file) { SavePicture(photographer, file); };
+  launch.Start();
+  player.Run(steps);
+}
+
+// Runs a number of frames, without a window. After each frame, it really waits for the time `pause`.
+void RunFrames(int count, Engine::Application& application, Launch& launch, std::chrono::milliseconds pause) {
+  const Framework::Listener pauses(application.Frames().At(Engine::FramePoint::EndOfFrame),
+                                   [&] { std::this_thread::sleep_for(pause); });
+  launch.Start();
+  application.Run(count);
+}
+
+// Lets a person play, until they close the window.
+void RunInWindow(Engine::Application& application, Launch& launch) {
+  const Engine::Window window(application, "Zendrik");
+  const Engine::Speakers speakers;
+  Zendrik::Game::ControllerHaptics haptics;
+  launch.Start();
+  application.Run();
+}
+
+// Runs the game itself: in a window, by a script, or for a number of frames.
 void Run(const Arguments& arguments) {
   if (arguments.Script && Zendrik::Game::Tour::IsOne(*arguments.Script)) return RunTour(arguments);
-  const LocalServer::FolderLock lock(arguments.Data);
-  const auto launched = std::chrono::steady_clock::now();
+  const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
+  const auto begin = std::chrono::steady_clock::now();
   using Zendrik::Game::StaticOptions;
   StaticOptions::TestEnvironment = arguments.IsGuest;
   StaticOptions::DeepLink = arguments.Link;
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
 
+  // If no services are given, they run in this process.
+  const bool isStepped = arguments.Frames || arguments.Script;
   std::optional<Zendrik::Game::LocalPlay> local;
   if (arguments.Services) {
     StaticOptions::ServicesUrl = *arguments.Services;
   } else {
-    Zendrik::Game::LocalPlayOptions options{.IsStepped = arguments.Frames || arguments.Script};
+    Zendrik::Game::LocalPlayOptions options{.IsStepped = isStepped};
     if (arguments.Script) options.Services.Seed = arguments.Seed;
     options.Services.StartAt = arguments.StartAt;
     local.emplace(arguments.Data / "Services", options);
   }
 
   Engine::Application application({arguments.Data, arguments.Content});
-  // What is played by a script plays the same each time.
-  if (!arguments.Frames && !arguments.Script) Engine::Random::Seed(std::random_device()());
-  std::optional<Engine::LoadHandle<Engine::Scene>> first;
-  const auto start = [&] {
-    Engine::Log::Message("Started.");
-    first = local ? local->Launch(application) : application.Assets().OpenScene("Start");
-  };
-  bool wasReady = false, wasUncovered = false;
-  const auto tellOnce = [&](bool& wasTold, const char* what) {
-    if (std::exchange(wasTold, true)) return;
-    const auto elapsed = (std::chrono::steady_clock::now() - launched) / std::chrono::milliseconds(1);
-    Engine::Log::Message(fmt::format("{} after {} frames, {} ms.", what, Engine::Time::Frame(), elapsed));
-  };
-  // What would tell the player of an error is in that scene.
-  const auto hasNothingToShow = [&] { return first && first->IsDone() && !Zendrik::Game::RootScope(); };
-  const Framework::Listener readiness(application.Frames().At(Engine::FramePoint::Cleanup), [&] {
-    if (hasNothingToShow()) application.Quit();
-    if (wasUncovered || !IsReady()) return;
-    tellOnce(wasReady, "Ready");
-    if (!Zendrik::Game::RootScope()->Resolve<Zendrik::Game::ILoadingScreen>().IsOnScreen())
-      tellOnce(wasUncovered, "Uncovered");
-  });
-  // Frames that follow no clock must leave other processes the time to answer.
-  const std::chrono::milliseconds pause(local ? 0 : 2);
+  // A script must see the same game each time, so only a person gets other random numbers.
+  if (!isStepped) Engine::Random::Seed(std::random_device()());
 
+  Launch launch(application, local ? &*local : nullptr, begin);
+  const Framework::Listener watch(application.Frames().At(Engine::FramePoint::Cleanup), [&] { launch.Watch(); });
+
+  // Without a window, frames follow each other at once. Services in another process then need some time to answer.
+  const std::chrono::milliseconds pause(local ? 0 : 2);
   if (arguments.Script) {
-    const std::string steps = Engine::ReadWholeFile(*arguments.Script);
-    Engine::Photographer photographer;
-    Engine::Player player;
-    player.Pause = pause;
-    player.WhatHolds = Zendrik::Game::WhatHolds;
-    player.TakePicture = [&](const std::filesystem::path& file) { SavePicture(photographer, file); };
-    start();
-    player.Run(steps);
-  } else if (const QuitOnStop stops; arguments.Frames) {
-    const Framework::Listener pauses(application.Frames().At(Engine::FramePoint::EndOfFrame),
-                                     [&] { std::this_thread::sleep_for(pause); });
-    start();
-    application.Run(*arguments.Frames);
+    RunScript(*arguments.Script, launch, pause);
   } else {
-    const Engine::Window window(application, "Zendrik");
-    const Engine::Speakers speakers;
-    Zendrik::Game::ControllerHaptics haptics;
-    start();
-    application.Run();
+    const QuitOnStop stops;
+    if (arguments.Frames) {
+      RunFrames(*arguments.Frames, application, launch, pause);
+    } else {
+      RunInWindow(application, launch);
+    }
   }
-  if (hasNothingToShow()) throw Framework::Error("The game can't start: its first scene is damaged.");
+  if (launch.HasFailed()) throw Framework::Error("The game can't start: its first scene is damaged.");
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 
@@ -325,7 +407,13 @@ int main(int count, char** texts) {
       using namespace Zendrik::LocalGame;
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }
-    arguments->BotDays ? RunVisits(*arguments) : arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
+    if (arguments->BotDays) {
+      RunVisits(*arguments);
+    } else if (arguments->BotRolls) {
+      RunBot(*arguments);
+    } else {
+      Run(*arguments);
+    }
   } catch (const std::logic_error&) {
     throw;  // a mistake in the code, such as a wrong index, and no message for the player: it counts as a crash
   } catch (const std::exception& error) {

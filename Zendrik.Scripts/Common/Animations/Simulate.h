@@ -6,11 +6,12 @@
 
 namespace Zendrik::Game {
 
-// Calls back once the clip, if it were played now, would be over, and the delay after it. A clip of no length calls
-// back at once. The wait is a routine of the component.
+// Waits for as long as the clip would play, then for `endDelay` seconds, and calls `onComplete`. The clip itself isn't
+// played. The wait ends without the call if `behaviour` is destroyed or stops its routines.
 Engine::Routine Simulate(const Engine::AnimationClip& clip, Engine::Component& behaviour,
                          std::function<void()> onComplete, float endDelay = 0);
-// The same for the default clip, which has to be there.
+// Waits for as long as the default clip of the animation would play, and calls `onComplete`. The animation must have a
+// default clip.
 Engine::Routine Simulate(Engine::Animation& animation, Engine::Component& behaviour, std::function<void()> onComplete);
 
 }  // namespace Zendrik::Game

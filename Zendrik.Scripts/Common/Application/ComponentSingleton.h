@@ -6,12 +6,16 @@
 
 namespace Zendrik::Game {
 
-// The base of a component of which there is one for the whole run: struct Music : ComponentSingleton<Music>. The first
-// one stays, whatever scene it came with; others destroy themselves.
+// The base of a component that exists once, and lives as long as the application runs:
+//
+//   struct Music : ComponentSingleton<Music> {};
+//   Music::Instance()
+//
+// The first Music moves to the first scene, which is never closed. Every further Music destroys itself.
 template <class T>
 class ComponentSingleton : public Engine::Component {
  public:
-  // Makes one when there is none.
+  // Returns the instance. Creates one, with a warning, if no scene has brought any.
   static T& Instance() {
     Engine::World& world = Engine::World::Current();
     if (!_instance) _instance = world.Find<T>();
@@ -19,6 +23,7 @@ class ComponentSingleton : public Engine::Component {
       const std::string name = Framework::FullTypeName(typeid(T));
       Engine::Logger::LogWarning("No instance of " + name + ", a temporary one is created.");
       IsTemporaryInstance = true;
+      // OnCreated of the new component sets _instance.
       world.FirstScene().Add("Temp Instance of " + name).template Add<T>();
     }
     _instance->Initialize();
@@ -27,23 +32,28 @@ class ComponentSingleton : public Engine::Component {
   static inline bool IsTemporaryInstance = false;
 
  protected:
-  // Runs once, before the instance is first used.
+  // Is called once, before anybody gets the instance.
   virtual void OnInit() {}
 
  private:
   void OnCreated() final {
     if (!_instance) _instance = static_cast<T*>(this);
-    if (_instance != static_cast<T*>(this)) {
+    const bool isAnother = _instance != static_cast<T*>(this);
+    if (isAnother) {
       Engine::Logger::LogError("Another instance of " + Framework::FullTypeName(typeid(T)) +
                                " is already exist! Destroying self...");
       return DestroyNow(*this);
     }
+
+    // The first scene is never closed.
     Engine::Scene& lasting = Engine::World::Current().FirstScene();
     if (Owner().Scene() != &lasting) Owner().MoveTo(lasting);
     Initialize();
   }
   void Initialize() {
-    if (!std::exchange(_isInitialized, true)) OnInit();
+    if (_isInitialized) return;
+    _isInitialized = true;  // before OnInit, which may call Instance
+    OnInit();
   }
 
   static inline Engine::Ref<T> _instance;

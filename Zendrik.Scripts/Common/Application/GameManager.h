@@ -19,18 +19,20 @@ class UIPresenterService;
 class UIViewModelService;
 class ZendrikStateMachine;
 
-// A component of the first scene through which those who can't be handed services, such as components, find them.
+// Gives services to code that can't get them from a scope, such as components. This component is part of the first
+// scene.
 class GameManager : public Engine::Component {
  public:
-  // Null while there is none.
+  // Returns the game manager, or null before the first scene is open.
   static GameManager* Instance() { return _instance.Get(); }
 
-  // For the whole run.
+  // The services for sound and input exist as long as the application runs.
   static inline Game::AudioManager* AudioManager = nullptr;
   static inline Game::InputService* InputService = nullptr;
   Engine::Ref<Game::GameSettings> GameSettings;
 
-  // Null while there is no lobby, and the last while there is no session.
+  // The following services belong to the game that is loaded. So these pointers are null until it loads, and again when
+  // it reloads. ZendrikStateMachine is the last one to be set.
   static inline Shared::UserClientData* UserData = nullptr;
   Game::ClientData* ClientData = nullptr;
   DeviceQualitySettingModel* QualitySettingModel = nullptr;
@@ -39,7 +41,7 @@ class GameManager : public Engine::Component {
   UIPresenterService* UIViewManager = nullptr;
   Game::ZendrikStateMachine* ZendrikStateMachine = nullptr;
 
-  // In every frame, whatever the pause.
+  // OnUpdate and OnLateUpdate are raised in every frame, even while the game is paused.
   Engine::Signal<> OnUpdate, OnLateUpdate;
 
   void OnCreated() override;

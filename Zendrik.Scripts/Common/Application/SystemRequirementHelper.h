@@ -7,7 +7,7 @@ namespace Zendrik::Game::SystemRequirementHelper {
 
 constexpr int LowMemorySize = 1800;  // megabytes
 
-// The device has enough memory for the game.
+// Returns true if the device has enough memory for the game.
 inline bool Validate() {
   return Engine::DeviceInfo::Current().MemoryMegabytes >= LowMemorySize;
 }

@@ -6,21 +6,27 @@
 
 namespace Zendrik::Game::UrlHelpers {
 
+// Returns the parameters of a URL: id and from, if the URL is "https://example.com/invite?id=7&from=Ann".
 Parameters ParseUrlParams(std::string_view url) {
   Parameters parameters;
-  std::size_t at = url.find('?');
+  std::size_t separator = url.find('?');
   if (url.empty()) {
     Engine::Logger::LogWarning("Empty url was passed", std::string_view("client"));
-  } else if (at == url.npos) {
+  } else if (separator == url.npos) {
     Engine::Logger::LogError("No url params found", std::string_view("client"));
   }
-  while (at < url.size()) {
-    const std::size_t end = std::min(url.find('&', at + 1), url.size());
-    const std::string_view part = url.substr(at + 1, end - at - 1);
-    if (const std::size_t equals = part.find('='); equals != part.npos) {
-      parameters.Set(std::string(part.substr(0, equals)), std::string(part.substr(equals + 1)));
+
+  // Each parameter begins after "?" or "&", and ends before the next "&".
+  while (separator < url.size()) {
+    const std::size_t end = std::min(url.find('&', separator + 1), url.size());
+    const std::string_view parameter = url.substr(separator + 1, end - separator - 1);
+    const std::size_t equals = parameter.find('=');
+    if (equals != parameter.npos) {
+      const std::string_view name = parameter.substr(0, equals);
+      const std::string_view value = parameter.substr(equals + 1);
+      parameters.Set(std::string(name), std::string(value));
     }
-    at = end;
+    separator = end;
   }
   return parameters;
 }

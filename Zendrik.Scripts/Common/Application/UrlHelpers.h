@@ -5,14 +5,16 @@
 
 #include "Orvane.Framework/Collections/OrderedMap.h"
 
-// The parameters of an address, as they stand: nothing is escaped or unescaped.
+// Reads and writes the parameters of a URL: "https://example.com/invite?id=7&from=Ann" has the parameters id and from.
+// Special characters, such as %20, are neither decoded nor encoded.
 namespace Zendrik::Game::UrlHelpers {
 
 using Parameters = Framework::OrderedMap<std::string, std::string>;
 
-// A later key replaces an earlier one, and a part without "=" is passed over. An address without any is logged.
+// Returns the parameters of the URL. If a name occurs twice, the last value counts. Parts without "=" are skipped. A
+// URL without "?" is logged as an error.
 Parameters ParseUrlParams(std::string_view url);
-// The "?" is appended even for none.
+// Appends the parameters to the URL. The "?" is appended even if there are no parameters.
 std::string AppendUrlParams(std::string_view input, const Parameters& urlParams);
 
 }  // namespace Zendrik::Game::UrlHelpers

@@ -17,7 +17,8 @@ const Engine::Register<WeaponAudioDescriptionSo, WeaponAudioDescriptionsSo, Path
 
 const SoundField& WeaponAudioDescription::operator[](int gradeIndex) const {
   const SoundField* const sounds[] = {&CraftSound1, &CraftSound2, &CraftSound3, &CraftSound4, &CraftSound5};
-  return *sounds[gradeIndex >= 0 && gradeIndex < std::ssize(sounds) ? gradeIndex : 0];
+  const bool hasSound = gradeIndex >= 0 && gradeIndex < std::ssize(sounds);
+  return *sounds[hasSound ? gradeIndex : 0];
 }
 
 void WeaponAudioDescription::DeclareFields(Framework::Fields<WeaponAudioDescription> fields) {
@@ -61,6 +62,7 @@ void AdditionalMusicAudioDescription::DeclareFields(Framework::Fields<Additional
   Framework::Members<&Self::GlobalMapMusicTheme, &Self::CharacterDeathSound, &Self::CharacterHealSound>()(fields);
 }
 
+// Lists the sounds by their names, so that the content can set them.
 void TileAudioDescription::DeclareFields(Framework::Fields<TileAudioDescription> fields) {
   using Self = TileAudioDescription;
   Framework::Members<&Self::TilePushResourcesCommonSound, &Self::TilePushResourcesRareSound,
@@ -74,6 +76,7 @@ void HeistAudioDescription::DeclareFields(Framework::Fields<HeistAudioDescriptio
   Framework::Members<&Self::WindowOpen, &Self::WinDemonstration, &Self::Reward, &Self::CutsceneSound>()(fields);
 }
 
+// Lists the sounds by their names, so that the content can set them.
 void PvpAudioDescription::DeclareFields(Framework::Fields<PvpAudioDescription> fields) {
   using Self = PvpAudioDescription;
   Framework::Members<&Self::AirDropCutsceneCounterSound, &Self::CameraMotionCutsceneSound,
@@ -88,6 +91,7 @@ void GlobalMapAudioDescription::DeclareFields(Framework::Fields<GlobalMapAudioDe
                      &Self::SkipAutoMiningPopupSound>()(fields);
 }
 
+// Lists the sounds by their names, so that the content can set them.
 void InventoryAudioDescription::DeclareFields(Framework::Fields<InventoryAudioDescription> fields) {
   using Self = InventoryAudioDescription;
   Framework::Members<&Self::ShowInventoryCraftPopupSound, &Self::ShowInventoryRecyclePopupSound,

@@ -6,7 +6,7 @@
 #include "Engine/Content/AssetReference.h"
 #include "Zendrik.Scripts/Common/Descriptions/DescriptionCollection.h"
 
-// The one place where each feature's sounds are named; their content is Content/Audio/. A field is a sound's key:
+// Lists the sounds that each feature can play. Every field holds the key of a sound, which Content/Audio/ assigns:
 //
 //   _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
 namespace AudioCore {
@@ -17,21 +17,22 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view EmptySoundKey = "sound_none";
 
-// One that was left alone names a silent sound.
+// The key of a sound. If the content doesn't assign any, this is the key of a silent sound.
 struct SoundField : Engine::AssetReference<AudioCore::AudioElement> {
   SoundField() : AssetReference{std::string(EmptySoundKey)} {}
 
   bool IsEmpty() const { return Key.empty() || Key == EmptySoundKey; }
 };
 
-// Sounds that are preloaded and freed together.
+// A set of sounds that are loaded in advance, and unloaded, together.
 class IPreloadAssetGuidsProvider {
  public:
   virtual ~IPreloadAssetGuidsProvider() = default;
+  // Returns the keys of the sounds.
   virtual std::vector<std::string> Elements() const = 0;
 };
 
-// A description, all of whose fields are sounds.
+// The base of a description that has only sounds as its fields. Elements finds them by itself.
 template <class Description>
 struct SoundSet : IPreloadAssetGuidsProvider {
   std::vector<std::string> Elements() const override {
@@ -47,7 +48,8 @@ struct WeaponAudioDescription : SoundSet<WeaponAudioDescription> {
   SoundField ShootSound, PrepareShootSound, CraftSound1, CraftSound2, CraftSound3, CraftSound4, CraftSound5,
       CraftCompleteSound;
 
-  // The craft sound of a grade; the first for any that has none.
+  // Returns the sound of upgrading the weapon to this grade, counted from 0. Grades without a sound of their own have
+  // the first one.
   const SoundField& operator[](int gradeIndex) const;
   static void DeclareFields(Framework::Fields<WeaponAudioDescription> fields);
 };

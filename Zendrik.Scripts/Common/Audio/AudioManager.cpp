@@ -20,7 +20,7 @@ namespace {
 
 const Engine::Services<AudioManager> services;
 
-// Silences every group while the application is in the background, and lets them go on a frame after its return.
+// Pauses all sounds while the application is in the background. They go on one frame after it has come back.
 class PauseController {
  public:
   explicit PauseController(AudioCore::AudioGroupsModel& groups)
@@ -28,9 +28,14 @@ class PauseController {
         _pauses(Engine::Application::Current().PauseChanged.Listen(Framework::On<&PauseController::OnPause>(this))) {}
 
  private:
+  // Is called when the application goes into the background, and when it comes back.
   void OnPause(bool isPaused) {
     _resuming.Stop();
-    isPaused ? _groups.PauseGame() : _resuming.Start(Resume());
+    if (isPaused) {
+      _groups.PauseGame();
+    } else {
+      _resuming.Start(Resume());
+    }
   }
   Awaiter<> Resume() {
     co_await Engine::NextFrame();
@@ -42,8 +47,15 @@ class PauseController {
   Framework::Subscription _pauses;
 };
 
+// Completes when the sound is loaded. The coroutine keeps the sound alive, so it also completes if Free is called
+// meanwhile.
+Awaiter<> WaitUntilLoaded(std::shared_ptr<AudioCore::AudioLoadModel> sound) {
+  co_await sound->Settled();
+}
+
 }  // namespace
 
+// All that exists only between Init and Dispose.
 struct AudioManager::Running {
   explicit Running(AudioCore::AudioContainer& container) : Model(container) {}
 
@@ -54,6 +66,7 @@ struct AudioManager::Running {
   ButtonParamsRegistrarController Buttons{UiGroup};
   TweenParamsRegistrarController Tweens{UiGroup};
   std::map<AudioGroupType, AudioGroup*> Groups;
+  // The preloaded sounds by their keys. A sound that was preloaded twice is here twice.
   std::multimap<std::string, std::shared_ptr<AudioCore::AudioLoadModel>, std::less<>> Preloaded;
   Framework::Tasks Loading;
 };
@@ -64,6 +77,7 @@ AudioManager::~AudioManager() {
   Dispose();
 }
 
+// Starts the audio engine, and completes when the keys of all sounds are known.
 Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::AudioContainer& container) {
   if (_running) co_return;
   _running = std::make_unique<Running>(container);
@@ -79,6 +93,7 @@ void AudioManager::Update(float deltaTime) {
 }
 
 void AudioManager::Dispose() {
+  // _running is null from here on, so whatever is called while the engine is destroyed finds it switched off.
   const std::unique_ptr<Running> running = std::move(_running);
   if (running && running->Model.Listener) running->Model.Listener->SetZero();
 }
@@ -102,13 +117,19 @@ Awaiter<> AudioManager::PlayAsync(AudioGroupType group, std::string_view key, bo
   return Start(group, key, {}, 0, autoStop);
 }
 
+// Loads a sound, plays it in its group, and completes when it has ended.
 Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine::Vector3 position, float delay,
                               bool autoStop) {
   if (key.empty()) co_return Engine::ClientDebug::Client.LogError("Try to play sound with null or empty audio key!");
   if (!_running) co_return;
-  const auto place = Engine::Dot(position, position) < 1e-10f ? std::nullopt : std::optional(position);
+
+  // The position 0, 0, 0 means that the sound has no place in the world.
+  const bool isAtOrigin = Engine::Dot(position, position) < 1e-10f;
+  const auto place = isAtOrigin ? std::nullopt : std::optional(position);
+
+  // A group is created with its first sound.
   AudioGroup*& group = _running->Groups[type];
-  if (!group) group = &_running->Model.AudioGroups.CreateGroup(true, place);
+  if (!group) group = &_running->Model.AudioGroups.CreateGroup(/*indestructible=*/true, place);
   const AudioGroup::Element element = group->CreateFromGuid(key, autoStop, {.Position = place, .Delay = delay});
   co_await element->Ready();
   element->Play();
@@ -118,6 +139,7 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
 void AudioManager::Stop(AudioGroupType group) {
   if (!_running || !_running->Groups.contains(group)) return;
   _running->Groups[group]->Stop();
+  // Some sounds still fade out. Pausing the group no longer affects them.
   _running->Groups[group]->Clear();
 }
 
@@ -142,22 +164,22 @@ void AudioManager::UnPauseGame() {
 
 Awaiter<> AudioManager::Preload(std::string_view key) {
   if (!_running || key.empty()) co_return;
-  // Held here too, so that the wait ends even if the sound is freed meanwhile.
   const auto sound = _running->Preloaded.emplace(key, _running->Model.AudioLoadModel.Load(key))->second;
-  co_await _running->Loading.Own([](auto held) -> Awaiter<> { co_await held->Settled(); }(sound));
+  co_await _running->Loading.Own(WaitUntilLoaded(sound));
 }
 
 Awaiter<> AudioManager::Preload(const IPreloadAssetGuidsProvider& sounds) {
+  // Start all loads before waiting for the first one, so that they run at the same time.
   std::vector<Awaiter<>> loads;
   for (const std::string& key : sounds.Elements()) loads.push_back(Preload(key));
   for (const Awaiter<>& load : loads) co_await load;
 }
 
+// Undoes one call of Preload.
 void AudioManager::Free(std::string_view key) {
   if (!_running) return;
-  if (const auto found = _running->Preloaded.find(key); found != _running->Preloaded.end()) {
-    _running->Preloaded.erase(found);
-  }
+  const auto sound = _running->Preloaded.find(key);
+  if (sound != _running->Preloaded.end()) _running->Preloaded.erase(sound);
 }
 
 void AudioManager::Free(const IPreloadAssetGuidsProvider& sounds) {

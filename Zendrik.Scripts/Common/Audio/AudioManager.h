@@ -7,11 +7,12 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Common/Audio/AudioReferences.h"
 
-// The game's one way to make a sound: by a group and a key, which features find in References.
+// Plays all sounds of the game. A feature names the group to which the sound belongs, so that it can be stopped
+// together with others, and the sound's key, which stands in References:
 //
 //   _audio.Play(AudioGroupType::ChanceCards, _audio.References.ChanceCardsAudioDescription.PositiveCardRevealSound);
 //
-// Before Init and after Dispose it is silent, and whatever waits for it completes at once.
+// Before Init and after Dispose, these functions do nothing, and PlayAsync and Preload complete at once.
 namespace AudioCore {
 class BaseAudioModel;
 struct AudioContainer;
@@ -48,38 +49,42 @@ class AudioManager {
 
   AudioReferences& References;
 
-  // The volumes are from 0 to 100. Completes when the references are loaded; a second call, at once.
+  // Starts the audio engine with these volumes, from 0 to 100. Completes when References has been loaded. Does nothing
+  // if the engine is already running.
   Framework::Awaiter<> Init(float soundVolume, float musicVolume, AudioCore::AudioContainer& container);
   void Update(float deltaTime);
   void Dispose();
-  // The engine, for its listener and for groups of one's own; null while there is none.
+  // Returns the audio engine, for code that moves its listener or makes groups of its own. Returns null before Init and
+  // after Dispose.
   AudioCore::BaseAudioModel* Model() const;
-  // From 0 to 100.
+  // Sets the volumes, from 0 to 100.
   void SetVolumes(float soundVolume, float musicVolume);
 
-  // With auto-stop, a sound leaves its group when it has ended.
+  // Plays a sound. With `autoStop`, the sound is removed from its group as soon as it has ended.
   void Play(AudioGroupType group, std::string_view key, bool autoStop = true) {
     PlayAtPosition(group, key, {}, 0, autoStop);
   }
   void PlayWithDelay(AudioGroupType group, std::string_view key, float delay, bool autoStop = true) {
     PlayAtPosition(group, key, {}, delay, autoStop);
   }
-  // If it is a group's first play, its later ones are at the same place unless they have their own.
+  // Plays a sound that comes from this place in the world. If it is the first sound of its group, later sounds that
+  // have no place of their own come from there too.
   void PlayAtPosition(AudioGroupType group, std::string_view key, const Engine::Vector3& position, float delay = 0,
                       bool autoStop = true);
-  // Completes when the sound has ended or was stopped.
+  // Plays a sound, and completes when it has ended or was stopped.
   Framework::Awaiter<> PlayAsync(AudioGroupType group, std::string_view key, bool autoStop = true);
 
-  // Each with its fade-out.
+  // Stops all sounds of the group, or of all groups. They fade out if their descriptions say so.
   void Stop(AudioGroupType group);
   void StopAll();
-  // The first that has the key, likewise.
+  // Stops only the first sound in the group that has this key.
   void Stop(AudioGroupType group, std::string_view key);
-  // Only what was played through the calls above that take a group.
+  // Pauses and continues the sounds that were started by the functions above, but not those of buttons and animations.
   void PauseGame();
   void UnPauseGame();
 
-  // A sound stays loaded until it has been freed as often as it was preloaded, and nothing plays it.
+  // Preload loads sounds in advance, so that they can start without a delay. Call Free as often as Preload for the same
+  // sound. It is then unloaded as soon as nothing plays it.
   Framework::Awaiter<> Preload(std::string_view key);
   Framework::Awaiter<> Preload(const IPreloadAssetGuidsProvider& sounds);
   void Free(std::string_view key);

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// The asset "audio_references", which lists the assets with the sounds of all features.
 struct AudioDescriptionsSo : Engine::DataAsset {
   Engine::Ref<WeaponAudioDescriptionsSo> WeaponAudioDescriptions;
   Engine::Ref<PathAreaAudioDescriptionsSo> PathAreaAudioDescriptions;
@@ -37,11 +38,13 @@ namespace {
 const Engine::Register<AudioDescriptionsSo> classes;
 const Engine::Services<AudioReferences> services;
 
+// Copies the sounds of a feature from their asset. If the content has no such asset, the feature stays silent.
 template <class T, class Asset>
 void TakeSounds(T& description, const Engine::Ref<Asset>& asset) {
   if (asset) description = asset->Description;
 }
 
+// Copies the sounds of several things of one kind, such as all weapons, from the asset that lists them.
 template <class T, class Asset>
 void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>& asset) {
   if (asset) descriptions = DescriptionCollection<T>(*asset);
@@ -49,6 +52,7 @@ void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>
 
 }  // namespace
 
+// Reads the keys of all sounds from the content.
 Framework::Awaiter<> AudioReferences::Load() {
   const auto handle = Engine::Assets::Current().Load<AudioDescriptionsSo>("audio_references");
   const AudioDescriptionsSo& asset = *co_await handle;
@@ -67,7 +71,7 @@ Framework::Awaiter<> AudioReferences::Load() {
   TakeSounds(BuilderAudioDescriptions, asset.BuilderAudioDescriptions);
   TakeSounds(ZombieVariantAudioDescriptions, asset.ZombieVariantAudioDescriptions);
   TakeSounds(DialogAudioDescriptions, asset.DialogAudioDescriptions);
-  handle.Release();
+  handle.Release();  // everything has been copied
 }
 
 }  // namespace Zendrik::Game

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Where features find their sounds. Until the audio manager has filled it, every sound is the empty one.
+// The keys of all sounds, by feature. Until AudioManager::Init has loaded them, every key is that of a silent sound.
 struct AudioReferences {
   DescriptionCollection<WeaponAudioDescription> WeaponAudioDescriptions;
   DescriptionCollection<PathAreaAudioDescription> PathAreaAudioDescriptions;
@@ -23,7 +23,8 @@ struct AudioReferences {
   Game::UniversalRewardAudioDescription UniversalRewardAudioDescription;
   Game::StoryLineAudioDescription StoryLineAudioDescription;
 
-  // From the asset "audio_references". Fails without it, and for two descriptions of one name.
+  // Reads the keys from the asset "audio_references". Fails if this asset is missing, or if two descriptions in a
+  // collection have the same name.
   Framework::Awaiter<> Load();
 };
 

@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::string_view MainClick = "sound_click";
 
+// A sound, by its category and name in the content, and its key.
 struct UiSound {
   std::string_view Category, Name, Key;
 };
@@ -58,19 +59,24 @@ constexpr UiSound UiSounds[] = {
 
 }  // namespace
 
+// Returns the key of the sound that a button or tween names by a category and a name.
 std::string_view GetSoundId(std::string_view category, std::string_view name) {
   for (const UiSound& sound : UiSounds) {
     if (sound.Category == category && sound.Name == name) return sound.Key;
   }
+
+  // There is no such sound, so take that of an ordinary click.
   if (!ContainsSoundGroup(category))
     Engine::Logger::LogWarning(fmt::format("Sound ui category {} don`t exist", category));
   return MainClick;
 }
 
+// Returns each category once. In the table, all sounds of a category follow each other.
 std::vector<std::string_view> GetSoundGroups() {
   std::vector<std::string_view> categories;
   for (const UiSound& sound : UiSounds) {
-    if (categories.empty() || categories.back() != sound.Category) categories.push_back(sound.Category);
+    const bool isNew = categories.empty() || categories.back() != sound.Category;
+    if (isNew) categories.push_back(sound.Category);
   }
   return categories;
 }
@@ -79,6 +85,7 @@ bool ContainsSoundGroup(std::string_view category) {
   return std::ranges::count(UiSounds, category, &UiSound::Category) > 0;
 }
 
+// Returns the names of all sounds in this category.
 std::vector<std::string_view> GetSoundGroupKeys(std::string_view category) {
   std::vector<std::string_view> names;
   for (const UiSound& sound : UiSounds) {

@@ -3,15 +3,18 @@
 #include <string_view>
 #include <vector>
 
-// Buttons and tweens name their sounds by a category and a name within it: "bottom_panel" and "daily_open".
+// The sounds of buttons and tweens. The content names such a sound by a category and a name, such as "bottom_panel" and
+// "daily_open".
 namespace Zendrik::Game::AudioUiConst {
 
-// The sound's key. What is unknown is the main click; an unknown category is warned of.
+// Returns the key of the sound. Returns the key of an ordinary click if the name is unknown, and also logs a warning if
+// the category is unknown.
 std::string_view GetSoundId(std::string_view category, std::string_view name);
 
+// Returns all categories.
 std::vector<std::string_view> GetSoundGroups();
 bool ContainsSoundGroup(std::string_view category);
-// Empty for what is no category.
+// Returns all names in the category, or an empty list if there is no such category.
 std::vector<std::string_view> GetSoundGroupKeys(std::string_view category);
 
 }  // namespace Zendrik::Game::AudioUiConst

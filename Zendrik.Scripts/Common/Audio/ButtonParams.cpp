@@ -9,20 +9,23 @@ namespace {
 
 const Engine::Register<ButtonParams> classes;
 
-// One element for the button's whole life, so that its sound is there at the first click.
+// Plays the sound of one button. The sound is loaded as soon as the button exists, so that the first click is heard
+// without a delay.
 class ClickButtonController final : public Tools::IController {
  public:
   ClickButtonController(ButtonParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
+  // Loads the sound, and plays it whenever the button is clicked.
   void Activate() override {
     auto* const button = _params.Owner().Find<Engine::Button>();
     if (!button) return;
-    _element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.ClickSoundId), false);
+    _element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.ClickSoundId),
+                                     /*isAutoStop=*/false);  // it is played again at the next click
     _clicks = button->Clicked.Listen(Framework::On<&ClickButtonController::OnClicked>(this));
   }
   void Deactivate() override {
     _clicks = {};
-    if (_element) _element->Stop(false);
+    if (_element) _element->Stop(/*immediately=*/false);
   }
 
  private:

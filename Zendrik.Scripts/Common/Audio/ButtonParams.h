@@ -5,7 +5,8 @@
 #include "Engine/Objects/Component.h"
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 
-// Gives the button on its object a sound, by the words of AudioUiConst:
+// Lets a button make a sound when it is clicked. The component is added to the button's object, and names the sound by
+// a category and a name of AudioUiConst.h:
 //
 //   "ButtonParams": {}      "ButtonParams": "close"      "ButtonParams": { "GroupId": "shop", "ClickSoundId": "buy" }
 namespace AudioCore {
@@ -18,7 +19,7 @@ struct ButtonParams : Engine::Component {
   std::string ClickSoundId = "main_click";
   std::string GroupId = "basics_buttons";
 
-  // All that live.
+  // Returns the ButtonParams of all buttons that exist at the moment.
   static Tools::EventList<ButtonParams*>& Registered();
 
   void OnCreated() override { Registered().Add(this); }
@@ -26,7 +27,8 @@ struct ButtonParams : Engine::Component {
   static constexpr Framework::Members<&ButtonParams::ClickSoundId, &ButtonParams::GroupId> DeclareFields{};
 };
 
-// While it is active, buttons click in the group.
+// While this controller is active, it plays the sounds of all buttons that have ButtonParams. The sounds belong to
+// `group`.
 class ButtonParamsRegistrarController : public Tools::DictionaryGroupController<ButtonParams*> {
  public:
   explicit ButtonParamsRegistrarController(AudioCore::AudioGroup& group)

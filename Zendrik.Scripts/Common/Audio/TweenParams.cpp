@@ -11,15 +11,18 @@ namespace {
 
 const Engine::Register<TweenParams> classes;
 
+// Returns true if the tween is of one of these classes, and false if it is null.
 template <class... Kinds>
 bool IsTweenOf(const DataBinding::TweenAnimation* tween) {
   return (dynamic_cast<const Kinds*>(tween) || ...);
 }
 
+// Plays the sound of one tween.
 class TweenSoundController final : public Tools::IController {
  public:
   TweenSoundController(TweenParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
+  // Listens to the tween, if it is of a class that can make a sound.
   void Activate() override {
     using namespace DataBinding;
     auto* const tween = dynamic_cast<TweenAnimation*>(_params.Tween.Get());
@@ -31,9 +34,12 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
+  // Is called when the tween has completed.
   void Play() {
-    const auto element = _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), true);
-    element->Data.StartAutoLoad = true;  // it may not be loaded yet
+    const auto element =
+        _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), /*isAutoStop=*/true);
+    // Play does nothing if the sound isn't loaded yet. In this case, StartAutoLoad plays it a moment later.
+    element->Data.StartAutoLoad = true;
     element->Play();
   }
 

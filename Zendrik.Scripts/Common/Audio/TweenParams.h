@@ -5,8 +5,12 @@
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Orvane.Tools/Controllers/ModelControllers.h"
 
-// A sound each time that a tween completes, by the words of AudioUiConst: "TweenParams": "close". It goes with the
-// tween on its object unless it names one. Fades, colours, counters, lines, materials and custom rotations can sound.
+// Plays a sound whenever a tween completes, such as a fade or a counter that runs up. The sound is named by a category
+// and a name of AudioUiConst.h:
+//
+//   "TweenParams": "close"
+//
+// This works for tweens of transparency, colours, counters, lines and materials, and for custom rotations.
 namespace AudioCore {
 class AudioGroup;
 }
@@ -16,9 +20,9 @@ namespace Zendrik::Game {
 struct TweenParams : Engine::Component {
   std::string SoundId = "main_click";
   std::string GroupId = "basics_buttons";
-  Engine::Ref<DataBinding::BaseTweenAnimation> Tween;
+  Engine::Ref<DataBinding::BaseTweenAnimation> Tween;  // if the content names none, the tween on the same object
 
-  // All that live.
+  // Returns all TweenParams that exist at the moment.
   static Tools::EventList<TweenParams*>& Registered();
 
   void OnCreated() override;
@@ -26,7 +30,8 @@ struct TweenParams : Engine::Component {
   static void DeclareFields(Framework::Fields<TweenParams> fields);
 };
 
-// While it is active, tweens sound in the group.
+// While this controller is active, it plays the sounds of all tweens that have TweenParams. The sounds belong to
+// `group`.
 class TweenParamsRegistrarController : public Tools::DictionaryGroupController<TweenParams*> {
  public:
   explicit TweenParamsRegistrarController(AudioCore::AudioGroup& group)

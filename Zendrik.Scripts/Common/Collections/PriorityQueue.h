@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Hands out the element of the lowest priority first, and elements of equal priority in the order they came in. Any
-// element can be taken out of turn.
+// A queue from which the element with the lowest priority value is taken first. Elements with the same priority are
+// taken in the order in which they were added.
 template <class TElement, class TPriority>
 class PriorityQueue {
  public:
@@ -21,7 +21,8 @@ class PriorityQueue {
     _entries.insert(place, {std::move(element), std::move(priority)});
   }
 
-  // A default element (null, for pointers) when the queue is empty.
+  // Peek and Dequeue return the first element, and Dequeue also removes it. If the queue is empty, they return
+  // TElement(), which is null for pointers.
   TElement Peek() const { return _entries.empty() ? TElement() : _entries.front().Element; }
   TElement Dequeue() {
     if (_entries.empty()) return TElement();
@@ -30,7 +31,7 @@ class PriorityQueue {
     return first;
   }
 
-  // Removes the first equal element, if there is one.
+  // Removes the first element that is equal to this one, wherever it is in the queue. Does nothing if there is none.
   void Dequeue(const TElement& element) {
     const auto found =
         std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.Element == element; });
@@ -39,7 +40,8 @@ class PriorityQueue {
   void RemoveAllWithPriority(const TPriority& priority) {
     std::erase_if(_entries, [&](const Entry& entry) { return entry.Priority == priority; });
   }
-  // For elements that are pointers: removes those to objects of exactly this class.
+  // Removes all elements that point to an object of exactly this class, not of a derived one. Only for queues of
+  // pointers.
   void RemoveAllWithType(const std::type_info& type) {
     std::erase_if(_entries, [&](const Entry& entry) {
       const auto& object = *entry.Element;

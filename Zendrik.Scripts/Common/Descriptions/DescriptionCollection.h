@@ -8,16 +8,17 @@
 #include "Orvane.Framework/Collections/OrderedMap.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
-// Authored descriptions that are looked up by id. Each lies in a data asset of its own, whose name is the id, and a
-// further asset lists those that belong together:
+// Finds descriptions from the content by their ids. Each description is an asset, whose name is the id, and another
+// asset lists all those that belong together:
 //
 //   struct WeaponSoundsAsset : BaseGetAssetDescription<WeaponSounds> {};
 //   struct WeaponSoundsAssets : BaseGetAssetDescriptionCollection<WeaponSoundsAsset> {};
 //
-//   const DescriptionCollection<WeaponSounds> sounds(*assets);   // needs the assets no longer
+//   const DescriptionCollection<WeaponSounds> sounds(*assets);   // copies them, so the assets can then be unloaded
 //   sounds.Get("bat").Shoot
 namespace Zendrik::Game {
 
+// The asset of one description.
 template <class T>
 struct BaseGetAssetDescription : Engine::DataAsset {
   using DescriptionType = T;
@@ -30,6 +31,7 @@ struct BaseGetAssetDescription : Engine::DataAsset {
   }
 };
 
+// The asset that lists the assets of several descriptions.
 template <class T>
 struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   std::vector<Engine::Ref<T>> Descriptions;
@@ -39,6 +41,7 @@ struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   }
 };
 
+// The descriptions themselves, in the order in which they were added.
 template <class T>
 class DescriptionCollection {
  public:
@@ -50,20 +53,22 @@ class DescriptionCollection {
     }
   }
 
+  // Throws a DuplicateKeyError if there is already a description with this id.
   void Add(std::string id, T description) {
     if (TryGet(id)) throw Framework::DuplicateKeyError();
     _descriptions.Set(std::move(id), std::move(description));
   }
 
+  // Throws a KeyNotFoundError if there is no description with this id.
   const T& Get(const std::string& id) const {
     const T* const found = TryGet(id);
     if (!found) throw Framework::KeyNotFoundError();
     return *found;
   }
-  // Null without such a description.
+  // Returns null if there is no description with this id.
   const T* TryGet(const std::string& id) const { return _descriptions.Find(id); }
 
-  // Pairs of id and description, in the order in which they came.
+  // A loop over the collection gets pairs of an id and its description.
   std::size_t Count() const { return _descriptions.Count(); }
   auto begin() const { return _descriptions.begin(); }
   auto end() const { return _descriptions.end(); }

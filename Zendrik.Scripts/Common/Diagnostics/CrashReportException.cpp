@@ -7,10 +7,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// Without the short word ("at") that a trace begins with.
+// Removes a short word at the beginning of the stack trace: "at Lobby.Start" gives " Lobby.Start".
 std::string_view Trim(std::string_view stackTrace) {
-  const std::size_t blank = stackTrace.substr(0, 5).find(' ');
-  return stackTrace.size() <= 4 || blank == stackTrace.npos ? stackTrace : stackTrace.substr(blank);
+  const std::size_t space = stackTrace.substr(0, 5).find(' ');
+  const bool beginsWithShortWord = stackTrace.size() > 4 && space != stackTrace.npos;
+  return beginsWithShortWord ? stackTrace.substr(space) : stackTrace;
 }
 
 }  // namespace

@@ -9,11 +9,13 @@ namespace Zendrik::Game {
 
 enum class CrashReportExceptionType { Start, Quit, ReStart };
 
-// What the crash reporter is given for an error that the player was shown. Reports are sorted by their stack trace, so
-// its first line names the kind of error and its code.
+// The error that is sent to the crash reporter after the player has been shown an error dialog. The crash reporter
+// groups its reports by the stack trace. So the first line of StackTrace() names the kind of error and its code, such
+// as "at ReStarterror_code_1234.", and equal errors come into the same group.
 class CrashReportException : public Framework::Error {
  public:
   CrashReportException(CrashReportExceptionType type, std::string message, std::string_view stackTrace, int errorCode);
+  // `prefix` stands in the place of the error code.
   CrashReportException(CrashReportExceptionType type, std::string_view prefix, std::string message,
                        std::string_view stackTrace);
 

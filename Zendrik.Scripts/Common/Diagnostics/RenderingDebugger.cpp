@@ -25,16 +25,18 @@ void RenderingDebugger::SetShown(bool isShown) {
   _report->Owner().SetActive(isShown);
 }
 
+// Measures each frame, and shows the results twice a second.
 void RenderingDebugger::Update() {
   if (!_report->IsActiveInScene()) return;
-  const float frame = Engine::Time::UnscaledDelta();
+  const float frameSeconds = Engine::Time::UnscaledDelta();
   ++_frames;
-  _seconds += frame;
-  _longest = std::max(_longest, frame);
+  _seconds += frameSeconds;
+  _longest = std::max(_longest, frameSeconds);
   if (_seconds < SecondsBetweenReports) return;
-  const float usual = _seconds / static_cast<float>(_frames);
-  _report->SetText(fmt::format("{:.0f} fps   {:.1f} ms, at most {:.1f} ms   {} draws", 1 / usual, usual * 1000,
-                               _longest * 1000, Engine::Graphics::Draws));
+
+  const float averageSeconds = _seconds / static_cast<float>(_frames);
+  _report->SetText(fmt::format("{:.0f} fps   {:.1f} ms, at most {:.1f} ms   {} draws", 1 / averageSeconds,
+                               averageSeconds * 1000, _longest * 1000, Engine::Graphics::Draws));
   _frames = 0;
   _seconds = _longest = 0;
 }

@@ -8,8 +8,8 @@ class Text;
 
 namespace Zendrik::Game {
 
-// Shows over the game how long its frames take, and in how many pieces they are drawn, where "RenderingDebuggerEnabled"
-// of the start options asks for it.
+// Shows on top of the game how long its frames take, and how many draw calls they need. It is shown if the start
+// options set "RenderingDebuggerEnabled".
 class RenderingDebugger : public Engine::Component {
  public:
   void SetShown(bool isShown);
@@ -19,6 +19,7 @@ class RenderingDebugger : public Engine::Component {
 
  private:
   Engine::Ref<Engine::Text> _report;
+  // What was measured since the last report: how many frames, their time together, and the longest one.
   int _frames = 0;
   float _seconds = 0, _longest = 0;
 };

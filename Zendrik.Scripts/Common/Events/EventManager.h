@@ -2,7 +2,8 @@
 
 #include <any>
 
-// Tells whoever listens to a kind of event, without knowing them.
+// Sends events from senders to listeners that don't know each other. A listener subscribes to a type of event, and is
+// then told about every event of this type, whoever sends it.
 namespace Zendrik::Game {
 
 enum class BusEventType { OnChangeTestValue };
@@ -22,10 +23,12 @@ class IEventListener {
 
 class EventManager {
  public:
-  // A listener is told once, however often it subscribes, and unsubscribes before it goes.
+  // A listener is told about each event once, even if it has subscribed several times. It must unsubscribe before it is
+  // destroyed.
   static void Subscribe(BusEventType eventType, IEventListener& listener);
   static void Unsubscribe(BusEventType eventType, IEventListener& listener);
-  // An error of a listener ends the call and reaches the sender.
+  // Tells all listeners of this type of event. If one of them throws, the sender gets the error, and the remaining
+  // listeners aren't told.
   static void Notify(IEventSender* sender, BusEventType eventType, const std::any& data);
 };
 

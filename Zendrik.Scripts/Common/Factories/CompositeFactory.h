@@ -10,7 +10,8 @@
 
 namespace Zendrik::Game {
 
-// Makes targets from one kind of source; null for every other.
+// Creates a target from a source, such as a view from a model. It can do so for only one kind of source, and returns
+// null for all others.
 template <class TSource, class TTarget>
 class IConcreteFactory {
  public:
@@ -18,7 +19,7 @@ class IConcreteFactory {
   virtual std::unique_ptr<TTarget> TryCreate(const TSource& source) const = 0;
 };
 
-// Makes a target with the first of its factories that can.
+// Asks its factories one after the other, and takes the target of the first one that can create any.
 template <class TSource, class TTarget>
 class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
  public:
@@ -32,16 +33,16 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
     }
     return CreateDefault(source);
   }
-  // Throws when none can.
+  // Creates a target like TryCreate, but throws an error if no factory can.
   std::unique_ptr<TTarget> Create(const TSource& source) const {
     if (auto target = TryCreate(source)) return target;
     throw Framework::Error("Can't find factory for " + GetExceptionString(source));
   }
 
  protected:
-  // For sources that none of the factories knows.
+  // Is called for sources for which none of the factories can create a target.
   virtual std::unique_ptr<TTarget> CreateDefault(const TSource& /*source*/) const { return nullptr; }
-  // How an error names the source.
+  // Returns how the error of Create names the source.
   virtual std::string GetExceptionString(const TSource& source) const { return Framework::TypeName(typeid(source)); }
 
  private:

@@ -18,7 +18,8 @@ enum class HapticPreset {
   SoftImpact
 };
 
-// One step of a pattern: it vibrates for a time, or gives one short knock, and is silent for a time.
+// One step of a vibration pattern. The device vibrates for Time seconds, then rests for SilenceTime seconds. With
+// IsEmphasis, it gives a single short knock instead of vibrating.
 struct HapticPoint {
   float Amplitude = 0;
   float Frequencies = 0;
@@ -33,6 +34,7 @@ struct HapticPoint {
   bool operator==(const HapticPoint&) const = default;
 };
 
+// A vibration pattern from the content.
 class HapticClip : public Engine::DataAsset {
  public:
   std::vector<HapticPoint> Points;
@@ -40,11 +42,11 @@ class HapticClip : public Engine::DataAsset {
   static constexpr Framework::Members<&HapticClip::Points> DeclareFields;
 };
 
-// The vibration of the device.
+// Makes the device vibrate.
 class IHaptics {
  public:
   virtual ~IHaptics() = default;
-  // Amplitudes and frequencies go from 0 to 1.
+  // Amplitudes and frequencies are from 0 to 1.
   virtual void PlayConstant(float amplitude, float frequency, float seconds) = 0;
   virtual void PlayEmphasis(float amplitude, float frequency) = 0;
   virtual void PlayPreset(HapticPreset preset) = 0;
@@ -52,9 +54,9 @@ class IHaptics {
   virtual bool IsPlayingClip() const = 0;
   virtual void Stop() = 0;
 
-  // Set by whoever starts the device's vibration; null where there is none.
+  // The device that vibrates, or null if there is none. Whoever implements this interface sets it.
   static inline IHaptics* Device = nullptr;
-  // Null as well while the player has vibration switched off.
+  // Returns Device, or null if the player has switched vibration off in the settings.
   static IHaptics* IfWanted();
 };
 

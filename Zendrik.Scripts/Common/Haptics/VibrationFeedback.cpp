@@ -16,9 +16,11 @@ const Engine::Register<VibrationFeedbackComponent, VibrationButtonFeedback, Vibr
                        VibrationFeedBackEmitter, CycleVibrationFeedbackComponent>
     classes;
 
+// Returns the component T on the same object, such as the button to which a VibrationButtonFeedback belongs.
 template <class T>
 T& Neighbour(const Engine::Component& component) {
-  if (T* found = component.Owner().Find<T>()) return *found;
+  T* const found = component.Owner().Find<T>();
+  if (found) return *found;
   throw Framework::InvalidOperationError(
       fmt::format("{} needs a {} on its object.", ToText(component), Framework::TypeName(typeid(T))));
 }
@@ -32,9 +34,13 @@ void VibrationFeedbackComponent::DeclareFields(Framework::Fields<VibrationFeedba
   fields("PulseDelay", &VibrationFeedbackComponent::_pulseDelay);
 }
 
+// Plays the vibration that was set up for this component.
 void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
+
+  // Some vibrations are played here, with an amplitude and for a few milliseconds. The rest are presets that the device
+  // knows, and have the same numbers in both enums.
   switch (_vibrationType) {
     case CustomPresetType::Success:
       StartRoutine(PlaySuccess());
@@ -56,13 +62,16 @@ void VibrationFeedbackComponent::Execute() {
 }
 
 void VibrationFeedbackComponent::Execute(HapticPreset vibrationType) {
-  if (IHaptics* haptics = IHaptics::IfWanted()) haptics->PlayPreset(vibrationType);
+  IHaptics* const haptics = IHaptics::IfWanted();
+  if (haptics) haptics->PlayPreset(vibrationType);
 }
 
 void VibrationFeedbackComponent::PlayConstant(float amplitude, float seconds) const {
-  if (IHaptics* haptics = IHaptics::IfWanted()) haptics->PlayConstant(amplitude, _frequency, seconds);
+  IHaptics* const haptics = IHaptics::IfWanted();
+  if (haptics) haptics->PlayConstant(amplitude, _frequency, seconds);
 }
 
+// Vibrates twice, the second time more strongly.
 Framework::Awaiter<> VibrationFeedbackComponent::PlaySuccess() {
   PlayConstant(0.5f, 0.01f);
   co_await Engine::Seconds(_pulseDelay);
@@ -86,6 +95,7 @@ void VibrationInputFieldFeedback::OnCreated() {
   _submitted = field.Submitted.Listen(Framework::On<&VibrationInputFieldFeedback::OnSubmitted>(this));
 }
 
+// Lists the fields that the content can set.
 void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBackEmitter> fields) {
   VibrationFeedbackComponent::DeclareFields(fields);
   fields("IsActive", &VibrationFeedBackEmitter::IsActive);
@@ -94,12 +104,14 @@ void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBack
   fields("Count", &VibrationFeedBackEmitter::Count);
 }
 
+// Starts a new series if one is wanted and the last one has ended.
 void VibrationFeedBackEmitter::Update() {
   if (!IsActive || _burst.IsRunning()) return;
   IsActive = false;
   _burst = StartRoutine(PlayBurst());
 }
 
+// Vibrates several times, with pauses in between.
 Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   co_await Engine::Seconds(Delay);
   for (int i = 0; i < Count; ++i) {
@@ -108,6 +120,7 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   }
 }
 
+// Starts the vibration again whenever it has ended, or stops it after it was switched off.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

@@ -5,10 +5,12 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Common/Haptics/Haptics.h"
 
-// Components that let the player feel what happens. None plays anything while vibration is switched off.
+// Components that make the device vibrate when something happens in the game, such as a click on a button. They do
+// nothing if the player has switched vibration off.
 namespace Zendrik::Game {
 
-// What a component plays: a preset of the device or its own rendering of one, a clip (None), or a short tick (Custom).
+// The vibration that a component plays. With None it plays its HapticClip, and with Custom a short tick. The others
+// have the values of HapticPreset: some are played by the device, and some by the component itself.
 enum class CustomPresetType {
   Custom = -2,
   None,
@@ -23,8 +25,10 @@ enum class CustomPresetType {
   SoftImpact
 };
 
+// The base of components that make the device vibrate. It can also be used alone, by code that calls Execute.
 class VibrationFeedbackComponent : public Engine::Component {
  public:
+  // Plays the vibration that was set up for this component.
   void Execute();
   static void Execute(HapticPreset vibrationType);
   void SetPreset(CustomPresetType vibrationType) { _vibrationType = vibrationType; }
@@ -38,12 +42,12 @@ class VibrationFeedbackComponent : public Engine::Component {
   CustomPresetType _vibrationType = CustomPresetType::Selection;
   Engine::Ref<HapticClip> _hapticClip;
   float _frequency = 0;
-  float _pulseDelay = 0.3f;  // between the two pulses of Success
+  float _pulseDelay = 0.3f;  // seconds between the two pulses of Success
 };
 
 using VibrationFeedbackPropertyAsset = DataBinding::ReferenceProperty<VibrationFeedbackComponent>;
 
-// Plays on every click of the button on its object.
+// Vibrates whenever the button on the same object is clicked.
 class VibrationButtonFeedback : public VibrationFeedbackComponent {
  public:
   void OnCreated() override;
@@ -54,7 +58,8 @@ class VibrationButtonFeedback : public VibrationFeedbackComponent {
   Framework::Subscription _clicked;
 };
 
-// Plays when the input field on its object is selected, and a preset each when its text changes and is submitted.
+// Vibrates when the input field on the same object is selected. It also plays one preset when the text changes, and
+// another when the text is submitted.
 class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
  public:
   void OnCreated() override;
@@ -71,14 +76,14 @@ class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
   Framework::Subscription _selected, _changed, _submitted;
 };
 
-// Plays several times in a row each time it is made active.
+// Vibrates several times in a row whenever IsActive is set.
 class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
  public:
-  // Cleared when a burst begins. Set during a burst, it starts the next one right after.
+  // Is set to false when the series begins. If it is set again during the series, another one follows.
   bool IsActive = false;
-  float Delay = 0;     // seconds before the first
-  float Interval = 0;  // and between two
-  int Count = 0;
+  float Delay = 0;     // seconds before the first vibration
+  float Interval = 0;  // seconds between two vibrations
+  int Count = 0;       // how often it vibrates
 
   void Update() override;
 
@@ -90,7 +95,7 @@ class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
   Engine::Routine _burst;
 };
 
-// Plays again and again while it is active.
+// Repeats its vibration until it is switched off by SetActiveVibration(false).
 class CycleVibrationFeedbackComponent : public VibrationFeedbackComponent {
  public:
   void SetActiveVibration(bool isActive) { _isActive = isActive; }

@@ -2,14 +2,15 @@
 
 namespace Zendrik::Game {
 
+// Plays the steps of a vibration pattern one after the other.
 Framework::Awaiter<> PlayVibration(std::vector<HapticPoint> points, Engine::CancellationToken token) {
   for (const HapticPoint& point : points) {
-    if (IHaptics* haptics = IHaptics::IfWanted()) {
-      if (point.IsEmphasis) {
-        haptics->PlayEmphasis(point.Amplitude, point.Frequencies);
-      } else {
-        haptics->PlayConstant(point.Amplitude, point.Frequencies, point.Time);
-      }
+    // Ask each time, because the player may switch vibration off meanwhile.
+    IHaptics* const haptics = IHaptics::IfWanted();
+    if (haptics && point.IsEmphasis) {
+      haptics->PlayEmphasis(point.Amplitude, point.Frequencies);
+    } else if (haptics) {
+      haptics->PlayConstant(point.Amplitude, point.Frequencies, point.Time);
     }
     co_await Engine::Seconds(point.Time + point.SilenceTime, token);
   }

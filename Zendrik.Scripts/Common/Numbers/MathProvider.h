@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Arithmetic that never fails: whole numbers wrap, and divided by 0 they give 0.
+// Calculates with numbers of type T, without ever failing. A whole number divided by 0 gives 0. If a result is too
+// large for T, it wraps around: the largest number plus 1 is the smallest.
 template <class T>
 struct MathProvider {
   static T Value(T a) { return a; }
@@ -15,7 +16,9 @@ struct MathProvider {
   static T Negate(T a) { return -a; }
   static T Divide(T a, T b) {
     if constexpr (std::is_integral_v<T>) {
-      if (b == 0 || b == -1) return a * b;  // the least number divided by -1 would trap
+      // The processor stops the program if a number is divided by 0, or the smallest number by -1. In both cases, a * b
+      // is what the division has to give.
+      if (b == 0 || b == -1) return a * b;
     }
     return a / b;
   }

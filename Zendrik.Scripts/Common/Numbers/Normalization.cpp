@@ -6,15 +6,17 @@
 
 namespace Zendrik::Game {
 
+// Returns how far a value has come from `minValue` to `maxValue`, as a number from 0 to 1.
 float Normalization::CalculateNormalizedProgress(std::int64_t currentValue, std::int64_t minValue,
                                                  std::int64_t maxValue) {
   if (maxValue < minValue) throw Framework::ArgumentRangeError("minValue должен быть меньше maxValue");
   if (maxValue == minValue) return currentValue < minValue ? 0 : 1;
-  // Unsigned, because the widest ranges do not fit a signed number.
-  const auto fromMin = [=](std::int64_t value) {
+
+  // The distance between two signed numbers may be too large for a signed number, so it is calculated without a sign.
+  const auto distanceFromMin = [=](std::int64_t value) {
     return static_cast<float>(static_cast<std::uint64_t>(value) - static_cast<std::uint64_t>(minValue));
   };
-  return fromMin(std::clamp(currentValue, minValue, maxValue)) / fromMin(maxValue);
+  return distanceFromMin(std::clamp(currentValue, minValue, maxValue)) / distanceFromMin(maxValue);
 }
 
 }  // namespace Zendrik::Game

@@ -11,12 +11,13 @@ void PooledObject::Activate() const {
   Instance->SetActive(true);
 }
 
+// Gives the copy back to its pool, and switches it off.
 void PooledObject::Return() const {
   const std::shared_ptr<IdleObjects> pool = Origin.lock();
   if (!pool || !Instance) return;
   Instance->SetActive(false);
   Instance->SetParent(pool->Root.Get());
-  for (IObjectReturnable* told : Instance->FindAll<IObjectReturnable>()) told->OnReturn();
+  for (IObjectReturnable* component : Instance->FindAll<IObjectReturnable>()) component->OnReturn();
   pool->Objects.push_back(Instance);
 }
 
@@ -34,19 +35,23 @@ void Pool::Prewarm(std::size_t capacity) {
   while (_idle->Objects.size() < capacity) _idle->Objects.emplace_back(MakeCopy());
 }
 
+// Lends out a copy of the template that nobody uses at the moment.
 PooledObject Pool::Rent(bool activate) {
+  // Take the copy that was returned last. A Ref is empty if its copy has been destroyed, so try the next one then.
   Engine::Ref<Object> instance;
   while (!instance && !_idle->Objects.empty()) {
     instance = _idle->Objects.back();
     _idle->Objects.pop_back();
   }
   if (!instance) instance = MakeCopy();
-  for (IObjectRentable* told : instance->FindAll<IObjectRentable>()) told->OnRent();
+
+  for (IObjectRentable* component : instance->FindAll<IObjectRentable>()) component->OnRent();
   const PooledObject rented{instance, _idle};
   if (activate) rented.Activate();
   return rented;
 }
 
+// Makes a copy of the template that is switched off.
 Object& Pool::MakeCopy() const {
   std::unique_ptr<Object> copy = _template->Clone();
   copy->SetActive(false);

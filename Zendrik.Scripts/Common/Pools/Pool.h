@@ -4,8 +4,8 @@
 
 #include "Engine/Objects/World.h"
 
-// Pools keep switched-off copies of a template, so that views which show many short-lived ones need not make and
-// destroy them:
+// A pool keeps copies of a template that nobody needs at the moment, and lends them to views. That is faster than
+// making a new copy each time, and destroying it soon afterwards:
 //
 //   Pool _panels{*panelTemplate, AddChild("[Pool] panels"), 32};
 //   PooledTypedObject<CardPanel> panel = _panels.Rent<CardPanel>(true);
@@ -14,7 +14,7 @@
 //   panel.Return();
 namespace Zendrik::Game {
 
-// For components of the copy itself, which are told when it is rented and when it comes back.
+// A component of a copy implements these if it has to do something when the copy is rented or returned.
 class IObjectRentable {
  public:
   virtual void OnRent() = 0;
@@ -30,21 +30,24 @@ class IObjectReturnable {
   ~IObjectReturnable() = default;
 };
 
-// The copies of a pool that nobody has rented, last in, first out.
+// The copies of a pool that nobody has rented. The one that was returned last is rented first.
 struct IdleObjects {
-  Engine::Ref<Engine::Object> Root;
+  Engine::Ref<Engine::Object> Root;  // the parent of the copies in the scene
   std::vector<Engine::Ref<Engine::Object>> Objects;
 };
 
-// A rented copy. Without a pool, or when that is gone, Return does nothing.
+// A copy that was rented from a pool.
 struct PooledObject {
   Engine::Ref<Engine::Object> Instance;
   std::weak_ptr<IdleObjects> Origin;
 
+  // Switches the copy on.
   void Activate() const;
+  // Gives the copy back to its pool. Does nothing if the pool or the copy has been destroyed.
   void Return() const;
 };
 
+// A rented copy, together with one of its components.
 template <class T>
 struct PooledTypedObject : PooledObject {
   Engine::Ref<T> Component;
@@ -52,17 +55,19 @@ struct PooledTypedObject : PooledObject {
 
 class Pool {
  public:
-  // The idle copies lie below the root, which goes with the pool.
+  // Makes copies of the object `copied`, `capacity` of them at once. Copies that aren't rented are children of `root`,
+  // which is destroyed together with the pool.
   Pool(Engine::Object& copied, Engine::Object& root, std::size_t capacity = 0);
   ~Pool();
   Pool(const Pool&) = delete;
   Pool& operator=(const Pool&) = delete;
 
-  // Makes copies until so many are idle.
+  // Makes new copies until at least `capacity` of them are free to be rented.
   void Prewarm(std::size_t capacity);
 
+  // Returns a copy that is free. If there is none, makes a new one.
   PooledObject Rent(bool activate);
-  // The same with the component that the template carries.
+  // Returns a copy that is free, together with its component T.
   template <class T>
   PooledTypedObject<T> Rent(bool activate) {
     PooledObject rented = Rent(activate);

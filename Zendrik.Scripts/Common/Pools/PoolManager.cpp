@@ -7,16 +7,28 @@
 
 namespace Zendrik::Game {
 
+// Creates the pool of a template, or fills it up if it exists.
 void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
-  if (const auto found = _pools.find(copied.InstanceId()); found != _pools.end())
-    return found->second.Prewarm(capacity);
-  _pools.try_emplace(copied.InstanceId(), copied, _root->AddChild("[Pool] " + copied.Name()), capacity);
+  const std::uint64_t templateId = copied.InstanceId();
+  const auto pool = _pools.find(templateId);
+  if (pool != _pools.end()) {
+    pool->second.Prewarm(capacity);
+  } else {
+    _pools.try_emplace(templateId, copied, _root->AddChild("[Pool] " + copied.Name()), capacity);
+  }
 }
 
+// Creates the pool of a template, or fills it up if it exists. The id means this template from now on.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
-  const auto link = _templates.try_emplace(std::string(id), copied.InstanceId()).first;
-  const std::uint64_t before = std::exchange(link->second, copied.InstanceId());
-  if (std::ranges::none_of(_templates, [&](const auto& other) { return other.second == before; })) _pools.erase(before);
+  const std::uint64_t templateId = copied.InstanceId();
+  const auto entry = _templates.try_emplace(std::string(id), templateId).first;
+  const std::uint64_t previousId = entry->second;
+  entry->second = templateId;
+
+  // If no other id means the template that this id has meant before, its pool isn't needed any more.
+  const bool isPreviousUsed =
+      std::ranges::any_of(_templates, [&](const auto& other) { return other.second == previousId; });
+  if (!isPreviousUsed) _pools.erase(previousId);
   Warm(copied, capacity);
 }
 

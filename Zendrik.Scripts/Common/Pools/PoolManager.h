@@ -6,23 +6,25 @@
 
 #include "Zendrik.Scripts/Common/Pools/Pool.h"
 
-// One pool for each template of a scene, found by the template or by an id, such as its address:
+// Has a pool for each template that a scene uses. Warm creates the pool, and gives it an id if the template itself
+// isn't known where copies are needed:
 //
 //   pools.Warm("Chest", *chestTemplate, 1);
 //   PooledTypedObject<LandingZoneObject> chest = pools.Rent<LandingZoneObject>("Chest", true);
 //
-// Renting what was never warmed throws a KeyNotFoundError.
+// Rent throws a KeyNotFoundError if Warm hasn't been called for this template or id.
 namespace Zendrik::Game {
 
 class PoolManager {
  public:
-  // The pools lie below the root.
+  // `root` becomes the parent of all copies that aren't rented.
   explicit PoolManager(Engine::Object& root) : _root(root) {}
   virtual ~PoolManager() = default;
 
-  // Makes copies until so many are idle.
+  // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
-  // Several ids may share a template. A pool goes when the last of its ids is given to another template.
+  // Does the same, and makes the copies available under this id. Several ids may mean the same template. If an id is
+  // given to another template, and no other id means the old one, the old pool is destroyed.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);
@@ -31,15 +33,15 @@ class PoolManager {
     return PoolOf(id).Rent<T>(activate);
   }
 
+  // Destroys all pools.
   void Destroy();
 
  private:
   Pool& PoolOf(std::string_view id);
 
   Engine::Ref<Engine::Object> _root;
-  // Templates go by their instance ids.
-  std::map<std::string, std::uint64_t, std::less<>> _templates;
-  std::map<std::uint64_t, Pool> _pools;
+  std::map<std::string, std::uint64_t, std::less<>> _templates;  // for each id, the InstanceId of its template
+  std::map<std::uint64_t, Pool> _pools;                          // by the InstanceId of their templates
 };
 
 }  // namespace Zendrik::Game

@@ -7,19 +7,19 @@
 
 namespace Zendrik::Game {
 
-// One pool for each template, made when it is first asked for.
+// Has a pool for each template. GetPool creates the pool when it is needed for the first time.
 class PoolingManager {
  public:
   static constexpr std::size_t DefaultCapacity = 32;
   static constexpr std::string_view PoolPrefix = "[Pool]";
 
-  // The pools lie below the root, which goes with the manager.
+  // `root` becomes the parent of all copies that aren't rented. It is destroyed together with the manager.
   explicit PoolingManager(Engine::Object& root) : _root(root) {}
   ~PoolingManager();
   PoolingManager(const PoolingManager&) = delete;
   PoolingManager& operator=(const PoolingManager&) = delete;
 
-  // Makes the pool with so many copies, unless there is one.
+  // Returns the pool of this template. If there is none yet, creates it with `capacity` copies.
   Pool& Warm(Engine::Object& copied, std::size_t capacity);
   Pool& GetPool(Engine::Object& copied) { return Warm(copied, DefaultCapacity); }
   bool HasPool(const Engine::Object& copied) const { return _pools.contains(copied.InstanceId()); }
@@ -27,7 +27,7 @@ class PoolingManager {
 
  private:
   Engine::Ref<Engine::Object> _root;
-  std::map<std::uint64_t, Pool> _pools;  // by the template's number
+  std::map<std::uint64_t, Pool> _pools;  // by the InstanceId of their templates
 };
 
 }  // namespace Zendrik::Game

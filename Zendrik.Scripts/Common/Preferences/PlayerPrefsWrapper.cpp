@@ -9,6 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the values that are stored on the device.
 Engine::Preferences& Stored() {
   return Engine::Application::Current().Preferences();
 }
@@ -34,13 +35,18 @@ bool PlayerPrefsWrapper::GetBool(std::string_view key, bool defaultValue) const 
   return value == 1;
 }
 
+// Returns a stored number, or the default value if there is none.
 std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defaultValue) const {
   if (!_useDirectly) return Find<std::int64_t>(key).value_or(defaultValue);
+
+  // The device's preferences have no numbers of 64 bits, so SetLong stores them as texts. If the text isn't a number,
+  // ParseLong leaves the default value.
   std::int64_t value = defaultValue;
   Framework::ParseLong(Stored().GetString(key), value);
   return value;
 }
 
+// Reads a record into `value`. Returns false if the key is missing or the record can't be read.
 bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const {
   if (!HasKey(key)) return false;
   try {
@@ -51,20 +57,40 @@ bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::Field
   }
 }
 
+// Stores a number on the device, or only in this object if Init was called with false.
 void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
-  _useDirectly ? Stored().SetInt(key, value) : Keep(key, value);
+  if (_useDirectly) {
+    Stored().SetInt(key, value);
+  } else {
+    Keep(key, value);
+  }
 }
 
+// Stores a number on the device, or only in this object if Init was called with false.
 void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
-  _useDirectly ? Stored().SetFloat(key, value) : Keep(key, value);
+  if (_useDirectly) {
+    Stored().SetFloat(key, value);
+  } else {
+    Keep(key, value);
+  }
 }
 
+// Stores a text on the device, or only in this object if Init was called with false.
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
-  _useDirectly ? Stored().SetString(key, value) : Keep(key, std::string(value));
+  if (_useDirectly) {
+    Stored().SetString(key, value);
+  } else {
+    Keep(key, std::string(value));
+  }
 }
 
+// Stores a large number on the device, where it becomes a text, or only in this object if Init was called with false.
 void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
-  _useDirectly ? Stored().SetString(key, fmt::to_string(value)) : Keep(key, value);
+  if (_useDirectly) {
+    Stored().SetString(key, fmt::to_string(value));
+  } else {
+    Keep(key, value);
+  }
 }
 
 bool PlayerPrefsWrapper::HasKey(std::string_view key) const {
@@ -73,11 +99,17 @@ bool PlayerPrefsWrapper::HasKey(std::string_view key) const {
 
 void PlayerPrefsWrapper::DeleteKey(std::string_view key) {
   if (_useDirectly) return Stored().DeleteKey(key);
-  if (const auto found = _values.find(key); found != _values.end()) _values.erase(found);
+  const auto found = _values.find(key);
+  if (found != _values.end()) _values.erase(found);
 }
 
+// Deletes the values on the device, or those in this object if Init was called with false.
 void PlayerPrefsWrapper::DeleteAll() {
-  _useDirectly ? Stored().DeleteAll() : _values.clear();
+  if (_useDirectly) {
+    Stored().DeleteAll();
+  } else {
+    _values.clear();
+  }
 }
 
 void PlayerPrefsWrapper::Save() {

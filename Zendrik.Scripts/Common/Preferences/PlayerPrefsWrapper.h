@@ -10,25 +10,30 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/JsonText.h"
 
-// The small values that features keep between runs, by key. A key that is missing, or holds what can't be read, gives
-// the default.
+// Stores small values under keys, so that features find them again when the game is started next time:
 //
-// In memory, nothing outlasts this object, and a value is read as the kind that it was stored as: as another it throws
-// an InvalidCastError.
+//   preferences.SetInt("opened_packs", 3);
+//   preferences.GetInt("opened_packs")
+//
+// Reading gives the default value if the key is missing, or if what is stored can't be read.
+//
+// After Init(false), the values are kept in this object alone, and are lost with it. Each must then be read as the type
+// as which it was stored, or an InvalidCastError is thrown.
 namespace Zendrik::Game {
 
 class PlayerPrefsWrapper {
  public:
-  // Whether the engine's preferences are used, as a new wrapper does, or memory alone.
+  // Chooses whether values are stored on the device, which is the default, or only in this object.
   void Init(bool useDirectly) { _useDirectly = useDirectly; }
 
   int GetInt(std::string_view key, int defaultValue = 0) const;
   float GetFloat(std::string_view key, float defaultValue = 0) const;
   std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
-  // Throws a FormatError for a number that is neither 0 nor 1.
+  // Throws a FormatError if a number other than 0 and 1 is stored.
   bool GetBool(std::string_view key, bool defaultValue = false) const;
   std::int64_t GetLong(std::string_view key, std::int64_t defaultValue = 0) const;
-  // Any record with a list of fields, and lists of them.
+  // Returns a record that has DeclareFields, or a list of such records. Returns nothing if the key is missing or the
+  // record can't be read.
   template <class T>
   std::optional<T> GetObject(std::string_view key) const {
     if (!_useDirectly) return Find<T>(key);

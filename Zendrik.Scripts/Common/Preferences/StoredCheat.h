@@ -11,13 +11,13 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 
-// A value that testers change while the game runs and find again after a restart:
+// A setting for testers. They can change it while the game runs, and it still has the new value after a restart:
 //
 //   StoredCheatInt ReloadAfkTimeout{"Reload Afk Timeout", 60, "Administration"};
 //   if (seconds > ReloadAfkTimeout) ...
 //
-// It is stored once it changes; until then, and when what is stored can't be read, it has its default. One that is
-// static stands in a function, for it reads the running application's preferences.
+// It has its default value until somebody changes it. A StoredCheat reads the preferences of the running application,
+// so it can't be a global variable. A static one must be inside a function.
 namespace Zendrik::Game {
 
 template <class T>

@@ -8,10 +8,12 @@
 namespace Zendrik::Game {
 namespace {
 
+// The last four random numbers, from which the next one is calculated.
 std::int32_t X, Y, Z, W;
 
 }  // namespace
 
+// Starts a new series of random numbers. The same seed always gives the same series.
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
   X = static_cast<std::int32_t>(seed * 0.5f);
@@ -21,12 +23,16 @@ void CustomRandom::InitSeed(std::int32_t areaSeed) {
   Engine::Logger::Log(fmt::format("Seed = {0}", areaSeed));
 }
 
+// Returns a random number from `min` to `max` - 1.
 std::int32_t CustomRandom::Range(std::int32_t min, std::int32_t max) {
   if (max <= min) throw Framework::ArgumentRangeError(fmt::format("Nothing lies between {} and {}.", min, max));
+  // All of this is calculated without a sign, because the count may be too large for a signed number.
   const std::uint32_t count = static_cast<std::uint32_t>(max) - static_cast<std::uint32_t>(min);
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(min) + static_cast<std::uint32_t>(Seed()) % count);
 }
 
+// Returns the next random number of the series. It is made by mixing the bits of earlier ones, which is called
+// xorshift.
 std::int32_t CustomRandom::Seed() {
   std::int32_t t = X ^ (X << 11);
   t ^= t >> 8;

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// A saved record that says when it has changed. A copy has its values, and none of its listeners.
+// The base of a saved record that raises OnDirty when it has changed. A copy of the record has the same values, but the
+// listeners stay with the original.
 class BaseSaveData {
  public:
   Framework::Event<> OnDirty;

@@ -12,9 +12,11 @@
 
 namespace Zendrik::Game {
 
+// Reads the record from its file. If this fails, the record stays as it is.
 void AnyClientSaveData::Load() {
   try {
-    if (const std::optional<std::string> text = SaveExtension::TryLoadFileText(FileName())) Read(*text);
+    const std::optional<std::string> text = SaveExtension::TryLoadFileText(FileName());
+    if (text) Read(*text);
   } catch (const std::exception& error) {
     Engine::Logger::LogError(fmt::format("Load {0} failed: {1}", Framework::FullTypeName(_record), error.what()));
   }

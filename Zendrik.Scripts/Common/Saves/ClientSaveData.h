@@ -4,7 +4,7 @@
 
 #include "Orvane.Framework/Fields/JsonText.h"
 
-// A record of the client that outlasts the run in a small JSON file:
+// A record that is stored in a small JSON file, so that the client still has it after a restart:
 //
 //   struct QuestsSaveData : ClientSaveData<SavedQuests> {
 //     std::string_view FileName() const override { return SaveExtension::QuestsFileName; }
@@ -16,7 +16,8 @@ class AnyClientSaveData {
   virtual ~AnyClientSaveData() = default;
 
   virtual std::string_view FileName() const = 0;
-  // A file that is missing or damaged leaves the record as it is; a damaged one is logged as an error.
+  // Reads the record from its file. If the file is missing or damaged, the record doesn't change. A damaged file is
+  // logged as an error.
   void Load();
   // Where the disk takes nothing, such as a full one, the player is told so and plays on: the game can do without the
   // file. The next change tries again.
@@ -41,7 +42,7 @@ class ClientSaveData : public AnyClientSaveData {
  protected:
   ClientSaveData() : AnyClientSaveData(typeid(T)) {}
 
-  // After each load that succeeded.
+  // Is called after the record has been read from its file.
   virtual void OnLoadHandler(T&) {}
 
  private:

@@ -7,9 +7,8 @@
 
 #include "Engine/Storage/MappedFile.h"
 
-// The client's small files, each read and written whole by its name. All of them lie in the application's data folder.
-//
-// A file that is missing gives nothing, and a warning; an error of the system is thrown.
+// Reads and writes the client's small files, which are all in the application's data folder. If the disk is full or a
+// file can't be accessed, the system's error is thrown.
 namespace Zendrik::Game {
 
 class SaveExtension {
@@ -25,15 +24,18 @@ class SaveExtension {
   static constexpr std::string_view CachedMetadataVersion = "CachedMetadataVersion";
   static constexpr std::string_view CachedMetadata = "CachedMetadata.bin";
 
+  // TryLoadFileBytes and TryLoadFileText return the whole content of a file. If the file doesn't exist, they return
+  // nothing and log a warning.
   static std::optional<Engine::MappedFile> TryLoadFileBytes(std::string_view fileName);
   static std::optional<std::string> TryLoadFileText(std::string_view fileName);
 
   static void SaveToFile(std::string_view fileName, std::span<const std::uint8_t> data);
   static void SaveToFile(std::string_view fileName, std::string_view text);
 
-  // For a file that can't be understood: it is kept beside the others, and the reason is logged as an error.
+  // Renames a file whose content can't be read, so that it is kept but not used again. Logs the reason as an error.
   static void PutAside(std::string_view fileName, std::string_view reason);
   static void RemoveFile(std::string_view fileName);
+  // Deletes all files in the data folder.
   static void RemoveDirectory();
 };
 

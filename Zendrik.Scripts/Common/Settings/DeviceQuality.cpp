@@ -12,6 +12,7 @@ namespace {
 
 const Engine::Register<DeviceQualityProfile, DeviceQualityProfiles> classes;
 
+// Switches a simplification or an effect of all shaders on or off.
 void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   if (isEnabled) {
     Engine::Quality::Keywords.emplace(keyword);
@@ -20,21 +21,31 @@ void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   }
 }
 
+// Slow devices draw the world with fewer pixels, and fast ones smooth its edges.
 Engine::RenderPipelineSettings PipelineOf(QualityTier tier) {
-  if (tier == QualityTier::UltraLow) return {.RenderScale = 0.5f, .IsHdr = false};
-  if (tier == QualityTier::Low) return {.RenderScale = 0.75f, .IsHdr = false};
-  return {.SampleCount = tier == QualityTier::Medium ? 1 : 4};
+  switch (tier) {
+    case QualityTier::UltraLow:
+      return {.RenderScale = 0.5f, .IsHdr = false};
+    case QualityTier::Low:
+      return {.RenderScale = 0.75f, .IsHdr = false};
+    case QualityTier::Medium:
+      return {.SampleCount = 1};
+    default:
+      return {.SampleCount = 4};
+  }
 }
 
 Engine::Preferences& QualityPreferences() {
   return Engine::Application::Current().Preferences();
 }
 
+// Returns the profile that was used last time. If there is none, returns the one that is meant for this device.
 const DeviceQualityProfile& SavedOrSuitingProfile(const DeviceQualityProfiles& profiles) {
-  const std::string saved = QualityPreferences().GetString(DeviceQualitySettingModel::SelectedProfileNameKey);
+  const std::string savedName = QualityPreferences().GetString(DeviceQualitySettingModel::SelectedProfileNameKey);
   for (const Engine::Ref<DeviceQualityProfile>& profile : profiles.Profiles) {
-    if (!saved.empty() && profile->Name() == saved) return *profile;
+    if (!savedName.empty() && profile->Name() == savedName) return *profile;
   }
+
   const Engine::DeviceInfo& device = Engine::DeviceInfo::Current();
   return profiles.SelectDeviceQualityProfile(device.Model, device.GraphicsDevice);
 }
@@ -55,12 +66,15 @@ void DeviceQualityProfile::DeclareFields(Framework::Fields<DeviceQualityProfile>
                      &Self::EnableHighQualityPin, &Self::Vibration>()(fields);
 }
 
+// Returns the profile that is meant for this phone or this graphics chip.
 const DeviceQualityProfile& DeviceQualityProfiles::SelectDeviceQualityProfile(std::string_view model,
                                                                               std::string_view graphicsDevice) const {
   for (const Engine::Ref<DeviceQualityProfile>& profile : Profiles) {
+    // The default profile is taken only if no other one fits.
     if (profile.Get() == DefaultProfile.Get()) continue;
-    for (const std::string& pattern : profile->Profiles) {
-      if (graphicsDevice.find(pattern) != graphicsDevice.npos || model == pattern) return *profile;
+    for (const std::string& device : profile->Profiles) {
+      const bool isThisChip = graphicsDevice.find(device) != graphicsDevice.npos;
+      if (isThisChip || model == device) return *profile;
     }
   }
   return *DefaultProfile;
@@ -70,15 +84,18 @@ void DeviceQualityProfiles::DeclareFields(Framework::Fields<DeviceQualityProfile
   Framework::Members<&DeviceQualityProfiles::DefaultProfile, &DeviceQualityProfiles::Profiles>()(fields);
 }
 
+// Applies the player's choice of the last time. At the first start, applies what suits this device.
 DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles& profiles)
     : _profiles(profiles), _profile(&SavedOrSuitingProfile(profiles)) {
-  const auto saved = static_cast<std::uint8_t>(QualityPreferences().GetInt(SelectedFrameRateKey));
-  _frameRate = saved != 0 ? static_cast<Game::TargetFrameRate>(saved) : CurrentProfile().TargetFrameRate;
+  // At the first start no frame rate is stored, and GetInt returns 0.
+  const auto savedRate = static_cast<std::uint8_t>(QualityPreferences().GetInt(SelectedFrameRateKey));
+  _frameRate = savedRate != 0 ? static_cast<Game::TargetFrameRate>(savedRate) : CurrentProfile().TargetFrameRate;
   QualityPreferences().SetString(SelectedProfileNameKey, CurrentProfile().Name());
   QualityPreferences().SetInt(SelectedFrameRateKey, static_cast<int>(_frameRate));
   ChangeAll();
 }
 
+// Returns the last profile of this tier.
 const DeviceQualityProfile& DeviceQualitySettingModel::GetProfileByTier(QualityTier tier) const {
   for (auto profile = _profiles.Profiles.rbegin(); profile != _profiles.Profiles.rend(); ++profile) {
     if ((*profile)->QualityTier == tier) return **profile;
@@ -86,6 +103,7 @@ const DeviceQualityProfile& DeviceQualitySettingModel::GetProfileByTier(QualityT
   throw Framework::KeyNotFoundError(fmt::format("Cannot find profile by tier {0}", Framework::EnumName(tier)));
 }
 
+// Changes how much detail the game shows, and stores the choice for the next start.
 void DeviceQualitySettingModel::SetQuality(QualityTier tier) {
   if (tier == CurrentProfile().QualityTier) return;
   const DeviceQualityProfile& profile = GetProfileByTier(tier);
@@ -96,7 +114,8 @@ void DeviceQualitySettingModel::SetQuality(QualityTier tier) {
 }
 
 void DeviceQualitySettingModel::SetTargetFrameRate(Game::TargetFrameRate frameRate) {
-  if (std::exchange(_frameRate, frameRate) == frameRate) return;
+  if (_frameRate == frameRate) return;
+  _frameRate = frameRate;
   QualityPreferences().SetInt(SelectedFrameRateKey, static_cast<int>(frameRate));
   Engine::Time::SetTargetFrameRate(static_cast<int>(frameRate));
 }

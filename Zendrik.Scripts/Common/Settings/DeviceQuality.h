@@ -8,63 +8,68 @@
 #include "Engine/Content/DataAsset.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// How finely the game is drawn on this device. Costly effects follow the model's profile.
+// Decides how much detail the game shows on this device, so that it also runs smoothly on slow ones. Effects that need
+// a lot of time, such as grass, look at the current profile of the DeviceQualitySettingModel.
 namespace Zendrik::Game {
 
-// The value is the engine's quality level.
+// The numbers of these values are the engine's quality levels.
 enum class QualityTier : std::uint8_t { UltraLow, Low, Medium, High, UltraHigh };
 enum class TargetFrameRate : std::uint8_t { FPS_30 = 30, FPS_45 = 45, FPS_60 = 60 };
 
-// Known by its name.
+// What the game shows on devices of a certain speed. The player's choice is stored by the profile's name.
 struct DeviceQualityProfile : Engine::DataAsset {
   static constexpr std::string_view ReflectionShaderKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION";
   static constexpr std::string_view UnlitShaderKeyword = "_GLOBAL_KEYWORD_UNLIT";
 
   Game::QualityTier QualityTier = Game::QualityTier::UltraLow;
-  std::vector<std::string> Profiles;  // models of devices, and parts of the names of graphics devices
+  // The devices for which the profile is meant: names of phones, or parts of the names of graphics chips.
+  std::vector<std::string> Profiles;
   Game::TargetFrameRate TargetFrameRate = Game::TargetFrameRate::FPS_30;
-  float QualityDetailGrass = 0;  // 0 for no grass
-  int QualityMeshGrass = 0;
+  float QualityDetailGrass = 0;  // how dense the grass is, from 0 for none to 1
+  int QualityMeshGrass = 0;      // which of the meshes for grass is used
   bool EnableRealtimeReflections = false;
-  bool ShaderUnit = false;
+  bool ShaderUnit = false;  // simplifies the light
   bool EnableHighQualityPin = false;
-  bool Vibration = false;  // of settings that are new
+  bool Vibration = false;  // whether the device vibrates until the player changes this setting
 
-  // Gives the engine its level and keywords.
+  // Makes the engine draw with this profile.
   void Change() const;
 
   static void DeclareFields(Framework::Fields<DeviceQualityProfile> fields);
 };
 
-// The asset "device_quality_profiles".
+// All profiles, as listed in the asset "device_quality_profiles".
 struct DeviceQualityProfiles : Engine::DataAsset {
   Engine::Ref<DeviceQualityProfile> DefaultProfile;
   std::vector<Engine::Ref<DeviceQualityProfile>> Profiles;
 
-  // The first that has a pattern for the device, or else the default one, whose patterns don't count.
+  // Returns the first profile that is meant for this phone or this graphics chip. Returns DefaultProfile if there is
+  // none.
   const DeviceQualityProfile& SelectDeviceQualityProfile(std::string_view model, std::string_view graphicsDevice) const;
 
   static void DeclareFields(Framework::Fields<DeviceQualityProfiles> fields);
 };
 
-// A service of the lobby. The profile and the frame rate are kept between runs.
+// Keeps the profile and the frame rate that the player has chosen, also for the next start of the game.
 class DeviceQualitySettingModel {
  public:
   static constexpr std::string_view SelectedProfileNameKey = "quality_profile";
   static constexpr std::string_view SelectedFrameRateKey = "quality_profile_frame_rate";
 
-  // Applies what was in force last time, or else what suits the device. The profiles outlive it.
+  // Applies the profile and frame rate of the last time. At the first start, takes the profile that is meant for this
+  // device. `profiles` must exist longer than the model.
   explicit DeviceQualitySettingModel(const DeviceQualityProfiles& profiles);
 
   const Tools::Property<const DeviceQualityProfile*>& Profile() const { return _profile; }
   const DeviceQualityProfile& CurrentProfile() const { return *_profile.Value(); }
   Game::TargetFrameRate TargetFrameRate() const { return _frameRate; }
 
-  // The last of the tier; throws when there is none.
+  // Returns the last profile of this tier. Throws a KeyNotFoundError if there is none.
   const DeviceQualityProfile& GetProfileByTier(QualityTier tier) const;
-  // Another tier brings its own frame rate.
+  // Changes to the profile of another tier, and also to the frame rate of this profile.
   void SetQuality(QualityTier tier);
   void SetTargetFrameRate(Game::TargetFrameRate frameRate);
+  // Makes the engine use the current profile and frame rate.
   void ChangeAll() const;
 
  private:

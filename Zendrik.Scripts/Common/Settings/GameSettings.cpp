@@ -19,8 +19,10 @@ void GameSettings::DeclareFields(Framework::Fields<GameSettings> fields) {
   fields("DefaultSettings", &GameSettings::_defaultSettings);
 }
 
+// Reads the player's settings from their file.
 void GameSettings::LoadModel(bool vibratesByDefault) {
-  if (const std::optional<std::string> text = SaveExtension::TryLoadFileText(SaveExtension::SettingsFileName)) {
+  const std::optional<std::string> text = SaveExtension::TryLoadFileText(SaveExtension::SettingsFileName);
+  if (text) {
     try {
       Settings = Framework::FromJson<GameSettingsModel>(*text).value_or(_defaultSettings);
       return;
@@ -28,6 +30,8 @@ void GameSettings::LoadModel(bool vibratesByDefault) {
       Engine::Logger::LogWarning(fmt::format("LoadSettingModel failed: {0}", error.what()), this);
     }
   }
+
+  // The file is missing or damaged, so begin with the default settings.
   _defaultSettings.Vibration = vibratesByDefault;
   Settings = _defaultSettings;
   SaveModel();

@@ -3,8 +3,8 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Geometry/Vectors.h"
 
-// What the player set up on this device: sound, screen, language, notifications, vibration. Whoever changes a setting
-// saves the model afterwards.
+// The player's settings on this device: sound, screen, language, notifications and vibration. Code that changes a
+// setting must call SaveModel afterwards.
 namespace Zendrik::Game {
 
 struct AudioSettings {
@@ -39,8 +39,8 @@ struct GameSettingsModel {
 
 class GameSettings : public Engine::DataAsset {
  public:
-  // As stored or, where there is no file or a damaged one, the authored defaults, which are then saved. Whether the
-  // device vibrates by default is up to its quality profile.
+  // Reads the settings from their file. If the file is missing or damaged, takes the default settings and saves them.
+  // `vibratesByDefault` then decides whether the device vibrates.
   void LoadModel(bool vibratesByDefault);
   void SaveModel() const;
   void RemoveSave() const;

@@ -5,7 +5,8 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Component.h"
 
-// How the client starts, as authored in the first scene. What holds while it runs is in StaticOptions.
+// Options for the start of the client, which the content of the first scene sets. They are copied to StaticOptions,
+// where the code reads them.
 namespace Zendrik::Game {
 
 class ConnectionInfo : public Engine::DataAsset {

@@ -2,6 +2,7 @@
 
 namespace Zendrik::Game {
 
+// Copies the options that the content of the first scene has set.
 void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   const StartOptions& authored = *options.Options;
   const ConnectionInfo& connection = *authored.ConnectionInfo;
@@ -11,7 +12,7 @@ void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   Port = connection.Port;
   Address = connection.Address;
   SkipOptions = options.SkipOptions;
-  SkipOptions.SkipTutorial = false;
+  SkipOptions.SkipTutorial = false;  // only developers can skip the tutorial, by a dialog that comes later
 }
 
 }  // namespace Zendrik::Game

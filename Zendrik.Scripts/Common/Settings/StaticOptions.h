@@ -7,30 +7,31 @@
 
 namespace Zendrik::Game {
 
-// What the client was started with. The values here hold until the first scene's options are set.
+// The options with which the client was started. Most have the values written here until SetOptions replaces them by
+// those of the first scene.
 struct StaticOptions {
   static inline bool RenderingDebuggerEnabled = false;
   static inline bool IsRelease = true;
   static inline bool TestEnvironment = false;
 
-  static inline bool IsOffline = false;  // play without the game server
+  static inline bool IsOffline = false;  // lets the client play without the game server
   static inline std::string Address;
   static inline int Port = 0;
   static inline std::string CustomConnectionUserId = "0";
 
   static inline Game::SkipOptions SkipOptions;
 
-  // From the command line: what "{services}" stands for in the build's addresses, and the link that opened the game.
+  // Where the online services are. This replaces "{services}" in the addresses of BuildSettings.json.
   static inline std::string ServicesUrl = "http://127.0.0.1:8080";
-  static inline std::string DeepLink;
-  // In place of the device's, where the frames are stepped.
+  static inline std::string DeepLink;  // the link that has opened the game, or empty
+  // If set, replaces the clocks of the device. Tests and the bot use this, because they don't follow real time.
   static inline const Framework::DeviceClocks* Clocks = nullptr;
 
-  // The tutorial is never skipped at the start.
+  // Copies the options of the first scene, except SkipTutorial, which becomes false.
   static void SetOptions(const StartOptionsContainer& options);
 };
 
-// The device's date. One that is kept doesn't hear of it when that is set.
+// Tells the date and time of the device. If somebody changes the device's clock, only a new DeviceNow notices this.
 struct DeviceNow final : Framework::RealNow {
   DeviceNow() : RealNow(StaticOptions::Clocks ? *StaticOptions::Clocks : Framework::DeviceClocks::Real) {}
 };

@@ -3,12 +3,14 @@
 namespace Zendrik::Game {
 namespace {
 
+// Say whether there is a capital or small letter at this place. If the text ends before it, they return false.
 bool IsUpperAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'A' && text[at] <= 'Z';
 }
 bool IsLowerAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'a' && text[at] <= 'z';
 }
+// Return the character at this place as a capital or small letter. Other characters stay as they are.
 char UpperAt(std::string_view text, std::size_t at) {
   return IsLowerAt(text, at) ? static_cast<char>(text[at] - 'a' + 'A') : text[at];
 }
@@ -18,23 +20,33 @@ char LowerAt(std::string_view text, std::size_t at) {
 
 }  // namespace
 
+// Returns "xml_parser" for "XMLParser".
 std::string CamelToSnakeCase(std::string_view text) {
   std::string snake;
   for (std::size_t at = 0; at < text.size(); ++at) {
     snake += LowerAt(text, at);
-    if (IsUpperAt(text, at + 1) && (IsLowerAt(text, at) || IsLowerAt(text, at + 2))) snake += '_';
+
+    // A new word begins at a capital letter that has a small letter before or after it. The P of "XMLParser" has one
+    // after it, but the M and the L have none.
+    const bool isNextUpper = IsUpperAt(text, at + 1);
+    const bool hasLowerBeside = IsLowerAt(text, at) || IsLowerAt(text, at + 2);
+    if (isNextUpper && hasLowerBeside) snake += '_';
   }
   return snake;
 }
 
+// Returns "SnakeCase" for "snake_case".
 std::string SnakeToCamelCase(std::string_view text) {
   const bool isAllUpper = text.find_first_of("abcdefghijklmnopqrstuvwxyz") == text.npos;
   std::string camel;
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
-    // The small letter of "_iPad" is meant.
-    const bool beginsWord = at > 0 && text[at - 1] == '_' && (IsUpperAt(text, at) || !IsUpperAt(text, at + 1));
-    camel += camel.empty() || beginsWord || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
+
+    // A word gets a capital letter, but not one like "iPad", whose first letter is small on purpose.
+    const bool isAfterUnderscore = at > 0 && text[at - 1] == '_';
+    const bool isSmallOnPurpose = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
+    const bool beginsWord = camel.empty() || (isAfterUnderscore && !isSmallOnPurpose);
+    camel += beginsWord || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
   }
   return camel;
 }

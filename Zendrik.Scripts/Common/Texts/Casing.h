@@ -3,16 +3,16 @@
 #include <string>
 #include <string_view>
 
-// For names in ASCII.
+// Changes between the ways to write names, such as "snake_case" and "CamelCase". Only for names in ASCII.
 namespace Zendrik::Game {
 
-// "XMLParser" gives "xml_parser".
+// Returns "xml_parser" for "XMLParser".
 std::string CamelToSnakeCase(std::string_view text);
-// "snake_case" gives "SnakeCase"; what is all in capitals stays so, and "MY_ID" gives "MYID".
+// Returns "SnakeCase" for "snake_case". A name in capitals keeps them: "MY_ID" gives "MYID".
 std::string SnakeToCamelCase(std::string_view text);
 std::string LowerFirstLetter(std::string text);
 
-// -1 for what is no digit.
+// Returns the value of a digit: 7 for '7'. Returns -1 if the character isn't a digit.
 constexpr int CharToInt(char digit) {
   return digit >= '0' && digit <= '9' ? digit - '0' : -1;
 }

@@ -16,19 +16,23 @@ bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
-// Texts and numbers in turn, texts first and last, be they empty.
+// Splits a text into parts with and without digits. The first and the last part never have digits, and may be empty:
+// "item 10" gives "item", "10" and "".
 std::vector<std::string> Split(std::string_view text) {
   std::vector<std::string> parts(1);
   for (const char c : text) {
     if (c == ' ') continue;
-    const bool isInNumber = parts.size() % 2 == 0;
+    const bool isInNumber = parts.size() % 2 == 0;  // because every second part is a number
     if (IsDigit(c) != isInNumber) parts.emplace_back();
     parts.back() += c;
   }
-  if (parts.size() % 2 == 0) parts.emplace_back();
+
+  const bool endsWithNumber = parts.size() % 2 == 0;
+  if (endsWithNumber) parts.emplace_back();
   return parts;
 }
 
+// Returns nothing if the part isn't a number, or if the number is too large.
 std::optional<std::int32_t> ToNumber(const std::string& part) {
   std::int32_t number = 0;
   const char* const end = part.data() + part.size();
@@ -36,18 +40,22 @@ std::optional<std::int32_t> ToNumber(const std::string& part) {
   return error == std::errc() && rest == end ? std::optional(number) : std::nullopt;
 }
 
-// The system may name a country that isn't installed.
+// Returns the rules of the player's country, such as where "ä" belongs in the alphabet.
 std::locale Country() {
   try {
     return std::locale("");
   } catch (const std::runtime_error&) {
+    // The system is set to a country whose rules aren't installed.
     return std::locale::classic();
   }
 }
 
+// Compares two parts of texts: numbers by their value, and everything else by the alphabet. Returns -1 if `x` comes
+// first, 1 if `y` does, and 0 if they are equal.
 int Compare(const std::string& x, const std::string& y) {
   const auto first = ToNumber(x), second = ToNumber(y);
   if (first && second) return (*first > *second) - (*first < *second);
+
   static const std::locale country = Country();
   return std::use_facet<std::collate<char>>(country).compare(x.data(), x.data() + x.size(), y.data(),
                                                              y.data() + y.size());
@@ -55,10 +63,15 @@ int Compare(const std::string& x, const std::string& y) {
 
 }  // namespace
 
+// Compares two texts as people would sort them, with "item2" before "item10". Returns -1 if `x` comes first, 1 if `y`
+// does, and 0 if they are equal.
 int InnerCompare(std::string_view x, std::string_view y) {
+  // The first parts that differ decide.
   const auto first = Split(x), second = Split(y);
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
+
+  // One text begins with the other. The one with more parts comes first.
   return (first.size() < second.size()) - (first.size() > second.size());
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view LanguageKey = "language";
 
-// Durations are written even where there is no table of terms.
+// These terms have a text even if the content has none, so that durations can always be written.
 constexpr struct {
   std::string_view Term, Text;
 } Texts[] = {
@@ -24,21 +24,24 @@ constexpr struct {
 }  // namespace
 
 std::string Translate(std::string_view term) {
-  const auto* found = std::ranges::find(Texts, term, [](const auto& entry) { return entry.Term; });
-  if (found != std::end(Texts) && !Engine::Localization::HasTerm(term)) return std::string(found->Text);
+  const auto* const builtIn = std::ranges::find(Texts, term, [](const auto& entry) { return entry.Term; });
+  const bool isBuiltIn = builtIn != std::end(Texts);
+  if (isBuiltIn && !Engine::Localization::HasTerm(term)) return std::string(builtIn->Text);
   return Engine::Localization::Translate(term);
 }
 
+// Changes the language of the game, and stores the choice for the next start.
 void ChooseLanguage(std::string_view code) {
-  if (!Engine::Localization::SetLanguage(code)) return;
+  const bool isKnown = Engine::Localization::SetLanguage(code);
+  if (!isKnown) return;
   PlayerPrefsWrapper preferences;
   preferences.SetString(LanguageKey, code);
   preferences.Save();
 }
 
 void RestoreLanguage() {
-  if (Engine::Localization::SetLanguage(PlayerPrefsWrapper().GetString(LanguageKey))) return;
-  Engine::Localization::SetLanguage(Engine::DeviceInfo::Current().Language);
+  const bool wasChosen = Engine::Localization::SetLanguage(PlayerPrefsWrapper().GetString(LanguageKey));
+  if (!wasChosen) Engine::Localization::SetLanguage(Engine::DeviceInfo::Current().Language);
 }
 
 }  // namespace Zendrik::Game

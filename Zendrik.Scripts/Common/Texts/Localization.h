@@ -5,12 +5,14 @@
 
 namespace Zendrik::Game {
 
-// The text of a term in the player's language. A term without one is reported and gives itself.
+// Returns the text for this term in the player's language: "ROLL" for "hud_roll". If there is no such text, reports
+// this and returns the term itself.
 std::string Translate(std::string_view term);
 
-// The language that the player chooses is kept on the device, and taken up again at the start. Until then the game
-// speaks the device's own, if it can.
+// Changes the language, such as to "de", and stores the choice on the device. Does nothing if the game doesn't know
+// this language.
 void ChooseLanguage(std::string_view code);
+// Sets the language that the player has chosen in an earlier run. If there is none, takes the device's language.
 void RestoreLanguage();
 
 }  // namespace Zendrik::Game

@@ -8,28 +8,42 @@
 #include "Orvane.Framework/Numbers/Convert.h"
 
 namespace Zendrik::Game::TextHelper {
+namespace {
 
+// Writes a number with at most three digits before the point, and a letter for its size. "2500000" gives "2.5M" if the
+// format allows one digit after the point.
+std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) {
+  const std::size_t thousands = (digits.size() - 1) / 3;  // how often the number is divided by 1,000
+  const std::size_t wholeDigits = digits.size() - 3 * thousands;
+  const std::string fraction = digits.substr(wholeDigits, static_cast<std::size_t>(std::max(format.Rounding, 0)));
+  const bool hasFraction = fraction.find_first_not_of('0') != fraction.npos;
+  const bool showsZeros = format.Reduction == RoundingReductionType::IncludeLastZeroes && !fraction.empty();
+
+  std::string text = digits.substr(0, wholeDigits);
+  if (hasFraction || showsZeros) text += "." + fraction;
+  if (thousands > 0) text += "KMBTPE"[thousands - 1];
+  return text;
+}
+
+}  // namespace
+
+// Writes an amount as the format says, such as "12,345" or "12K".
 std::string ParseMoney(std::int64_t amount, const MoneyFormat& format) {
   amount = std::max<std::int64_t>(amount, 0);
   const std::string digits = fmt::to_string(amount);
+  const bool isInFull = amount > 0 && static_cast<int>(digits.size()) <= format.Length;
+
   std::string text(format.Prefix);
-  if (amount > 0 && static_cast<int>(digits.size()) <= format.Length) {
-    text += GroupDigits(amount);
-  } else {
-    const std::size_t thousands = (digits.size() - 1) / 3;
-    const std::size_t whole = digits.size() - 3 * thousands;
-    const auto fraction = digits.substr(whole, static_cast<std::size_t>(std::max(format.Rounding, 0)));
-    text += digits.substr(0, whole);
-    const bool showsZeros = format.Reduction == RoundingReductionType::IncludeLastZeroes && !fraction.empty();
-    if (showsZeros || fraction.find_first_not_of('0') != fraction.npos) text += "." + fraction;
-    if (thousands > 0) text += "KMBTPE"[thousands - 1];
-  }
+  text += isInFull ? GroupDigits(amount) : ShortenNumber(digits, format);
   return text.append(format.Suffix);
 }
 
+// Returns "12,345" for 12345.
 std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands) {
   std::string text = fmt::to_string(value);
   if (text.size() == 4 && !divideThousands) return text;
+
+  // Begin at the end, so that the places of the other groups don't move.
   for (std::size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, 1, delimiter);
   return text;
 }
@@ -42,19 +56,23 @@ std::string IndexToString(int index) {
   return fmt::format("{:03}", index);
 }
 
+// Writes a number in Roman numerals, such as "XIV" for 14.
 std::string ArabicToRoman(int arabic) {
   constexpr std::array<const char*, 10> hundreds = {"", "C", "CC", "CCC", "CD", "D", "DC", "DCC", "DCCC", "CM"};
   constexpr std::array<const char*, 10> tens = {"", "X", "XX", "XXX", "XL", "L", "LX", "LXX", "LXXX", "XC"};
   constexpr std::array<const char*, 10> ones = {"", "I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX"};
   if (arabic <= 0) return {};
+
+  // There is no numeral above M, which is 1,000. So from 4,000 on, the thousands are written as a number of their own.
   const auto digit = [arabic](int unit) { return static_cast<std::size_t>(arabic / unit % 10); };
   const std::string thousands =
       arabic < 4000 ? std::string(digit(1000), 'M') : "(" + ArabicToRoman(arabic / 1000) + ")";
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
+// Writes a price, with two digits for the cents if there are any.
 std::string GetPrice(double amount, double modifier) {
-  // 4.35 is a little less than that in binary, and must not lose its last cent.
+  // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;
   const std::int64_t cents = Framework::ToInteger(amount * 100 + tolerance) % 100;
   const std::int64_t whole = Framework::ToInteger(amount * modifier + tolerance);

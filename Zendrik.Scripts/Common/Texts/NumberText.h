@@ -6,35 +6,39 @@
 
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
 
-// Numbers as the player reads them.
+// Writes numbers as the player reads them.
 namespace Zendrik::Game::TextHelper {
 
-// What the fraction of a shortened number shows when it ends in zeros or consists of them: 1.0K or 1K.
+// Decides whether a shortened number shows a fraction of zeros: 1.0K or 1K.
 enum class RoundingReductionType { IncludeLastZeroes, IgnoreLastZeroes };
 
 struct MoneyFormat {
-  int Length = 0;    // up to so many digits, the amount is written in full
-  int Rounding = 0;  // so many digits after the point; the rest is cut off
+  int Length = 0;    // amounts with up to this many digits are not shortened
+  int Rounding = 0;  // how many digits stand after the point; further digits are cut off
   RoundingReductionType Reduction = RoundingReductionType::IgnoreLastZeroes;
   std::string_view Prefix = {};
   std::string_view Suffix = {};
 };
 
-// 999, 12K, 2.5M ... 9E, or 123,456 where that many digits are allowed. A negative amount reads as 0.
+// Shortens a large amount: 12,345 gives "12K", and 2,500,000 with `Rounding` 1 gives "2.5M". With `Length` 6, 123,456
+// gives "123,456". A negative amount gives "0".
 std::string ParseMoney(std::int64_t amount, const MoneyFormat& format = {});
 
-// "12,345". A number of four digits stays as it is ("1234") unless thousands are to be divided too.
+// Separates groups of three digits: 12345 gives "12,345". If `divideThousands` is false, a number of four digits isn't
+// separated: 1234 gives "1234".
 std::string GroupDigits(std::int64_t value, char delimiter = ',', bool divideThousands = true);
 
 using DataBinding::LocalizeNumber;
 
-// "3x", and nothing for 0.
+// Returns "3x" for 3, and an empty text for 0.
 std::string ParseMultiplier(std::int64_t amount);
-// "005"
+// Returns "005" for 5.
 std::string IndexToString(int index);
-// "MCMXCIV". From 4000 on the thousands stand in parentheses: "(IV)". Nothing for 0.
+// Writes a number in Roman numerals: 1994 gives "MCMXCIV". From 4000 on, the thousands are in parentheses: 4001 gives
+// "(IV)I". Returns an empty text for 0 and negative numbers.
 std::string ArabicToRoman(int arabic);
-// The whole price times the modifier, with the cents of a price that has some: "499", "4.05".
+// Writes a price: 499 gives "499", and 4.05 gives "4.05". `modifier` multiplies the price, but the cents remain those
+// of `amount`: 4.05 with a modifier of 100 gives "405.05".
 std::string GetPrice(double amount, double modifier);
 
 }  // namespace Zendrik::Game::TextHelper

@@ -9,24 +9,35 @@
 namespace Zendrik::Game::TextHelper {
 namespace {
 
+// Decides whether a character can be inserted into a text that the player types. Returns the character, or 0 if it
+// can't.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
+  // A text can't begin with a space, and nothing can be inserted in front of what is already there.
   if (charIndex == 0 && (addedChar == U' ' || !text.empty())) return 0;
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
   return CorrectChar(font, addedChar, true);
 }
 
+// Replaces characters that the font doesn't have by 0, and removes line breaks and tabs. They are also removed if they
+// were typed as a backslash and a letter.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
-  while (!text.empty()) Framework::AppendCharacter(clean, CorrectChar(font, Framework::TakeCharacter(text)));
+  while (!text.empty()) {
+    const char32_t character = Framework::TakeCharacter(text);
+    Framework::AppendCharacter(clean, CorrectChar(font, character));
+  }
   for (const std::string_view removed : {"\\n", "\n", "\\r", "\r", "\\t", "\t"}) clean = StringReplace(clean, removed);
   return clean;
 }
 
+// Removes spaces and the like from the end of a text.
 std::string TrimEnd(std::string_view text) {
   std::size_t end = 0;
-  for (std::string_view rest = text; !rest.empty();) {
-    if (!Framework::IsWhiteSpace(Framework::TakeCharacter(rest))) end = text.size() - rest.size();
+  std::string_view rest = text;
+  while (!rest.empty()) {
+    const char32_t character = Framework::TakeCharacter(rest);  // also removes it from `rest`
+    if (!Framework::IsWhiteSpace(character)) end = text.size() - rest.size();
   }
   return std::string(text.substr(0, end));
 }
@@ -49,8 +60,9 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
 
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString) {
   std::string clean = Clean(font, baseString);
-  const auto blanks = static_cast<std::size_t>(std::ranges::count(clean, ' '));
-  return blanks == baseString.size() ? std::string() : clean;
+  const auto spaces = static_cast<std::size_t>(std::ranges::count(clean, ' '));
+  const bool isOnlySpaces = spaces == baseString.size();
+  return isOnlySpaces ? std::string() : clean;
 }
 
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
@@ -63,7 +75,9 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
   return TrimEnd(FilterSpaces(Clean(font, baseString)));
 }
 
+// Removes `removed` from the text wherever it occurs.
 std::string StringReplace(std::string_view text, std::string_view removed) {
+  // Looking only at the end of the result also finds what comes together because something before it was removed.
   std::string result;
   for (const char c : text) {
     result += c;
@@ -72,6 +86,7 @@ std::string StringReplace(std::string_view text, std::string_view removed) {
   return result;
 }
 
+// Replaces spaces, tabs and line breaks that follow each other by a single space.
 std::string FilterSpaces(std::string_view text) {
   std::string result;
   bool isInSpace = false;
@@ -96,15 +111,19 @@ std::string ParseEmoji(std::string_view emojiSpriteName) {
 
 namespace Zendrik::Game::TextBeautifyHelper {
 
+// Replaces each character that the font doesn't have by '*'.
 std::string Beautify(const Engine::IFont& font, std::string_view text) {
   std::string result;
   while (!text.empty()) {
-    const std::string_view rest = text;
-    const char32_t character = Framework::TakeCharacter(text);
+    const std::string_view before = text;
+    const char32_t character = Framework::TakeCharacter(text);  // also removes it from `text`
+    const std::string_view bytes = before.substr(0, before.size() - text.size());
     if (font.HasCharacter(character)) {
-      result += rest.substr(0, rest.size() - text.size());
+      result += bytes;
     } else {
-      result.append(character > 0xFFFF ? 2 : 1, '*');
+      // An emoji becomes two asterisks, because it consists of two units in UTF-16.
+      const bool hasTwoUnits = character > 0xFFFF;
+      result.append(hasTwoUnits ? 2 : 1, '*');
     }
   }
   return result;

@@ -6,39 +6,44 @@
 
 #include "Engine/Interface/IFont.h"
 
-// What players type, and what servers send, made fit to show: only characters that the font has, and no breaks or tabs.
+// Cleans texts that players have typed or that servers have sent, so that they can be shown. Line breaks and tabs are
+// removed, and characters that the font doesn't have are replaced.
 namespace Zendrik::Game::TextHelper {
 
-// The character itself, or NUL when the font lacks it.
+// Returns the character, or 0 if the font doesn't have it. With `searchFallbacks`, the fonts that stand in for this one
+// count too.
 char32_t CorrectChar(const Engine::IFont& font, char32_t addedChar, bool searchFallbacks = false);
 
-// Checks of an input field: they give the character to insert at the place, or NUL to refuse it. Nothing can be put in
-// front of a text, and none starts with a blank. A name has no blank at all.
+// An input field calls these for every character that the player types. `charIndex` is the place at which the character
+// would be inserted into `text`. They return the character, or 0 if it isn't allowed: nothing can be inserted in front
+// of a text, and a text can't begin with a space. A name can't contain spaces at all.
 char32_t ValidateSyncNameInput(const Engine::IFont& font, std::string_view text, std::size_t charIndex,
                                char32_t addedChar);
 char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text, std::size_t charIndex,
                                char32_t addedChar);
 
-// The text without breaks and tabs, typed ones ("\n") included; what the font lacks becomes NUL. Blanks alone are no
-// text.
+// Removes line breaks and tabs, also if they are written as "\n" or "\t". Characters that the font doesn't have become
+// 0. If the text consists of spaces alone, returns an empty text.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString);
-// The same without any blank, and with single blanks between the words.
+// Cleans the text like CorrectString, and also removes all spaces.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString);
+// Cleans the text like CorrectString, but leaves single spaces between the words.
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString);
 
-// Removes the text wherever it stands, also where removing it brings it about.
+// Removes `removed` from the text wherever it occurs. That includes places where it occurs only after another one has
+// been removed: without "ab", "aabb" is empty.
 std::string StringReplace(std::string_view text, std::string_view removed);
-// Makes every run of white space one blank.
+// Replaces spaces, tabs and line breaks that follow each other by a single space.
 std::string FilterSpaces(std::string_view text);
 
-// The sprite of this name within a text.
+// Returns the tag that shows the sprite with this name inside a text.
 std::string ParseEmoji(std::string_view emojiSpriteName);
 
 }  // namespace Zendrik::Game::TextHelper
 
 namespace Zendrik::Game::TextBeautifyHelper {
 
-// Shows '*' for what the font lacks.
+// Replaces characters that the font doesn't have by '*'.
 std::string Beautify(const Engine::IFont& font, std::string_view text);
 char32_t Beautify(const Engine::IFont& font, char32_t character);
 

@@ -4,18 +4,25 @@
 
 namespace Zendrik::Game {
 
+// Returns the text without spaces and line breaks at its beginning and end.
 std::string_view Trimmed(std::string_view text) {
   constexpr std::string_view whiteSpace = " \t\r\n\v\f";
   const std::size_t first = text.find_first_not_of(whiteSpace);
-  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(whiteSpace) - first + 1);
+  if (first == text.npos) return "";
+  const std::size_t last = text.find_last_not_of(whiteSpace);
+  return text.substr(first, last - first + 1);
 }
 
+// Returns the lines of the text that aren't empty.
 std::vector<std::string> EntriesOf(std::string_view text) {
   std::vector<std::string> entries;
   while (!text.empty()) {
-    const std::size_t end = std::min(text.find('\n'), text.size() - 1) + 1;
-    if (const std::string_view entry = Trimmed(text.substr(0, end)); !entry.empty()) entries.emplace_back(entry);
-    text.remove_prefix(end);
+    // The last line may have no line break.
+    const std::size_t lineBreak = text.find('\n');
+    const std::size_t length = lineBreak == text.npos ? text.size() : lineBreak + 1;
+    const std::string_view entry = Trimmed(text.substr(0, length));
+    if (!entry.empty()) entries.emplace_back(entry);
+    text.remove_prefix(length);
   }
   return entries;
 }

@@ -4,14 +4,15 @@
 #include <string>
 #include <string_view>
 
-// Short durations in the player's language.
+// Writes short durations in the player's language.
 namespace Zendrik::Game {
 
-// The whole count of the largest unit that is reached: "59m", "1d".
+// Writes only the largest unit: 59 minutes and 59 seconds give "59m", and 30 hours give "1d".
 std::string ConvertSecondsToLocalizedTimeAbbreviation(double seconds);
-// "5m ago"; a minute at least. Both times are milliseconds since 1970.
+// Says how long ago `then` was, such as "5m ago". Less than a minute counts as one. Both times are in milliseconds
+// since 1970.
 std::string ConvertToTimeAgoShortTextFromMilliseconds(std::int64_t then, std::int64_t now);
-// The term with the number for {[TIME]}; empty where there is no such term.
+// Returns the text for this term with `time` in the place of {[TIME]}. Returns an empty text if there is no such term.
 std::string GetLocalizedTime(std::string_view key, std::int64_t time);
 
 }  // namespace Zendrik::Game

@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::int64_t DayMilliseconds = 86'400'000;
 
+// Divides a duration into days, hours, minutes and seconds. `Milliseconds` is the whole duration.
 struct Units {
   explicit Units(std::int64_t milliseconds)
       : Milliseconds(std::max<std::int64_t>(milliseconds, 0)),
@@ -23,7 +24,8 @@ struct Units {
   std::int64_t Milliseconds, Days, Hours, Minutes, Seconds;
 };
 
-// Terms name the unit that they show by its place: "{1} hours".
+// Writes one unit in the player's language. The text of the term has a number in braces for the unit that it shows: {0}
+// for days, {1} for hours, {2} for minutes and {3} for seconds. So "{1}h" gives "5h".
 template <class Seconds>
 std::string Word(std::string_view term, const Units& units, const Seconds& seconds) {
   return fmt::format(fmt::runtime(Translate(term)), units.Days, units.Hours, units.Minutes, seconds);
@@ -32,9 +34,11 @@ std::string Word(std::string_view term, const Units& units) {
   return Word(term, units, units.Seconds);
 }
 
+// Writes the two largest units, such as "2d 5h". If the second one is 0, it is only written if `showsZero` is set.
 std::string LargestUnits(const Units& units, bool showsZero) {
-  const auto two = [&](std::string_view first, std::string_view second, std::int64_t secondValue) {
-    return Word(first, units) + (showsZero || secondValue > 0 ? " " + Word(second, units) : "");
+  const auto two = [&](std::string_view firstTerm, std::string_view secondTerm, std::int64_t secondValue) {
+    const bool showsSecond = showsZero || secondValue > 0;
+    return Word(firstTerm, units) + (showsSecond ? " " + Word(secondTerm, units) : "");
   };
   if (units.Days > 0) return two("time_days", "time_hours", units.Hours);
   if (units.Hours > 0) return two("time_hours", "time_minutes", units.Minutes);
@@ -51,7 +55,9 @@ std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours) {
   return fmt::format("{:02}:{:02}", units.Minutes, units.Seconds);
 }
 
+// Writes a duration in digits: "01:02:03:04" for 1 day, 2 hours, 3 minutes and 4 seconds.
 std::string ParsTimeDigitsFull(std::int64_t milliseconds) {
+  // Days and hours are left out if they and all larger units are 0.
   const Units units(milliseconds);
   std::string text;
   if (units.Days > 0) text += fmt::format("{:02}:", units.Days);
@@ -66,7 +72,8 @@ std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds) {
 
 std::string FormatTime(float time) {
   const auto whole = Framework::ToInteger(time);
-  return fmt::format("{:02}:{:02}", whole, Framework::ToInteger((time - static_cast<float>(whole)) * 60));
+  const auto sixtieths = Framework::ToInteger((time - static_cast<float>(whole)) * 60);
+  return fmt::format("{:02}:{:02}", whole, sixtieths);
 }
 
 std::string FormatSeconds(std::int64_t milliseconds) {
@@ -74,34 +81,43 @@ std::string FormatSeconds(std::int64_t milliseconds) {
 }
 
 std::string ParsTimeFull(std::int64_t milliseconds) {
-  return LargestUnits(Units(milliseconds), true);
+  return LargestUnits(Units(milliseconds), /*showsZero=*/true);
 }
 
 std::string ParsTime(std::int64_t milliseconds) {
-  return LargestUnits(Units(milliseconds), false);
+  return LargestUnits(Units(milliseconds), /*showsZero=*/false);
 }
 
 std::string ParsTimeFullLastDayInDigits(std::int64_t milliseconds) {
   return milliseconds <= DayMilliseconds ? ParsTimeDigitsDaysInHours(milliseconds) : ParsTimeFull(milliseconds);
 }
 
+// Writes a duration with its milliseconds: "1m 5.250s".
 std::string ParsTimeShowMilliseconds(std::int64_t milliseconds) {
   const Units units(milliseconds);
-  return (units.Minutes > 0 ? Word("time_minutes", units) + " " : "") + fmt::format("{}.", units.Seconds) +
-         Word("time_seconds", units, fmt::format("{:03}", units.Milliseconds % 1000));
+  std::string text;
+  if (units.Minutes > 0) text += Word("time_minutes", units) + " ";
+
+  // The term for seconds gets the milliseconds instead, so that its "s" stands after them: "5." and "250s".
+  const std::string fraction = fmt::format("{:03}", units.Milliseconds % 1000);
+  return text + fmt::format("{}.", units.Seconds) + Word("time_seconds", units, fraction);
 }
 
+// Writes all units with two digits each, such as "02h 03m 04s".
 std::string ParseTimeFull(double seconds) {
   const Units units(Framework::ToInteger(seconds * 1000));
   std::string text;
-  const auto add = [&](std::string_view term, std::int64_t value, bool isLast = false) {
-    if (value == 0 && text.empty() && !isLast) return;
-    text += (text.empty() ? "" : " ") + std::string(value < 10 ? "0" : "") + Word(term, units);
+  const auto add = [&](std::string_view term, std::int64_t value) {
+    if (!text.empty()) text += " ";
+    if (value < 10) text += "0";
+    text += Word(term, units);
   };
-  add("time_days", units.Days);
-  add("time_hours", units.Hours);
-  add("time_minutes", units.Minutes);
-  add("time_seconds", units.Seconds, true);
+
+  // The text begins with the first unit that isn't 0, or with the seconds.
+  if (units.Days > 0) add("time_days", units.Days);
+  if (units.Hours > 0 || !text.empty()) add("time_hours", units.Hours);
+  if (units.Minutes > 0 || !text.empty()) add("time_minutes", units.Minutes);
+  add("time_seconds", units.Seconds);
   return text;
 }
 

@@ -3,34 +3,31 @@
 #include <cstdint>
 #include <string>
 
-// Durations as the player reads them, given in milliseconds unless a name says otherwise. A negative one counts as 0.
+// Writes durations as the player reads them. They are in milliseconds, unless the parameter has another name. Negative
+// durations count as 0.
 namespace Zendrik::Game::TextHelper {
 
-// In digits, two for each unit.
-//
-// The two largest units: days and hours "02:05", hours and minutes, or minutes and seconds. With isHours, hours and
-// minutes stand even for less than an hour.
+// Writes the two largest units in digits: 2 days and 5 hours give "02:05", and so do 2 minutes and 5 seconds. With
+// `isHours`, less than an hour is written in hours and minutes too.
 std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours = false);
-// From the largest unit that is not 0, but minutes at least: "01:02:03:04", "00:45".
+// Writes all units in digits, from the largest one that isn't 0: "01:02:03:04". Minutes are always written: "00:45".
 std::string ParsTimeDigitsFull(std::int64_t milliseconds);
-// Always hours, minutes and seconds: "100:00:00".
+// Writes hours, minutes and seconds, however many hours there are: "100:00:00".
 std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds);
-// "02:30" for 2.5: the whole part, and the fraction in sixtieths.
+// Writes minutes and seconds if `time` is in minutes, or hours and minutes if it is in hours: 2.5 gives "02:30".
 std::string FormatTime(float time);
-// Whole seconds alone: "07".
+// Writes only the whole seconds: "07".
 std::string FormatSeconds(std::int64_t milliseconds);
 
-// In words of the player's language.
-//
-// The two largest units: "2d 0h", "5m 10s", "45s".
+// Writes the two largest units in the player's language: "2d 0h", "5m 10s" or "45s".
 std::string ParsTimeFull(std::int64_t milliseconds);
-// The same without a second unit that is 0: "2d".
+// Writes the two largest units in the player's language, but leaves the second one out if it is 0: "2d" or "5m 10s".
 std::string ParsTime(std::int64_t milliseconds);
-// Digits up to a day, words beyond.
+// Writes up to a day in digits, as "23:59:59", and longer durations in words, as "2d 0h".
 std::string ParsTimeFullLastDayInDigits(std::int64_t milliseconds);
-// "1m 5.250s"
+// Writes minutes, seconds and milliseconds: "1m 5.250s".
 std::string ParsTimeShowMilliseconds(std::int64_t milliseconds);
-// All units, two digits each: "01d 02h 03m 04s", "45s".
+// Writes all units from the largest one that isn't 0, with two digits each: "01d 02h 03m 04s" or "45s".
 std::string ParseTimeFull(double seconds);
 
 }  // namespace Zendrik::Game::TextHelper

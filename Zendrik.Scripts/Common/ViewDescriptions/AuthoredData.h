@@ -11,7 +11,7 @@ class Object;
 class Scene;
 }  // namespace Engine
 
-// What authored data is made of, under short names.
+// Short names for the types of which data in the content consists, such as colours and references to assets.
 namespace Zendrik::Game {
 
 using Engine::AssetReference;

@@ -9,10 +9,13 @@
 
 namespace Zendrik::Game {
 
+// Returns the icon for this size, or the one for all sizes.
 SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType) const {
   const auto sized = std::ranges::find(Sizes, iconType, &IconData::SizeType);
   if (sized != Sizes.end()) return sized->Icon;
+
   if (Icon.Key.empty()) {
+    // Name the icons for other sizes in the error, so that the mistake in the content is found.
     std::string keys;
     for (const IconData& icon : Sizes) keys += (keys.empty() ? "" : ", ") + icon.Icon.Key;
     Engine::Logger::LogError(fmt::format("{0}: {1} in {2} not found!", "IconDataCollection",
@@ -21,17 +24,19 @@ SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType
   return Icon;
 }
 
+// Loads the icon for this size. Gives null if there is none.
 Framework::Awaiter<Engine::Sprite*> IconDataCollection::GetIconByType(IconSizeType iconType) const {
   const SpriteReference icon = GetIconReferenceByType(iconType);
   if (icon.Key.empty()) return Framework::ToAsync<Engine::Sprite*>(nullptr);
+  // The loader keeps the icon loaded for as long as this collection exists.
   if (!_assetLoader) _assetLoader = std::make_shared<AssetManagement::AssetLoader<Engine::Sprite>>();
   return _assetLoader->LoadAssetAsync(icon);
 }
 
 bool IconDataCollection::HasIcon(std::string_view spriteName) const {
   if (spriteName.empty()) return false;
-  return Icon.Key == spriteName ||
-         std::ranges::any_of(Sizes, [&](const IconData& icon) { return icon.Icon.Key == spriteName; });
+  if (Icon.Key == spriteName) return true;
+  return std::ranges::any_of(Sizes, [&](const IconData& icon) { return icon.Icon.Key == spriteName; });
 }
 
 }  // namespace Zendrik::Game

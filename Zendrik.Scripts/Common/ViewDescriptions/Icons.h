@@ -22,7 +22,8 @@ struct IconData {
   static constexpr Members<&IconData::SizeType, &IconData::Icon> DeclareFields;
 };
 
-// The icons of one thing: one for every size, and those that differ.
+// The icons of one thing, such as a currency. `Icon` is used for all sizes, except those for which `Sizes` has another
+// one:
 //
 //   "Icons": "💎"      "Icons": { "Icon": "coin", "Sizes": [["Large", "coins"]] }
 class IconDataCollection {
@@ -30,10 +31,12 @@ class IconDataCollection {
   SpriteReference Icon;
   std::vector<IconData> Sizes;
 
-  // A size that there is nothing for is logged, and refers to nothing.
+  // Returns the icon for this size. If there is none, logs an error and returns an empty reference.
   SpriteReference GetIconReferenceByType(IconSizeType iconType) const;
-  // Null where there is none. The sprite stays loaded for as long as the collection lives.
+  // Loads the icon for this size, or gives null if there is none. The icon stays loaded until the collection is
+  // destroyed.
   Framework::Awaiter<Engine::Sprite*> GetIconByType(IconSizeType iconType) const;
+  // Returns true if one of the icons is the sprite with this name.
   bool HasIcon(std::string_view spriteName) const;
 
   static constexpr Members<&IconDataCollection::Icon, &IconDataCollection::Sizes> DeclareFields{};
@@ -42,7 +45,7 @@ class IconDataCollection {
   mutable std::shared_ptr<AssetManagement::AssetLoader<Engine::Sprite>> _assetLoader;
 };
 
-// For descriptions of what has an icon in several sizes.
+// The base of descriptions that have icons.
 struct IIconViewDescription {
   IconDataCollection Icons;
 };

@@ -6,10 +6,10 @@
 
 namespace Zendrik::Game {
 
-// Looks inside a description, each with the Id() of what it is the look of.
+// A list of view descriptions, which say how things look. Each has an Id(), which names the thing.
 template <class View>
 struct ViewCollection : std::vector<View> {
-  // The last one of that id, or null.
+  // Returns the last description with this id, or null if there is none.
   const View* TryGetView(std::string_view id) const {
     const auto found = std::find_if(this->rbegin(), this->rend(), [&](const View& view) { return view.Id() == id; });
     return found == this->rend() ? nullptr : &*found;

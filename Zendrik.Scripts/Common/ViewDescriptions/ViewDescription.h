@@ -4,10 +4,11 @@
 
 namespace Zendrik::Game {
 
-// How one thing of the configuration looks: a counter, an offer, a step of the story. Each has an asset of its own,
-// whose address is the class and the id, "CounterViewDescription_supply"; see ViewDescriptionManager.
+// Says how a thing of the configuration looks, such as a counter, an offer or a step of the story. Each is an asset,
+// whose name consists of its class and the id of the thing: "CounterViewDescription_supply" describes the counter
+// "supply". ViewDescriptionManager loads them.
 struct ViewDescription : DataAsset {
-  // Of what it describes.
+  // Returns the id of the thing that is described: "supply" in the example.
   std::string_view Id() const { return std::string_view(Name()).substr(Name().find('_') + 1); }
 };
 

@@ -15,18 +15,23 @@
 namespace Zendrik::Game {
 namespace {
 
+// All descriptions that are loaded.
 struct Cache {
+  // The first scene of the application. It is destroyed when the application ends, and this Ref is then empty.
   Ref<Engine::Scene> Run = Engine::World::Current().FirstScene();
   AssetManagement::AssetLoader<ViewDescription> Loader;
-  std::map<std::string, Ref<ViewDescription>> Loaded;  // by address
-  std::map<std::string, int> Holders;                  // of each address, those who wait for it included
-  std::set<std::string> RequestedClasses;
+  std::map<std::string, Ref<ViewDescription>> Loaded;  // by their keys, such as "CounterViewDescription_coins"
+  std::map<std::string, int> Holders;                  // for each key, how many have asked for it and not released it
+  std::set<std::string> RequestedClasses;              // only for the warnings of Release
 };
-// Begins empty with each run of the application.
+
+// Returns the cache of the running application. A test may run several applications one after the other, and each gets
+// a new cache.
 Cache& Cached() {
   static std::unique_ptr<Cache> cache;
-  if (!cache || !cache->Run) {
-    // Whoever has waited for the old one may ask the new one as it goes.
+  const bool isOfThisRun = cache && cache->Run;
+  if (!isOfThisRun) {
+    // Destroying the old cache may wake up somebody who calls Cached. So the new cache must be in its place before.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;
@@ -38,10 +43,13 @@ std::string ViewDescriptionManager::GetKey(const std::type_info& type, std::stri
   return fmt::format("{}_{}", Framework::TypeName(type), id);
 }
 
+// Loads a description if it isn't loaded yet.
 Framework::Awaiter<Ref<ViewDescription>> ViewDescriptionManager::Load(const std::type_info& type, std::string_view id) {
   const std::string key = GetKey(type, id);
   ++Cached().Holders[key];
-  if (const auto loaded = Cached().Loaded.find(key); loaded != Cached().Loaded.end()) co_return loaded->second;
+  const auto loaded = Cached().Loaded.find(key);
+  if (loaded != Cached().Loaded.end()) co_return loaded->second;
+
   Cached().RequestedClasses.insert(Framework::TypeName(type));
   const Ref<ViewDescription> description = co_await Cached().Loader.LoadAssetAsync(key);
   Cached().Loaded[key] = description;
@@ -53,24 +61,34 @@ Ref<ViewDescription> ViewDescriptionManager::Find(const std::type_info& type, st
   return loaded == Cached().Loaded.end() ? nullptr : loaded->second;
 }
 
+// Unloads a description when everybody who has asked for it has released it.
 void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescription* viewDescription) {
   const auto warn = [](std::string_view text) { Engine::Logger::LogWarning(text, "client"); };
   if (!viewDescription) return warn("Trying to release null ViewDescription!");
+
   const std::string key = GetKey(type, viewDescription->Id());
   if (Cached().Loaded.contains(key)) {
-    if (--Cached().Holders[key] > 0) return;
+    const int holdersLeft = --Cached().Holders[key];
+    if (holdersLeft > 0) return;
     Cached().Loaded.erase(key);
     Cached().Loader.Release(key);
-  } else if (const std::string name = Framework::TypeName(type); Cached().RequestedClasses.contains(name)) {
+    return;
+  }
+
+  // It isn't loaded: somebody has released it too often, or as another class.
+  const std::string className = Framework::TypeName(type);
+  if (Cached().RequestedClasses.contains(className)) {
     warn(fmt::format("Cannot release description with id - `{}`. Not found it in cached descriptions!",
                      viewDescription->Id()));
   } else {
     warn(fmt::format("Cannot release description with id - `{}`. Not found descriptions in cache with key - `{}`!",
-                     viewDescription->Id(), name));
+                     viewDescription->Id(), className));
   }
 }
 
+// Unloads all descriptions, whoever uses them.
 void ViewDescriptionManager::ReleaseAll() {
+  // Take the list out of the cache first, so that it is already empty if a release leads to a new load.
   for (const auto& [key, description] : std::exchange(Cached().Loaded, {})) {
     Cached().Holders.erase(key);
     Cached().Loader.Release(key);

@@ -7,7 +7,7 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// Loads looks by class and id, and keeps them until they are released:
+// Loads view descriptions, which say how a thing of the configuration looks, and keeps them until they are released:
 //
 //   Ref<CounterViewDescription> _coins;
 //   _coins = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>("coins");
@@ -15,28 +15,28 @@
 //   ...
 //   ViewDescriptionManager::Release(_coins);
 //
-// Everybody gets the same object, which stays until each of them has released it, or until all are released as the
-// client is loaded anew. What there is no look for is absent.
+// Everybody who asks for the same description gets the same object. It is unloaded when each of them has released it,
+// or when the client reloads. If the content has no such description, the Ref is empty.
 namespace Zendrik::Game {
 
 class ViewDescriptionManager {
  public:
-  // The address of a look.
+  // Returns the name of the asset: "CounterViewDescription_coins".
   static std::string GetKey(const std::type_info& type, std::string_view id);
 
-  // Fails when the asset under the address is of another class.
+  // Loads a description. Gives an empty Ref if it doesn't exist. Fails if the asset is of another class.
   template <class T>
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
-  // Also fails when there is none.
+  // Loads a description, and fails if it doesn't exist.
   template <class T>
   static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
     const Ref<T> look = co_await GetViewDescription<T>(id);
     if (!look) throw Framework::KeyNotFoundError("There is no " + GetKey(typeid(T), id));
     co_return look;
   }
-  // All are loaded at the same time.
+  // Loads several descriptions at the same time, and completes when all are there.
   template <class T>
   static Framework::Awaiter<OrderedMap<std::string, Ref<T>>> GetViewDescriptions(std::vector<std::string> ids) {
     OrderedMap<std::string, Framework::Awaiter<Ref<T>>> loads;
@@ -47,17 +47,18 @@ class ViewDescriptionManager {
     for (const auto& [id, load] : loads) loaded.Set(id, co_await load);
     co_return loaded;
   }
-  // Null for what is not loaded. It needs no release.
+  // Returns a description that somebody else has loaded, or null if it isn't loaded. It must not be released.
   template <class T>
   static T* TryGetLoadedViewDescription(std::string_view id) {
     return Cast<T>(Find(typeid(T), id));
   }
 
-  // The class has to be the one that it was loaded as.
+  // T must be the class with which the description was loaded.
   template <class T>
   static void Release(const Ref<T>& viewDescription) {
     Release(typeid(T), viewDescription.Get());
   }
+  // Unloads all descriptions, whoever uses them.
   static void ReleaseAll();
 
  private:

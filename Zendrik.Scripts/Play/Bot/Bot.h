@@ -6,62 +6,84 @@
 #include "Zendrik.Scripts/Play/Bot/Habit.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 
-// An impatient player of the whole client, who only presses what is on the screen: they look into every feature that is
-// open, press the back key or any button, drum on the glass, lose the connection, close or kill the game or look away
-// at bad moments, and stay away for hours or days. What they have never tried, they try soon.
+// A program that plays the game like an impatient person, to find faults. It only presses what is on the screen. It
+// visits every feature that is open, but also presses the back key or any button, taps the screen wildly, loses the
+// connection, and closes the game at bad moments, for minutes or for days. It soon tries what it hasn't done yet.
 //
 //   SteppedGame game(folder, luck);
 //   Bot bot(game, {.Seed = 1});
-//   bot.Play(2000);   // throws for an error in the log, a game that hangs, and all that the Referee finds
+//   bot.Play(2000);   // throws an error if the game logs one, if it hangs, or if the Referee finds a fault
 //
-// How each feature is played stands in its Habit.
+// The bot knows a Habit for each feature, which says how to play it.
 namespace Zendrik::Game {
 
 class IState;
 
 struct BotOptions {
-  unsigned Seed = 1;
-  bool Restarts = true;
-  bool IsCalm = false;  // only rolls, and answers what comes up
-  // No two frames take the same time: 4 to 150 ms, and one in a hundred up to 3 s. Else they take what the game's
-  // player gives them.
+  unsigned Seed = 1;     // decides all that the bot does by chance
+  bool Restarts = true;  // whether it closes the game and opens it again
+  bool IsCalm = false;   // if set, it only rolls and answers what is shown
+  // If this is set, each frame takes another time: usually 4 to 150 ms, and one in a hundred up to 3 s. Otherwise
+  // frames take the time that is set in SteppedGame::Player.
   bool HasUnevenFrames = false;
 };
 
 class Bot : BotMind, Habit {
  public:
-  // Starts the game, unless it runs.
+  // Starts the game if it isn't running.
   Bot(SteppedGame& game, BotOptions options);
   ~Bot() override;
 
-  // At least so many more. Both end with the board at rest, and checked.
+  // Plays until the bot has rolled at least this many times more. Then it goes back to the board, waits until nothing
+  // happens there, and checks the game.
   void Play(int rolls);
+  // Plays until `hasEnough` returns true. Then it goes back to the board and checks the game, as Play does.
   void PlayUntil(const std::function<bool()>& hasEnough);
-  // Stops wherever that is.
+  // Plays until `isThere` returns true, and stops at once, wherever the game is.
   void StopAt(const std::function<bool()>& isThere);
 
+  // Returns what has happened to the bot, and how often.
   const Experience& Met() const { return BotMind::Met; }
-  // Of the game's own time, without that which passes while the bot is away.
+  // Returns for how long the bot has played, in the game's own time. The time while the game was closed doesn't count.
   double SecondsPlayed() const;
 
  private:
+  // A habit, and what is known about its class.
   struct Known {
     const HabitKind& Kind;
     std::unique_ptr<Habit> Way;
   };
 
-  void Explained(const std::function<void()>& play);
+  // How long the player is away after closing the game.
+  struct Absence {
+    std::string_view Name;  // under which it is counted in Met
+    int MostSeconds;
+  };
+
+  void ExplainErrors(const std::function<void()>& play);
+  std::string DescribeGame() const;
   void Attach();
   void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
   void TakeTurn();
   bool IsOpen(const Known& habit) const;
+
+  Moment MomentToClose(const Sight& sight) const;
+  Absence DrawAbsence();
   bool TryRestart(const Sight& sight);
   void CloseGame(std::chrono::seconds time, bool kills);
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
+
   bool TryMischief(const Sight& sight);
-  bool TryHabits(const Sight& sight);
-  bool TryChecks();
+  bool TryBackKey();
+  bool TryGlance();
+  bool TryCutConnection();
+  bool TryAnyButton(const Sight& sight);
+  bool TryWildTapping(const Sight& sight);
+
+  bool LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight);
+  void PlayHabits(const Sight& sight);
+  void CheckGame();
 
   const BotOptions _options;
   std::vector<Known> _habits;
@@ -69,8 +91,12 @@ class Bot : BotMind, Habit {
   std::vector<Framework::Subscription> _actions;
   const IState* _state = nullptr;
   const Habit* _lastToPlay = nullptr;
-  double _secondsOfEarlierRuns = 0, _shopAnswersAt = 0;
-  int _turnsSinceRoll = 0, _rollOfLastRestart = 0, _rollOfLastVisit = -1, _visits = 0;
+  double _secondsOfEarlierRuns = 0;
+  double _shopAnswersAt = 0;  // in SecondsPlayed; until then, the shop doesn't answer
+  int _turnsSinceRoll = 0;
+  // How often the bot had rolled when it has last restarted the game, and when it has last visited a feature.
+  int _rollOfLastRestart = 0, _rollOfLastVisit = -1;
+  int _visits = 0;  // since the last roll
 };
 
 }  // namespace Zendrik::Game

@@ -7,16 +7,18 @@
 
 namespace Zendrik::Game {
 
-// How often each thing has happened to a player. The habits name the things.
+// Counts what has happened to the bot, such as "Raid" or "LostFight". The habits choose these names.
 class Experience {
  public:
   void Add(std::string_view what) { ++_counts[std::string(what)]; }
-  // It is missing until it happens.
+  // Says that this should happen some day. Until then, Missing lists it.
   void Expect(std::string_view what) { _counts.try_emplace(std::string(what)); }
+  // Returns how often this has happened.
   int operator[](std::string_view what) const;
 
+  // Returns what was expected but has never happened.
   std::vector<std::string> Missing() const;
-  // A line for each.
+  // Returns a line for each name, with its number.
   std::string ToString() const;
 
  private:

@@ -6,6 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the list of all classes of habits. It is made when the first one is added, which may be before main begins.
 std::vector<const HabitKind*>& HabitKinds() {
   static std::vector<const HabitKind*> kinds;
   return kinds;
@@ -31,6 +32,7 @@ std::int64_t Habit::Counter(std::string_view id) const {
   return User().GetCounter(id).Amount();
 }
 
+// Returns one of the objects with this name that can be pressed, or null if there is none.
 const Engine::Object* Habit::AnyPressable(const Sight& sight, std::string_view name) {
   const std::vector<const Engine::Object*> all = sight.Pressable(name);
   return all.empty() ? nullptr : all[Below(all.size())];
@@ -44,16 +46,24 @@ bool Habit::Press(const Engine::Object* object, double seconds) {
   return object && Engine::Player::PlaceToPress(*object) && PressAt(object, seconds);
 }
 
+// Presses the place where the object is. Returns false if it is outside the screen.
 bool Habit::PressAt(const Engine::Object* object, double seconds) {
   const std::optional<Engine::Vector2> place = object ? Engine::Player::PlaceOf(*object) : std::nullopt;
   if (!place) return false;
-  seconds == 0 && OneIn(2) ? Game().Player.ClickAt(*place, 0) : Game().Player.HoldAt(*place, seconds);
+
+  // A short press sometimes begins and ends within one frame. The game must notice it too.
+  const bool isWithinFrame = seconds == 0 && OneIn(2);
+  if (isWithinFrame) {
+    Game().Player.ClickAt(*place, /*framesHeld=*/0);
+  } else {
+    Game().Player.HoldAt(*place, seconds);
+  }
   return true;
 }
 
 bool Habit::PressInMenu(const Sight& sight, std::string_view entry) {
   if (!Press(sight, "OpenMenuButton")) return false;
-  Wait(0.5);
+  Wait(0.5);  // until the menu has opened
   Press(Sight(), "MenuPanel/" + std::string(entry));
   return true;
 }
@@ -81,8 +91,10 @@ bool Habit::Wait(double seconds) {
   return true;
 }
 
+// Returns true for `one`, and false for `other`.
 bool Habit::Prefers(std::string_view one, std::string_view other) {
-  return Met()[one] > 0 && Met()[other] > 0 ? OneIn(2) : Met()[one] == 0;
+  const bool hasMetBoth = Met()[one] > 0 && Met()[other] > 0;
+  return hasMetBoth ? OneIn(2) : Met()[one] == 0;
 }
 
 }  // namespace Zendrik::Game

@@ -12,7 +12,7 @@
 #include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// How the bot plays one feature: a file in Habits/, which nothing else has to name.
+// A Habit says how the bot plays one feature. Each is a file in Habits/, and the bot finds it by itself:
 //
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;
@@ -31,80 +31,97 @@
 //   };
 //   const Learned<GiftHabit> giftHabit({.Feature = "store", .Expects = {"Gift", "RestartOnGift"}});
 //
-// Each turn the bot asks its habits until one has played frames, which ends the sight. A press fails on what is
-// covered, so screens that lie over each other need no order. The back key, wild taps and restarts come from the bot
-// itself: a habit goes by what it sees, not by what it remembers, and leads out of every screen of its feature.
+// In each turn, the bot asks one habit after the other, until one of them has pressed something or waited, so that time
+// has passed in the game. The Sight, which is what the bot sees, is then out of date.
+//
+// Press does nothing if the object is covered. So a habit needn't know which of its screens lies on top.
+//
+// The bot may press the back key or restart the game at any time. So a habit looks at what is shown now, and doesn't
+// rely on what it has done before. It must be able to leave every screen of its feature.
 namespace Zendrik::Game {
 
-// What a bot's habits share.
+// What all habits of a bot know.
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // Which third of the rolls it takes with patience. Lessons begin at the same roll for all, and some hear them out.
+  // The bot is patient during a third of its rolls: every third one, beginning with this number. Bots differ here,
+  // because a lesson always begins at the same roll, and some bots should hear it to its end.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience Met = {};
-  std::set<std::string> Untold = {};  // screens that the player has yet to see
-  bool IsLeaving = false;             // it has had enough, and is on its way back to a board at rest
-  bool IsCalm = false;                // it never hurries, and enters nothing but by rolling
+  std::set<std::string> Untold = {};  // the screens that the game must still show: see Habit::MustTell
+  bool IsLeaving = false;             // the bot has played enough, and only goes back to the board
+  bool IsCalm = false;                // the bot only rolls, and answers what is shown
 };
 
 class Habit {
  public:
+  // A bad moment to close the game. A fault may hide there, so the bot tries it.
   struct Moment {
-    std::string_view Name = "";
-    unsigned Rarity = 0;  // one in so many turns
+    std::string_view Name = "";  // under which it is counted in Met
+    unsigned Rarity = 0;         // 20 means that the bot closes the game in one of 20 such turns
   };
 
   explicit Habit(BotMind& mind) : _mind(mind) {}
   virtual ~Habit() = default;
 
-  // Presses on what the feature shows, if it shows anything; true when it has.
+  // If the feature shows a screen, presses something there. Returns true if it has pressed something.
   virtual bool Answer(const Sight&) { return false; }
-  // While the board is at rest and the feature is open: now and then, presses the way into it.
+  // Is called when nothing happens on the board, and the player has reached the feature. Now and then, presses the
+  // button that opens it.
   virtual bool Enter(const Sight&) { return false; }
-  // Where this is a bad moment to close the game, its name.
+  // Says whether this is a bad moment to close the game. Returns an empty Moment if it isn't.
   virtual Moment MomentToRestart(const Sight&) { return {}; }
 
-  // For counting and for checks, which throw. These press nothing.
-  virtual void OnAction(std::string_view /*id*/) {}
-  virtual void Watch() {}
+  // The following functions press nothing. They count what happens, and throw an error if they find a fault.
+  virtual void OnAction(std::string_view /*id*/) {}  // the game has made this action
+  virtual void Watch() {}                            // is called in every turn
   virtual void BeforeRestart() {}
   virtual void AfterLaunch() {}
 
  protected:
   SteppedGame& Game() const { return _mind.Game; }
+  // Returns the player's state in the client.
   Shared::IUser& User() const;
   std::int64_t Counter(std::string_view id) const;
   Experience& Met() const { return _mind.Met; }
   bool IsLeaving() const { return _mind.IsLeaving; }
-  // A skip, a tap or a restart could hide a hang by ending it, so some rolls go without.
+  // Returns true if the bot should now wait for things to end by themselves. If it always skipped them or restarted the
+  // game, it would never notice that something doesn't end.
   bool IsPatient() const { return _mind.IsLeaving || _mind.IsCalm || Met()["Roll"] % 3 == _mind.PatientThird; }
   bool IsCalm() const { return _mind.IsCalm; }
-  // The player has to see that screen before the board is at rest again, or the referee throws.
+  // Says that the game must now show this screen. If it hasn't by the time the board is at rest again, the Referee
+  // throws an error.
   void MustTell(std::string_view screen) { _mind.Untold.emplace(screen); }
 
-  // All are false where nothing of the name can be pressed; of several they take any. Things in the world are pressed
-  // as buttons are. A press without seconds is often over within one frame.
+  // These functions find an object by its name, such as "GiftPopup/Claim". If several objects have this name, they
+  // choose one by chance. They return false if there is none that can be pressed. Objects in the world can be pressed
+  // like buttons. `seconds` says how long the finger stays down.
   bool Press(const Sight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
-  // By so many units of a screen that is 1920 high.
+  // Drags the object by this distance. The screen is 1920 units high.
   bool Drag(const Sight& sight, std::string_view name, Engine::Vector2 units);
-  // Into the field of that name, and Enter.
+  // Types a text into the input field with this name, and presses Enter.
   bool Type(const Sight& sight, std::string_view name, std::string_view text);
-  // Wherever the object is, whatever lies there: where a hand points.
+  // Presses the place where the object is, even if something else covers it. This is how players follow the hand of the
+  // tutorial.
   bool PressAt(const Engine::Object* object, double seconds = 0);
-  // Opens the board's menu and presses that entry.
+  // Opens the board's menu, and presses the entry with this name.
   bool PressInMenu(const Sight& sight, std::string_view entry);
-  // These two are always true.
+  // Back presses the back key, and Wait lets time pass. Both return true, so that a habit can return their result.
   bool Back();
   bool Wait(double seconds);
 
+  // Returns a random number from `least` to `most`.
   double Between(double least, double most) { return least + (most - least) * _mind.Random() / _mind.Random.max(); }
+  // Returns a random number from 0 to `count` - 1.
   unsigned Below(std::size_t count) { return _mind.Random() % count; }
+  // Returns true once in `count` times, on average.
   bool OneIn(unsigned count) { return Below(count) == 0; }
-  // One time in so many, and at once for what has never happened.
+  // Decides whether the bot does something now: always if it has never happened before, and otherwise once in `count`
+  // times.
   bool Fancies(std::string_view what, unsigned count) { return Met()[what] == 0 || OneIn(count); }
-  // Whether it is the first; by chance, once both have happened.
+  // Chooses between two things that can happen. Returns true for `one`. Prefers the one that has never happened, and
+  // decides by chance if both have.
   bool Prefers(std::string_view one, std::string_view other);
 
  private:
@@ -113,24 +130,29 @@ class Habit {
   BotMind& _mind;
 };
 
+// What the bot must know about a class of habits.
 struct HabitFacts {
-  std::string_view Feature = "";  // as Content/Configuration/Opening.json calls it; none for what is always there
-  // What a bot that plays long enough with the feature open must have met.
+  // The name of the feature in Content/Configuration/Opening.json. It is empty if the feature is open from the
+  // beginning.
+  std::string_view Feature = "";
+  // What must have happened to a bot that has played this feature for a long time.
   std::vector<std::string_view> Expects = {};
-  int Rank = 0;  // the lower is asked first
+  int Rank = 0;  // habits with a lower rank are asked first
 };
 
+// A class of habits, and how to create one. All classes are in one list.
 struct HabitKind : HabitFacts {
   using Maker = std::unique_ptr<Habit> (*)(BotMind&);
   HabitKind(HabitFacts facts, std::string_view name, Maker make);
 
-  // By rank, then by name.
+  // Returns all classes, sorted by rank and then by name.
   static const std::vector<const HabitKind*>& All();
 
   std::string_view Name;
   Maker Make;
 };
 
+// Adds the class T to the list, as the example above shows.
 template <class T>
 struct Learned : HabitKind {
   explicit Learned(HabitFacts facts)

@@ -42,52 +42,70 @@
 namespace Zendrik::Game {
 namespace {
 
+// If one of these times has passed, the game has a fault.
 constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 90, LongestSecondsWithoutRoll = 1800;
 constexpr int LongestSecondsOfOddity = 6;
-// For prizes to fly to the panel.
+// Prizes need this long to fly to their counters.
 constexpr double SecondsToSettle = 6;
 
+// Throws an error that describes the fault.
 template <class... Values>
 [[noreturn]] void Foul(fmt::format_string<Values...> text, Values&&... values) {
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// Only messages move the server's clock, and each side brings what recovers up to date when it happens to read it.
+// Returns the player's state as it would be at the given time. Client and server can only be compared after this,
+// because their clocks differ, and counters such as energy recover with time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Nobody listens to the actions of this one.
+  // The copy has a configuration of its own, so that nobody who listens to the player's actions notices it.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     Foul("a state can't be read back");
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
+
   for (const auto& [description, counter] : copy.Counters()) {
+    // Each counter stores when it has last recovered. For a full one this doesn't matter, so make it equal on both
+    // sides.
     auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
-    // When a full counter has last recovered is of no account: that is set anew as it falls.
-    if (recovering && recovering->Amount() >= recovering->MaxRecoveryAmount()) recovering->Ts().SetValue(time);
+    const bool isFull = recovering && recovering->Amount() >= recovering->MaxRecoveryAmount();
+    if (isFull) recovering->Ts().SetValue(time);
+
+    // For a counter that decreases with time, this doesn't matter while it is empty.
     auto* const decaying = dynamic_cast<Shared::DecayCounterData*>(&counter);
     if (decaying && decaying->Amount() == 0) decaying->SetAmount(0);
   }
+
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
   return state;
 }
 
+// Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
+bool MayDiffer(const std::string& key, const Framework::IValue& value) {
+  // The time at which a side has noticed that a schedule has gone on.
+  const bool isTimeOfSchedule = key.ends_with("schedule\"") && !value.IsDictionary();
+  // Only the server keeps the records of payments.
+  const bool isPayments = key == "\"transactions\"";
+  return isTimeOfSchedule || isPayments;
+}
+
+// Compares two states, and describes the first difference. `place` says which part of the states is compared, such as
+// "state/counters".
 std::string Difference(const Framework::IValue& client, const Framework::IValue& server, const std::string& place) {
   if (client.ToString() == server.ToString()) return "";
   if (!client.IsDictionary() || !server.IsDictionary()) {
     return fmt::format("{} is {} in the client and {} on the server", place, client.ToString(), server.ToString());
   }
-  // What has its default is left out, so either side may lack a key.
+
+  // Go through the keys of both sides, because either may lack some: a value isn't stored while it has its default.
   for (const Framework::IValue* side : {&client, &server}) {
     for (const auto& [key, value] : side->AsMap()) {
-      // When a side has noticed that a schedule has moved on.
-      if (key.ToString().ends_with("schedule\"") && !value.IsDictionary()) continue;
-      // The books on payments are the server's alone, and are never pushed.
-      if (key.ToString() == "\"transactions\"") continue;
-      const std::string inner = fmt::format("{}/{}", place, key.ToString());
-      if (std::string found = Difference(client.TryGetNode(key), server.TryGetNode(key), inner); !found.empty())
-        return found;
+      const std::string name = key.ToString();
+      if (MayDiffer(name, value)) continue;
+      std::string found = Difference(client.TryGetNode(key), server.TryGetNode(key), fmt::format("{}/{}", place, name));
+      if (!found.empty()) return found;
     }
   }
   return "";
@@ -106,7 +124,7 @@ Referee::~Referee() = default;
 
 void Referee::BeforeRestart() {
   _grades = Grades();
-  _player.Untold.clear();
+  _player.Untold.clear();  // what the game hasn't shown yet may be lost with the restart
   _frames = {};
 }
 
@@ -117,7 +135,8 @@ void Referee::AfterLaunch() {
   _frames = _game.Application->Frames().At(Engine::FramePoint::Cleanup).Listen(On<&Referee::NoteWhatIsTold>(this));
 }
 
-// Quick fingers close a screen between two looks.
+// Notes in each frame which of the screens in Untold have been shown. Watch is called too rarely for this: the bot may
+// close a screen between two calls.
 void Referee::NoteWhatIsTold() {
   std::erase_if(_player.Untold, &Engine::Player::Shown);
 }
@@ -128,26 +147,50 @@ void Referee::OnAction(std::string_view id) {
 }
 
 void Referee::Watch(const Sight& sight) {
+  CheckProgress(sight);
+  CheckLooks(sight);
+}
+
+// Throws an error if the game hangs.
+void Referee::CheckProgress(const Sight& sight) {
   const double now = Engine::Time::UnscaledNow();
-  if (std::exchange(_state, &_game.Scope()) != _state) _lastProgress = now;
-  // Looking for a button takes long, and matters only where nothing else goes on.
-  if (now - _lastProgress < LongestSecondsWithoutButton / 2 || !sight.Buttons().empty()) _lastButton = now;
+
+  // Each state of the game has a scope of its own, so another scope means that the player has got on.
+  const void* const state = &_game.Scope();
+  if (state != _state) _lastProgress = now;
+  _state = state;
+
+  // Looking for buttons takes long, so only do it after nothing has happened for a while.
+  const bool hasJustProgressed = now - _lastProgress < LongestSecondsWithoutButton / 2;
+  if (hasJustProgressed || !sight.Buttons().empty()) _lastButton = now;
   if (now - _lastButton > LongestSecondsWithoutButton / 2)
     Foul("nothing happens, and there is nothing to press; {}", WhatHolds());
   if (now - _lastProgress > LongestStandstillSeconds)
     Foul("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
-  // Some actions are made by the clock.
+
+  // The game makes some actions by itself, as time passes. So there may be actions even though the player is stuck.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
     Foul("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
+}
 
-  // To look for covered buttons takes long, and they come with a screen.
-  const std::vector<const Engine::Object*> hud = std::exchange(_hud, sight.HudScreens());
+// Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
+// seconds.
+void Referee::CheckLooks(const Sight& sight) {
+  const std::vector<const Engine::Object*> screens = sight.HudScreens();
+  const bool haveScreensChanged = screens != _hud;
+  _hud = screens;
+
+  // Looking for covered buttons takes long. A button can only become covered when a screen opens, so look then, and as
+  // long as something is wrong.
   std::string oddity = sight.VainHand();
-  if (oddity.empty() && (IsPuzzled() || hud != _hud)) oddity = sight.CoveredButton();
+  if (oddity.empty() && (IsPuzzled() || haveScreensChanged)) oddity = sight.CoveredButton();
+
+  // While something is wrong, the bot calls Watch once a second.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
   if (_secondsOfOddity > LongestSecondsOfOddity) Foul("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
 
+// Returns how many upgrades the player has bought, for all buildings and equipment together.
 int Referee::Grades() const {
   const Shared::IUser& user = _game.User();
   int grades = 0;
@@ -156,17 +199,34 @@ int Referee::Grades() const {
   return grades;
 }
 
+// Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
+  // The dice only exist on the board.
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
   const PopupManager& popups = _game.Get<PopupManager>();
   const FlaggedButton* const button = dice ? _game.Get<BottomPanelUIPresenter>().UIGoButton() : nullptr;
-  return button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()) && !dice->IsExecuting() &&
-         !_game.Get<ClientData>().IsAutoDiceRoll.Value() && !_game.Get<ScenariosService>().NeedWait() &&
-         !_game.Get<ChangePathModel>().IsBoardStale && !popups.IsExecutingPopups() && !popups.HasAwaitingPopups() &&
-         _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
+  const bool canPressRoll =
+      button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
+  if (!canPressRoll) return false;
+
+  const bool isRolling = dice->IsExecuting() || _game.Get<ClientData>().IsAutoDiceRoll.Value();
+  if (isRolling || _game.Get<ScenariosService>().NeedWait()) return false;
+  if (_game.Get<ChangePathModel>().IsBoardStale) return false;  // the board is about to be built again
+  if (popups.IsExecutingPopups() || popups.HasAwaitingPopups()) return false;
+  return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 
+// Looks for faults at the edges of the screen, then on the board. Returns the first one.
 std::string Referee::WhatIsShownWrongly() const {
+  const Sight sight;
+  std::string fault = WrongLabel(sight);
+  if (fault.empty()) fault = MissingScreen(sight);
+  if (fault.empty()) fault = FaultOnBoard();
+  return fault;
+}
+
+// Compares the numbers and texts at the edges of the screen with the player's state.
+std::string Referee::WrongLabel(const Sight& sight) const {
   Shared::IUser& user = _game.User();
   const auto counter = [&](std::string_view id) {
     return NumberFormatter::AsLargeReward(user.GetCounter(id).Amount());
@@ -179,25 +239,35 @@ std::string Referee::WhatIsShownWrongly() const {
       {"DiceButton/Title", Translate("hud_roll")},
       {"Bet", "×" + counter("rate")},
   };
-  const Sight sight;
-  // The tutorial brings the bet with its fourth step.
+
+  // The bet, which is the last label, appears with the fourth step of the tutorial.
   const bool hasBet = IsTutorialComplete(user) || user.GetStoryLineStep("tutor_step_4").Value();
-  for (const auto& [name, words] : std::span(labels).first(std::size(labels) - !hasBet)) {
+  const std::size_t labelCount = hasBet ? std::size(labels) : std::size(labels) - 1;
+  for (const auto& [name, expected] : std::span(labels).first(labelCount)) {
     const Engine::Object* const label = sight.Find(name);
     const std::string shown = label ? sight.WordsOn(name) : "nothing";
-    if (shown != words) return fmt::format("\"{}\" shows {} in place of {}", name, shown, words);
+    if (shown != expected) return fmt::format("\"{}\" shows {} in place of {}", name, shown, expected);
     if (label->Find<Engine::Text>()->Overflows()) return fmt::format("\"{}\" has no room for {}", name, shown);
   }
+  return "";
+}
+
+// Looks for screens that should have been shown by now, and for parts that disappear during a roll and must come back.
+std::string Referee::MissingScreen(const Sight& sight) const {
   if (!_player.Untold.empty()) return fmt::format("the player has not been shown \"{}\"", *_player.Untold.begin());
   for (const char* name : {"PathProgress", "MapButton"}) {
     if (!sight.Find(name)) return fmt::format("\"{}\" has not come back", name);
   }
+  return "";
+}
 
+// Checks that the character stands on the player's tile, and that the last fight and the last walk have really ended.
+std::string Referee::FaultOnBoard() const {
   const PathSceneRoot* const board = _game.Get<PathSceneProvider>().Root();
   const Vector3 tile = _game.Get<PathViewManager>().GetCurrentTileView()->Position();
   if (Distance(board->Character->GetPosition(), tile) > 0.01f) return "the character is not on their tile";
   for (const EnemyCommonMono* enemy : board->Owner().FindAllInChildren<EnemyCommonMono>()) {
-    // The fallen lie there for as long as their tile does.
+    // Dead enemies stay on their tile, but don't move any more.
     if (enemy->EnemyAnimator->IsEnabled()) return "a living enemy is left on the board";
   }
   if (_game.Get<ClientData>().IsInCombat.Value() || board->IsStepPlaying.Value())
@@ -206,25 +276,32 @@ std::string Referee::WhatIsShownWrongly() const {
   return "";
 }
 
+// Checks that the board shows what the player's state says. Returns false if something is still happening there.
 bool Referee::CheckWhatIsShown() {
-  for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle; IsAtRest(); _game.Player.FramesFor(0.2)) {
+  // Something may be wrong for a moment, as while a prize flies to its counter. It is a fault only if it stays.
+  const double end = Engine::Time::UnscaledNow() + SecondsToSettle;
+  while (IsAtRest()) {
     const std::string fault = WhatIsShownWrongly();
     if (fault.empty()) {
       _player.Met.Add("HudCompared");
       return true;
     }
     if (Engine::Time::UnscaledNow() > end) Foul("{}", fault);
+    _game.Player.FramesFor(0.2);
   }
   return false;
 }
 
+// Checks that client and server have the same state of the player.
 void Referee::CheckServer() {
-  // A push may be on its way.
-  for (const double end = Engine::Time::UnscaledNow() + SecondsToSettle;; _game.Player.FramesFor(0.5)) {
+  // The states may differ for a moment, because the server has changed something and the client doesn't know it yet.
+  const double end = Engine::Time::UnscaledNow() + SecondsToSettle;
+  while (true) {
     _game.WaitForServer();
     const std::string difference = DifferenceOfStates(_game.User(), _game.ServerUser());
     if (difference.empty()) return _player.Met.Add("ServerCompared");
     if (Engine::Time::UnscaledNow() > end) Foul("{}", difference);
+    _game.Player.FramesFor(0.5);
   }
 }
 

@@ -17,9 +17,16 @@ class Sight;
 class SteppedGame;
 struct BotMind;
 
-// Watches somebody play, and throws for what must not happen in any feature: that the game hangs, that the HUD differs
-// from the state or lies under other screens, that the guide points at nothing, that the state differs from the
-// server's, that a restart loses an upgrade, or that the end of a fight or a prize isn't shown. It changes nothing.
+// Watches a bot play, and throws an error if something happens that must not happen in any feature:
+//
+// - The game hangs.
+// - The numbers and buttons at the edges of the screen are wrong, or another screen covers them.
+// - The hand of the tutorial points at nothing.
+// - The player's state in the client differs from that on the server.
+// - An upgrade is lost when the game is restarted.
+// - The game doesn't show a screen that it must show, such as that of a prize.
+//
+// The referee itself changes nothing in the game.
 class Referee {
  public:
   explicit Referee(BotMind& player);
@@ -28,37 +35,47 @@ class Referee {
   void BeforeRestart();
   void AfterLaunch();
   void OnAction(std::string_view id);
-  // Between frames, and often. Throws when the game has not got on for minutes, or leaves nothing to press.
+  // Must be called often, between frames. Throws an error if nothing has happened in the game for minutes, or if there
+  // is nothing to press.
   void Watch(const Sight& sight);
-  // Something looks wrong, but may only be coming or going. Watch again in a second: it throws for what stays.
+  // Returns true if something looks wrong at the moment. That may be because a screen is just opening or closing. So
+  // call Watch again after a second. It throws an error if this goes on for several seconds.
   bool IsPuzzled() const { return _secondsOfOddity > 0; }
 
-  // On the board, where nothing is playing and nothing is open.
+  // Returns true if the player is on the board and can roll: nothing is moving, and no screen is open.
   bool IsAtRest() const;
 
-  // These two are for a board at rest, and play frames until what is on its way has arrived. The first is false when
-  // the board is not at rest, or something comes up meanwhile.
+  // Checks that the board shows what the player's state says. Waits a few seconds first if it doesn't, because prizes
+  // may still be flying to their counters. Returns false if the board isn't at rest, or doesn't stay so.
   bool CheckWhatIsShown();
+  // Checks that client and server have the same state of the player. Waits a few seconds first if they don't.
   void CheckServer();
 
  private:
-  // What the player has built, equipped and upgraded, which only grows.
+  // Returns how many upgrades the player has bought, for all buildings and equipment together. This never gets less.
   int Grades() const;
-  // Empty when nothing is.
+  // Describes what the board shows wrongly. Returns an empty text if everything is right.
   std::string WhatIsShownWrongly() const;
+  std::string WrongLabel(const Sight& sight) const;
+  std::string MissingScreen(const Sight& sight) const;
+  std::string FaultOnBoard() const;
+  void CheckProgress(const Sight& sight);
+  void CheckLooks(const Sight& sight);
   void NoteWhatIsTold();
 
   BotMind& _player;
   SteppedGame& _game;
   Framework::Subscription _frames;
-  const void* _state = nullptr;
-  int _grades = 0;
+  const void* _state = nullptr;  // the scope of the game's state at the last call of Watch
+  int _grades = 0;               // before the last restart
+  // The times at which the player has last rolled, something has last happened, and there was last a button to press.
   double _lastRoll = 0, _lastProgress = 0, _lastButton = 0;
-  std::vector<const Engine::Object*> _hud;
-  int _secondsOfOddity = 0;
+  std::vector<const Engine::Object*> _hud;  // the screens at the last call of Watch
+  int _secondsOfOddity = 0;                 // for how long something has looked wrong
 };
 
-// Where the two would differ if both went on to the same time; empty when they agree.
+// Compares the player's state in the client with that on the server, as they would be if both had the same time.
+// Returns a text that names the first difference, or an empty text if there is none.
 std::string DifferenceOfStates(const Shared::IUser& client, const Shared::IUser& server);
 
 }  // namespace Zendrik::Game

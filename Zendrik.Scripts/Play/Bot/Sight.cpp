@@ -14,9 +14,10 @@ namespace Zendrik::Game {
 using Engine::Object;
 using Engine::Player;
 
+// Notes all objects that are shown at this moment.
 Sight::Sight() {
   for (const auto& scene : Engine::World::Current().Scenes()) {
-    // It has thousands of pieces, and none to press.
+    // The landscape of the board consists of thousands of objects, and none of them can be pressed.
     if (scene->Name() == "PathScene") continue;
     for (const auto& root : scene->Roots()) {
       Player::ForEachShown(*root, [this](const Object& object) { _shown.push_back(&object); });
@@ -29,12 +30,14 @@ const Object* Sight::Find(std::string_view name) const {
   return all.empty() ? nullptr : all.front();
 }
 
+// Returns all objects that are meant by a name such as "GiftPopup/Claim" or "Title=ROLL".
 std::vector<const Object*> Sight::FindAll(std::string_view name) const {
+  // Compare the object's own name first, which is fast: "Claim" or "Title" in the examples.
   const std::string_view path = name.substr(0, name.find('='));
-  const std::string_view own = path.substr(path.rfind('/') + 1);
+  const std::string_view ownName = path.substr(path.rfind('/') + 1);
   std::vector<const Object*> all;
   for (const Object* object : _shown) {
-    if (object->Name() == own && Player::Answers(*object, name)) all.push_back(object);
+    if (object->Name() == ownName && Player::Answers(*object, name)) all.push_back(object);
   }
   return all;
 }
@@ -45,16 +48,22 @@ std::vector<const Object*> Sight::Pressable(std::string_view name) const {
   return all;
 }
 
+// Returns the text of an object, without tags such as "<b>".
 std::string Sight::WordsOn(std::string_view name) const {
   const Object* const label = Find(name);
   const Engine::Text* const text = label ? label->Find<Engine::Text>() : nullptr;
   std::string words = text ? text->Value() : "";
-  for (std::size_t mark; (mark = words.find('<')) != words.npos;) {
-    words.erase(mark, std::min(words.find('>', mark), words.size() - 1) - mark + 1);
+
+  std::size_t tagBegin = words.find('<');
+  while (tagBegin != words.npos) {
+    const std::size_t tagEnd = std::min(words.find('>', tagBegin), words.size() - 1);
+    words.erase(tagBegin, tagEnd - tagBegin + 1);
+    tagBegin = words.find('<');
   }
   return words;
 }
 
+// Returns all buttons that the player can press.
 std::vector<const Object*> Sight::Buttons() const {
   std::vector<const Object*> buttons;
   std::ranges::copy_if(_shown, std::back_inserter(buttons), [](const Object* object) {
@@ -63,6 +72,7 @@ std::vector<const Object*> Sight::Buttons() const {
   return buttons;
 }
 
+// Returns all screens on the lowest layer, such as the panel with the dice.
 std::vector<const Object*> Sight::HudScreens() const {
   const Object* const layer = Find("GameLayer");
   std::vector<const Object*> screens;
@@ -71,36 +81,51 @@ std::vector<const Object*> Sight::HudScreens() const {
   return screens;
 }
 
+// Looks for a button on one of the HudScreens that another of these screens covers.
 std::string Sight::CoveredButton() const {
   const std::vector<const Object*> screens = HudScreens();
   const auto screenOf = [&](const Object& part) {
     const auto screen = std::ranges::find_if(screens, [&](const Object* one) { return part.IsInside(*one); });
     return screen == screens.end() ? nullptr : *screen;
   };
+
   for (const Object* object : _shown) {
-    if (!object->Rectangle() || !object->Rectangle()->Components.Selectable) continue;
+    const bool isButton = object->Rectangle() && object->Rectangle()->Components.Selectable;
+    if (!isButton) continue;
     const Object* const screen = screenOf(*object);
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
-    const Object* const hit = place ? Engine::EventSystem::HitAt(*place) : nullptr;
-    const Object* const cover = hit ? screenOf(*hit) : nullptr;
-    if (cover && cover != screen && cover->Name() != "MenuPanel")
-      return fmt::format("\"{}\" lies over \"{}/{}\"", cover->Name(), screen->Name(), object->Name());
+    if (!place) continue;
+
+    // Find out what a finger would touch there.
+    const Object* const touched = Engine::EventSystem::HitAt(*place);
+    const Object* const touchedScreen = touched ? screenOf(*touched) : nullptr;
+    const bool isCovered = touchedScreen && touchedScreen != screen;
+    if (isCovered && touchedScreen->Name() != "MenuPanel")
+      return fmt::format("\"{}\" lies over \"{}/{}\"", touchedScreen->Name(), screen->Name(), object->Name());
   }
   return "";
 }
 
+// Checks that the hand of the tutorial points at something that the player can press.
 std::string Sight::VainHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
   if (!place) return "";
+
   std::vector<Engine::PointerHit> hits;
   Engine::EventSystem::RaycastAll(*place, hits);
   if (hits.empty()) return "the guide's hand points at nothing";
-  if (hits.front().SortingOrder > Engine::Canvas::Nearest(*hand)->SortingOrder) return "";
+
+  // A window in front of the hand is no fault: the player closes it first.
+  const bool isHandCovered = hits.front().SortingOrder > Engine::Canvas::Nearest(*hand)->SortingOrder;
+  if (isHandCovered) return "";
+
+  // A button may be switched off. Other objects can be pressed if they react to clicks.
   const Object& target = *hits.front().Object;
   const auto* const button = target.FindInParents<Engine::Selectable>();
-  if (button ? !button->CanBeUsed() : !target.FindInParents<Engine::IPointerClickHandler>())
-    return fmt::format("the guide's hand points at \"{}\"", target.Name());
+  const bool canBePressed =
+      button ? button->CanBeUsed() : target.FindInParents<Engine::IPointerClickHandler>() != nullptr;
+  if (!canBePressed) return fmt::format("the guide's hand points at \"{}\"", target.Name());
   return "";
 }
 

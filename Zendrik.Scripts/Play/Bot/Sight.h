@@ -7,27 +7,35 @@
 
 namespace Zendrik::Game {
 
-// One look at all that is shown, but for the board's own world. It holds until the next frame. Names are those of
-// scripts: "Claim", "GiftPopup/Claim", "Title=ROLL".
+// What the bot sees on the screen at this moment, except for the board's landscape. It is out of date as soon as the
+// next frame begins. Objects are found by name, as in scripts (Engine/Play/Player.h): "Claim", "GiftPopup/Claim" for a
+// Claim inside a GiftPopup, and "Title=ROLL" for a Title with this text.
 class Sight {
  public:
   Sight();
 
-  // Null when none of the name is shown.
+  // Returns the first object with this name that is shown, or null if there is none.
   const Engine::Object* Find(std::string_view name) const;
   std::vector<const Engine::Object*> FindAll(std::string_view name) const;
-  // Those of them that a press would reach, and that are no button which is switched off.
+  // Returns all objects with this name that the player can press: they aren't covered, and they aren't buttons that are
+  // switched off.
   std::vector<const Engine::Object*> Pressable(std::string_view name) const;
-  // What the first of the name says, without marks; empty when there is none.
+  // Returns the text of the first object with this name, without tags such as "<b>". Returns an empty text if there is
+  // none.
   std::string WordsOn(std::string_view name) const;
-  // That a press would reach.
+  // Returns all buttons that the player can press.
   std::vector<const Engine::Object*> Buttons() const;
 
+  // Returns the screens that belong to the game's frame, such as the panel with the dice, and not windows above them.
   std::vector<const Engine::Object*> HudScreens() const;
-  // These two tell what is a fault if it stays, and are empty otherwise: that a screen of the HUD's layer lies over
-  // another's button there, as only the menu may; and that the guide's hand points at what can't be pressed, unless a
-  // window covers the hand.
+
+  // CoveredButton and VainHand describe what looks wrong, or return an empty text if nothing does. It is only a fault
+  // if it stays, because a screen may just be opening or closing.
+  //
+  // Describes a button on one of the HudScreens that another of these screens covers. Only the menu may do so.
   std::string CoveredButton() const;
+  // Describes where the hand of the tutorial points, if there is nothing that can be pressed. A hand behind a window is
+  // no fault.
   std::string VainHand() const;
 
  private:

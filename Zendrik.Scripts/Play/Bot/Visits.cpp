@@ -36,24 +36,31 @@ namespace {
 using namespace std::chrono_literals;
 using namespace Shared;
 
-// What a player takes, or the client makes by itself, as soon as it is possible.
+// The beginnings of actions that are made as soon as they are possible. Some are free for the player, such as claiming
+// a quest, and others are made by the client itself.
 constexpr std::array Chores{
     "go_on_to_",  "finish_",       "open_base",       "open_inventory",   "start_tournament_lesson",
     "claim_",     "give_",         "note_visit",      "forget_visit",     "complete_",
     "start_afk_", "afk_skip_time", "afk_reset_skip_", "builder_npc_all_", "base_npc_stranger",
     "raided",     "heisted",       "reset_heisted",   "refresh_shop_",    "auto_trade_lunch_box_"};
 
+// How long a roll and a raid take a player, in milliseconds.
 constexpr std::int64_t RollMs = 8'000, RaidMs = 30'000;
 
 bool BeginsWithOneOf(std::string_view id, const auto& beginnings) {
   return std::ranges::any_of(beginnings, [&](std::string_view beginning) { return id.starts_with(beginning); });
 }
 
+// Returns true if the action buys an upgrade: of a building, a weapon or what the player wears. Going to the next base
+// counts too.
 bool IsUpgrade(std::string_view id) {
-  const bool builds = id.starts_with("base_") || id.starts_with("weapon_");
-  return (builds && id.find("_step_") != id.npos) || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
+  const bool isOfBase = id.starts_with("base_") || id.starts_with("weapon_");
+  const bool isStep = isOfBase && id.find("_step_") != id.npos;
+  return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
+// Returns the part of the game to which an action belongs, such as "raids". The first beginning that fits decides, so
+// the longer ones stand before the shorter ones.
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},
@@ -82,6 +89,13 @@ std::string SourceOf(const std::string& action) {
   return IsUpgrade(action) ? "upgrades" : "others";
 }
 
+// Returns a clock that shows the date of the first visit, which is the same for every player.
+Framework::SetNow ClockOfFirstVisit() {
+  Framework::SetNow clock;
+  clock.Set(1'800'000'000'000);
+  return clock;
+}
+
 }  // namespace
 
 std::string VisitReport::Heading() {
@@ -90,6 +104,7 @@ std::string VisitReport::Heading() {
                      "quests");
 }
 
+// Returns one line of a table, below the headings that Heading returns.
 std::string VisitReport::ToString() const {
   const auto won = [](const Fights& fights) { return fmt::format("{}/{}", fights.Won, fights.Fought); };
   return fmt::format("{:>5.1f} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>6} {:>5} {:>8} {:>7} {:>6}", Day, Rolls,
@@ -97,13 +112,10 @@ std::string VisitReport::ToString() const {
                      won(Zombies), won(Bosses), Quests);
 }
 
+// Starts the services, and signs the player in.
 Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
     : _options(std::move(options)),
-      _now([] {
-        Framework::SetNow now;
-        now.Set(1'800'000'000'000);
-        return now;
-      }()),
+      _now(ClockOfFirstVisit()),
       _services(folder, {.Seed = _options.Seed, .Now = &_now, .StartAt = _options.StartAt}),
       _player(_services, "regular"),
       _moves(_options.Seed, LocalGame::RandomMoves::Bets::Lowest),
@@ -114,7 +126,7 @@ Regular::Regular(const std::filesystem::path& folder, RegularOptions options)
     if (BeginsWithOneOf(action.Id(), Chores)) _chores.push_back(&action);
   }
   _visit.Left = static_cast<int>(_upgrades.size());
-  Engine::FilesWaitForDisk = false;
+  Engine::FilesWaitForDisk = false;  // which makes the visits much faster
 }
 
 Regular::~Regular() {
@@ -125,12 +137,14 @@ std::int64_t Regular::Counter(std::string_view id) {
   return User().GetCounter(id).Amount();
 }
 
+// Notes how much supplies and energy an action has brought. What it has cost doesn't count.
 void Regular::NoteGain(const std::string& source, std::int64_t supplyBefore, std::int64_t energyBefore) {
   VisitReport::Gain& gain = _visit.Gains[source];
   gain.Supply += std::max<std::int64_t>(Counter("supply") - supplyBefore, 0);
   gain.Energy += std::max<std::int64_t>(Counter("energy") - energyBefore, 0);
 }
 
+// Lets this many milliseconds pass while the player is in the game.
 void Regular::Pass(std::int64_t time) {
   _now.Set(_services.Room.Now() + time);
   _services.Serve();
@@ -143,18 +157,21 @@ void Regular::StayAway(std::chrono::milliseconds time) {
   _player.SignIn();
 }
 
+// The server has confirmed a purchase. The player can take what they have bought once their state has the receipt.
 void Regular::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
+// Makes an action, as the client would, and sends it to the server. Returns false if it isn't possible now.
 bool Regular::TryMake(const ActionDescription& action) {
-  const std::int64_t supply = Counter("supply"), energy = Counter("energy");
+  const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());
   if (made.IsLeft()) return false;
-  if (_player.Send(ActionMakeRequest(_player.Metadata().Actions.Enum(), action, _services.Room.Now())).IsLeft())
-    throw Framework::Error(fmt::format("The server refuses \"{}\".", action.Id()));
+  const auto answer = _player.Send(ActionMakeRequest(_player.Metadata().Actions.Enum(), action, _services.Room.Now()));
+  if (answer.IsLeft()) throw Framework::Error(fmt::format("The server refuses \"{}\".", action.Id()));
 
-  NoteGain(SourceOf(action.Id()), supply, energy);
+  // Write down what the player has got, and which fights they have won.
+  NoteGain(SourceOf(action.Id()), supplyBefore, energyBefore);
   ForEach<NpcCombatReward::Result>(*made.AsRight().AwardResult, [&](const NpcCombatReward::Result& fight) {
     VisitReport::Fights& fights = fight.NPCs.front().IsBoss ? _visit.Bosses : _visit.Zombies;
     ++fights.Fought;
@@ -163,26 +180,16 @@ bool Regular::TryMake(const ActionDescription& action) {
   return true;
 }
 
+// Lets the player play for a while, and reports what has happened.
 VisitReport Regular::Visit() {
-  const int left = _visit.Left;
+  // Begin a new report. Only the number of upgrades that are left goes on.
+  const int upgradesLeft = _visit.Left;
   _visit = {};
   _visit.Day = static_cast<double>(_services.Room.Now() - _start) / 86'400'000;
-  _visit.Left = left;
-  const ActionDescription& roll = _player.Metadata().Actions.Get("dice_roll");
-  while (true) {
-    TakeWhatIsFree();
-    Buy();
-    if (AnswerOthers()) continue;
-    GoToNewestPlace();
-    ChooseBet();
-    const ActionDescription* const move = _moves.Choose(User());
-    if (!move || (move == &roll && _visit.Rolls == _options.Rolls)) break;
-    if (!TryMake(*move)) throw Framework::Error(fmt::format("\"{}\" can't be made.", move->Id()));
-    if (move != &roll) continue;
-    ++_visit.Rolls;
-    _visit.RollsAtBet += Counter("roll_rate") == _options.Bet;
-    Pass(RollMs);
-  }
+  _visit.Left = upgradesLeft;
+
+  while (PlayMove()) continue;
+
   _visit.Energy = Counter("energy");
   _visit.Supply = Counter("supply");
   _visit.Power = User().GetStat("power").GetAmount();
@@ -192,34 +199,66 @@ VisitReport Regular::Visit() {
   return _visit;
 }
 
+// Does what can be done now, then rolls or makes the next step on the board. Returns false if the visit is over,
+// because the player has no energy left or has rolled often enough.
+bool Regular::PlayMove() {
+  TakeWhatIsFree();
+  Buy();
+  if (AnswerOthers()) return true;
+  GoToNewestPlace();
+  ChooseBet();
+
+  const ActionDescription* const move = _moves.Choose(User());
+  if (!move) return false;
+  const bool isRoll = move == &_player.Metadata().Actions.Get("dice_roll");
+  if (isRoll && _visit.Rolls == _options.Rolls) return false;
+  if (!TryMake(*move)) throw Framework::Error(fmt::format("\"{}\" can't be made.", move->Id()));
+
+  if (isRoll) {
+    ++_visit.Rolls;
+    if (Counter("roll_rate") == _options.Bet) ++_visit.RollsAtBet;
+    Pass(RollMs);
+  }
+  return true;
+}
+
+// Takes all prizes and gifts that are ready, and everything in the store that costs nothing.
 void Regular::TakeWhatIsFree() {
   for (const ActionDescription* chore : _chores) {
-    if (TryMake(*chore) && chore->Id().starts_with("claim_quest_")) ++_visit.Quests;
+    const bool isMade = TryMake(*chore);
+    if (isMade && chore->Id().starts_with("claim_quest_")) ++_visit.Quests;
   }
+
   for (const OfferDescription& offer : _player.Metadata().Offers) {
-    if (offer.StoreProduct != "free" || !offer.Requirement->IsMet(User()) || !offer.PurchaseRequirement->IsMet(User()))
-      continue;
+    const bool isOpen =
+        offer.StoreProduct == "free" && offer.Requirement->IsMet(User()) && offer.PurchaseRequirement->IsMet(User());
+    if (!isOpen) continue;
+
+    // The server first has to allow the purchase. Only then can the player take the product.
     const StoreInfo& store = StoreInfo::Enum().GooglePlay;
-    if (_player.Send(IntentFreeProductPurchaseRequest(_player.Metadata(), offer, store, _services.Room.Now()))
-            .IsRight())
-      TryMake(_player.Metadata().Products.Get(offer.Product).ApplyAction);
+    const auto answer =
+        _player.Send(IntentFreeProductPurchaseRequest(_player.Metadata(), offer, store, _services.Room.Now()));
+    if (answer.IsRight()) TryMake(_player.Metadata().Products.Get(offer.Product).ApplyAction);
   }
   TradeCards();
 }
 
-// For the dearest box, for which one has to save.
+// Trades duplicate cards of the album for a lunch box. Our player always saves for the most expensive one, which is the
+// last.
 void Regular::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
-    const int dearest = static_cast<int>(exchanger.Grades.size()) - 1;
+    const int box = static_cast<int>(exchanger.Grades.size()) - 1;
     const auto duplicates = exchanger.GetDuplicates(User());
-    if (!exchanger.Check(User(), dearest, duplicates)) continue;
-    const std::int64_t supply = Counter("supply"), energy = Counter("energy");
-    _player.Send(CollectionExchangeRequest(_player.Metadata(), exchanger, dearest, duplicates));
-    exchanger.Exchange(User(), dearest, duplicates);
-    NoteGain("album", supply, energy);
+    if (!exchanger.Check(User(), box, duplicates)) continue;
+
+    const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
+    _player.Send(CollectionExchangeRequest(_player.Metadata(), exchanger, box, duplicates));
+    exchanger.Exchange(User(), box, duplicates);
+    NoteGain("album", supplyBefore, energyBefore);
   }
 }
 
+// Repairs what raids have damaged, and buys all upgrades that the player can pay.
 void Regular::Buy() {
   for (const char* repair : {"building_repair_1", "building_repair_2", "building_repair_3", "building_repair_4"})
     TryMake(repair);
@@ -230,34 +269,47 @@ void Regular::Buy() {
   }
 }
 
+// Travels to the last location that the player has reached, if they aren't there yet.
 void Regular::GoToNewestPlace() {
   const PathDescription* newest = nullptr;
   for (const PathDescription& path : _player.Metadata().Paths) {
-    if (_player.Metadata().Actions.Get(path.StartAction).Check(User()).IsRight()) newest = &path;
+    const bool canGoThere = _player.Metadata().Actions.Get(path.StartAction).Check(User()).IsRight();
+    if (canGoThere) newest = &path;
   }
   if (newest && newest->Index() > User().CurrentPath().Path().Index()) TryMake(newest->StartAction);
 }
 
+// Sets the highest bet that the player wants and can pay.
 void Regular::ChooseBet() {
-  for (const int rate : {10, 5, 3, 2, 1}) {
-    if (rate > _options.Bet || Counter("energy") < rate) continue;
-    if (Counter("rate") == rate || TryMake(fmt::format("set_rate_{}", rate))) return;
+  for (const int bet : {10, 5, 3, 2, 1}) {
+    if (bet > _options.Bet || Counter("energy") < bet) continue;
+    const bool isSet = Counter("rate") == bet || TryMake(fmt::format("set_rate_{}", bet));
+    if (isSet) return;  // otherwise this bet isn't open yet
   }
 }
 
+// Plays a raid, a heist or a duel if one is waiting. Returns false if there is none.
 bool Regular::AnswerOthers() {
-  if (Counter("raid_availability_points") > 0) return Raid(), true;
-  if (Counter("heist_availability_points") > 0) {
-    Pass(RaidMs);
-    if (!TryMake(User().HeistData().Description.Value()->ActionId)) throw Framework::Error("A heist can't end.");
-    User().HeistData().Clear();
+  if (Counter("raid_availability_points") > 0) {
+    Raid();
     return true;
   }
-  if (User().PvpData().PvpAwaiting.Value() < 0) return false;
-  Duel();
-  return true;
+  if (Counter("heist_availability_points") > 0) {
+    Heist();
+    return true;
+  }
+  const bool isDuelWaiting = User().PvpData().PvpAwaiting.Value() >= 0;
+  if (isDuelWaiting) Duel();
+  return isDuelWaiting;
 }
 
+void Regular::Heist() {
+  Pass(RaidMs);
+  if (!TryMake(User().HeistData().Description.Value()->ActionId)) throw Framework::Error("A heist can't end.");
+  User().HeistData().Clear();
+}
+
+// Raids the first chest of another player that isn't broken yet.
 void Regular::Raid() {
   const RaidDescription& rules = _player.Metadata().Raids.Get("default");
   _player.Send(RaidDataRequest(_player.Metadata(), rules, 0));
@@ -270,19 +322,24 @@ void Regular::Raid() {
   if (!TryMake("raid")) throw Framework::Error("A raid can't end.");
 }
 
-// Whoever is clearly stronger wins even after the player's first shot.
+// Plays a meeting with another survivor. Our player greets a survivor who has more than 110 % of their own power,
+// because this one would win even if our player shot first. They attack everybody else.
 void Regular::Duel() {
   _player.Send(ReadyForPvpRequest());
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();
   const std::int64_t power = User().GetStat("power").GetAmount();
+
+  // The action "pvp" takes the result. It isn't possible before both have decided, so try again every second.
   bool hasDecided = false;
-  for (int waited = 0; !TryMake("pvp"); ++waited) {
-    if (waited == 60) throw Framework::Error("A duel doesn't end.");
+  for (int secondsWaited = 0; !TryMake("pvp"); ++secondsWaited) {
+    if (secondsWaited == 60) throw Framework::Error("A duel doesn't end.");
     Pass(1000);
     if (hasDecided) continue;
-    const std::int64_t rivals = User().ReadOnly().PvpCombat.Opponent.UserInfo.PowerScore.Value();
-    hasDecided =
-        _player.Send(PvpDecisionRequest(rivals > power * 11 / 10 ? decisions.Greet : decisions.Attack)).IsRight();
+
+    // The server refuses a decision until the meeting has begun.
+    const std::int64_t opponentPower = User().ReadOnly().PvpCombat.Opponent.UserInfo.PowerScore.Value();
+    const bool isStronger = opponentPower > power * 11 / 10;
+    hasDecided = _player.Send(PvpDecisionRequest(isStronger ? decisions.Greet : decisions.Attack)).IsRight();
   }
 }
 

@@ -10,9 +10,12 @@
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/Companion.h"
 
-// Somebody who comes back for weeks, for judging how long the game lasts. At each visit they roll so many times, at the
-// highest bet that their energy pays, take all that is free, answer raids and other survivors, and buy whatever they
-// can. They play by the client's rules and against the local server, but without frames, so that a month takes seconds:
+// A player who comes back every day for weeks. This shows how much there is to do in the game, and how fast players get
+// through it. At each visit they roll a number of times, take everything that is free, do their raids and fights, and
+// buy all upgrades that they can pay.
+//
+// They follow the same rules as the client, and use a local server. But nothing is drawn, so a month takes only
+// seconds:
 //
 //   Regular player(folder, {.Seed = 3});
 //   for (int day = 0; day < 30; ++day) {
@@ -21,6 +24,7 @@
 //   }
 namespace Zendrik::Game {
 
+// What has happened during one visit.
 struct VisitReport {
   struct Fights {
     int Fought = 0, Won = 0;
@@ -29,24 +33,26 @@ struct VisitReport {
     std::int64_t Supply = 0, Energy = 0;
   };
 
-  double Day = 0;                                  // since the first visit
-  int Rolls = 0, RollsAtBet = 0;                   // the latter at the bet that the player wants
-  std::int64_t Energy = 0, Supply = 0, Power = 0;  // at the end
-  int Bought = 0, Left = 0;                        // upgrades, and those that are still to be bought
-  int Location = 0, Stage = 0, Base = 0;           // reached, from 1
+  double Day = 0;                                  // days since the first visit
+  int Rolls = 0, RollsAtBet = 0;                   // all rolls, and those with the bet that the player wants
+  std::int64_t Energy = 0, Supply = 0, Power = 0;  // what the player has at the end
+  int Bought = 0, Left = 0;                        // upgrades that were bought, and those that can still be bought
+  int Location = 0, Stage = 0, Base = 0;           // how far the player has come, counted from 1
   Fights Zombies, Bosses;
-  int Quests = 0;                     // of the day, claimed
-  std::map<std::string, Gain> Gains;  // by their source
+  int Quests = 0;                     // how many daily quests were completed
+  std::map<std::string, Gain> Gains;  // what the player has got, by where it came from, such as "raids"
 
+  // Returns the headings for the columns of ToString.
   static std::string Heading();
+  // Returns the report as one line of a table.
   std::string ToString() const;
 };
 
 struct RegularOptions {
-  std::uint64_t Seed = 1;
-  int Rolls = 30;
-  int Bet = 10;
-  std::string StartAt = {};
+  std::uint64_t Seed = 1;    // decides the player's luck, and what they do by chance
+  int Rolls = 30;            // for each visit
+  int Bet = 10;              // the bet that the player wants; it is lower while they have too little energy
+  std::string StartAt = {};  // how much of the game they have already played: see LocalGame/NewPlayer.h
 };
 
 class Regular {
@@ -54,7 +60,9 @@ class Regular {
   Regular(const std::filesystem::path& folder, RegularOptions options);
   ~Regular();
 
+  // Plays one visit.
   VisitReport Visit();
+  // Closes the game for this time.
   void StayAway(std::chrono::milliseconds time);
 
  private:
@@ -66,6 +74,7 @@ class Regular {
   void Pass(std::int64_t time);
   void OnReceipt(const Shared::ProductPurchasedEventData& event);
 
+  bool PlayMove();
   void TakeWhatIsFree();
   void TradeCards();
   void Buy();
@@ -73,6 +82,7 @@ class Regular {
   void ChooseBet();
   bool AnswerOthers();
   void Raid();
+  void Heist();
   void Duel();
 
   const RegularOptions _options;
@@ -80,10 +90,11 @@ class Regular {
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
+  // The actions that are made as soon as they are possible, and those that buy something.
   std::vector<const Shared::ActionDescription*> _chores, _upgrades;
   Framework::Subscription _receipts;
-  const std::int64_t _start;
-  VisitReport _visit;
+  const std::int64_t _start;  // of the first visit
+  VisitReport _visit;         // the present one
 };
 
 }  // namespace Zendrik::Game

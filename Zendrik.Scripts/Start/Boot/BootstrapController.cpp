@@ -11,7 +11,8 @@
 
 namespace Zendrik::Game {
 
-// Opens the load scope: at the launch, and again after it has thrown away all that lies below the root.
+// Starts loading the game when the application is launched, and reloads it when this is needed, such as after a lost
+// connection. A reload destroys everything except the services of the root scope.
 class BootstrapController final : public IStartable, public ILobbyReloadController {
  public:
   BootstrapController(Engine::Scope& root, LobbyLifetimeScopeService& lobby, LoadingScreenViewModel& loadingScreen,
@@ -19,7 +20,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
       : _root(root), _lobby(lobby), _loadingScreen(loadingScreen), _startOptions(startOptions) {}
 
   void Start() override {
-    Engine::Screen::MaySleep = false;
+    Engine::Screen::MaySleep = false;  // until LoadGameSettingsStep knows what the player wants
     StaticOptions::SetOptions(_startOptions);
     RestoreLanguage();
     StartLoad();
@@ -27,18 +28,23 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
 
   void Reload() override {
     if (_loadingScope) _loadingScope->Dispose();
-    if (!std::exchange(_isReloaded, true)) Framework::Forget(ReloadAsync());
+    if (_isReloaded) return;  // a reload is already running
+    _isReloaded = true;
+    Framework::Forget(ReloadAsync());
   }
 
  private:
+  // Opens a scope whose LoadController runs the start steps.
   void StartLoad() { _loadingScope = _root.CreateChild("Load", Install<LoadInstaller>); }
 
+  // Covers the game with the loading screen, ends it, and loads it again.
   Awaiter<> ReloadAsync() {
     _loadingScreen.SetDefault();
     _loadingScreen.Show();
     co_await Engine::AfterLateUpdate();
     _lobby.Close();
-    // By then the lobby's services have gone, and with them the assets that they held.
+
+    // In the next frame, the lobby's services have been destroyed, and have released their assets.
     co_await Engine::NextFrame();
     _isReloaded = false;
     StartLoad();
@@ -52,7 +58,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   bool _isReloaded = false;
 };
 
-// What is asked of the load model is loaded for as long as the root lives.
+// Lets the load model work for as long as the application runs. It loads what other code asks it for.
 class LoadModelControllerWrapper final : public IStartable, public IDisposable {
  public:
   explicit LoadModelControllerWrapper(AssetManagement::LoadModelController& controller) : _controller(controller) {}

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Keeps the game manager's pointers true, and clears what a lobby may leave behind in the root.
+// Sets the pointers of the GameManager when the lobby starts, and clears them when it ends. It also resets what the
+// game may have left behind in services that survive a reload, such as a locked interface.
 class GameManagerController final : public ILobbyListener, public IDisposable {
  public:
   GameManagerController(GameManager& manager, ScreenContext& screens, AudioManager& audio, InputService& input)
@@ -15,6 +16,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
+  // Makes services of the lobby available through the GameManager.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();
@@ -24,12 +26,15 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     return Framework::ToAsync();
   }
 
+  // Cleans up after the lobby, because the game may load again.
   void OnLobbyDisposed() override {
+    // These services still exist after a reload. The next game must not begin with old popups or a locked interface.
     _screens.Popups.Dispose();
     UiBlockController::Instance().UnlockUi();
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
+    // These services have been destroyed together with the lobby.
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

@@ -13,10 +13,11 @@ namespace Zendrik::Game {
 namespace {
 
 struct StartStepRow {
-  std::string_view Name;
-  bool (*Runs)() = [] { return true; };
+  std::string_view Name;                 // the class of the step
+  bool (*Runs)() = [] { return true; };  // returns false if the step is skipped
 };
 
+// The steps that load the game, in their order.
 constexpr StartStepRow StartOrder[] = {
     {"ATTrackingStep"},
     {"CheckEthernetConnectionStep", [] { return !StaticOptions::TestEnvironment; }},
@@ -44,8 +45,8 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs the start steps, hands what they made to a new lobby, and closes its own scope. After a failure the scope stays,
-// with its error dialog.
+// Runs all start steps. Then it opens the lobby, which gets what the steps have made, and closes its own scope. If a
+// step fails, this scope stays open, because it contains the error dialog.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)
@@ -53,36 +54,48 @@ class LoadController final : public IAsyncStartable {
     _context->Exceptions = &exceptions;
   }
 
+  // `token` is cancelled when this scope is closed, as by a reload.
   Awaiter<> StartAsync(CancellationToken token) override {
+    // This token is cancelled when a step has reported a failure.
     const CancellationToken failed = _context->LoadStepsCancellationTokenSource.Token();
-    std::string_view doing;
+    std::string_view currentStep;
     try {
       for (const StartStepRow& row : StartOrder) {
         if (!row.Runs()) continue;
-        doing = row.Name;
+        currentStep = row.Name;
         const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
         if (!step) throw Framework::KeyNotFoundError("There is no such step.");
         co_await Execute(*step, failed);
         if (failed.IsCancelled() || token.IsCancelled()) co_return;
       }
-      doing = "Lobby";
+
+      currentStep = "Lobby";
       _lobby.Open(std::move(_context));
       _scope.Dispose();
     } catch (const std::exception& error) {
-      if (token.IsCancelled()) co_return;
-      // Without a dialog the loading screen would stay for ever.
-      const std::exception_ptr exception = std::current_exception();
-      Engine::Logger::LogException(exception);
-      const auto* const refusal = dynamic_cast<const std::system_error*>(&error);
-      const bool isOfDisk = refusal && refusal->code() != std::errc::no_such_file_or_directory;
-      _exceptions.Process(
-          isOfDisk ? NotStoredParameters(error.what())
-                   : LoadingExceptionParameters(fmt::format("{} failed", doing),
-                                                fmt::format("{}\n{}", error.what(), Engine::StackOf(exception))));
+      if (!token.IsCancelled()) ShowError(error, currentStep);
     }
   }
 
  private:
+  // Tells the player that a step has thrown an error. Otherwise they would see the loading screen for ever. Only for
+  // use in a catch block.
+  void ShowError(const std::exception& error, std::string_view step) {
+    const std::exception_ptr exception = std::current_exception();
+    Engine::Logger::LogException(exception);
+
+    // An error of the system means that the disk is full or broken, except if a file is missing.
+    const auto* const systemError = dynamic_cast<const std::system_error*>(&error);
+    const bool isOfDisk = systemError && systemError->code() != std::errc::no_such_file_or_directory;
+    if (isOfDisk) {
+      _exceptions.Process(NotStoredParameters(error.what()));
+    } else {
+      const std::string details = fmt::format("{}\n{}", error.what(), Engine::StackOf(exception));
+      _exceptions.Process(LoadingExceptionParameters(fmt::format("{} failed", step), details));
+    }
+  }
+
+  // Creates the step, which is a service of this scope, and runs it.
   Awaiter<> Execute(const Engine::ServiceClass& step, CancellationToken token) {
     if (step.IsDerivedFrom(typeid(SyncStartStep))) {
       _scope.Resolve<SyncStartStep>(step).Execute(*_context);

@@ -9,7 +9,9 @@
 
 namespace Zendrik::Game {
 
-// The component of the first scene with which the game begins. Beside its table, its scope has what the scene names.
+// The component of the first scene that starts the game. It opens the root scope, which contains the services that
+// exist as long as the application runs. These are listed in RootInstaller.cpp, except for the assets and objects
+// below, which the scene provides.
 class RootLifetimeScope final : public Engine::LifetimeScope {
  public:
   std::vector<Engine::Ref<Engine::DataAsset>> Assets;
@@ -18,15 +20,19 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
   static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
 
  private:
+  // Puts all services into the root scope.
   void Configure(Engine::ScopeBuilder& builder) override {
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {
       for (const auto& component : object->Components()) builder.AddEntity(*component);
     }
+
     builder.AddInstance(Engine::Application::Current().Web());
     builder.AddOwned(std::make_unique<Network::ConnectionParams>());
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
-    // For all scopes below too. Unlike the engine's own log, this one tells the crash reporter.
+
+    // Errors in services are logged here, also those of scopes inside this one. Unlike the engine's log, this one
+    // informs the crash reporter too.
     builder.OnException([](const std::exception_ptr& error) { Engine::Logger::LogException(error); });
     Install<RootLifetimeScope>(builder);
   }

@@ -18,43 +18,57 @@ namespace {
 
 using Json = nlohmann::json;
 
-// Null where it is left out, or null.
+// Returns the value of this key, or null if it is missing. Throws a FormatError if `record` isn't a JSON object.
 const Json* MemberOf(const Json& record, const char* key) {
   if (!record.is_object()) throw Framework::FormatError(std::string("A record is expected around ") + key);
   const auto found = record.find(key);
   return found == record.end() || found->is_null() ? nullptr : &*found;
 }
 
+// Returns true if the number can be stored in a T: it has no fraction, and isn't too large or too small.
+template <class T>
+bool IsInRangeOf(const Json& number) {
+  if (number.is_number_unsigned()) return std::in_range<T>(number.get<std::uint64_t>());
+  return number.is_number_integer() && std::in_range<T>(number.get<std::int64_t>());
+}
+
+// Reads the value of this key. If the key is missing, `value` doesn't change.
 template <class T>
 void ReadMember(const Json& record, const char* key, T& value) {
   const Json* const member = MemberOf(record, key);
   if (!member) return;
+
+  // get_to would cut off what a whole number can't store, and not report it.
   if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
-    const bool fits = member->is_number_unsigned()
-                          ? std::in_range<T>(member->get<std::uint64_t>())
-                          : member->is_number_integer() && std::in_range<T>(member->get<std::int64_t>());
-    if (!fits) throw Framework::FormatError(std::string(key) + " is no whole number that fits");
+    if (!IsInRangeOf<T>(*member)) throw Framework::FormatError(std::string(key) + " is not a whole number that fits");
   }
   member->get_to(value);
 }
 
+// Reads the entry for one version of the client.
 ClientConfig ReadClientConfig(const Json& entry) {
   ClientConfig config;
   ReadMember(entry, "version", config.Version);
-  if (const Json* works = MemberOf(entry, "technical_works")) {
+
+  const Json* const works = MemberOf(entry, "technical_works");
+  if (works) {
     ReadMember(*works, "enable", config.TechnicalWorks.Enable);
     ReadMember(*works, "start_ts", config.TechnicalWorks.StartTs);
     ReadMember(*works, "duration", config.TechnicalWorks.Duration);
   }
-  if (const Json* addresses = MemberOf(entry, "server_addresses")) {
+
+  const Json* const addresses = MemberOf(entry, "server_addresses");
+  if (addresses) {
     for (const Json& address : addresses->get_ref<const Json::array_t&>()) {
       QVConnectionInfo& info = config.ServerAddresses.emplace_back();
       ReadMember(address, "address", info.Address);
       ReadMember(address, "port", info.Port);
     }
   }
+
   ReadMember(entry, "cdn_urls", config.CdnUrls);
-  if (MemberOf(entry, "metadata_version")) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
+  const bool hasVersion = MemberOf(entry, "metadata_version") != nullptr;
+  if (hasVersion) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
   ReadMember(entry, "metadata_url_patterns", config.MetadataUrlPatterns);
   ReadMember(entry, "facebook_available", config.FacebookAvailable);
   return config;
@@ -62,12 +76,13 @@ ClientConfig ReadClientConfig(const Json& entry) {
 
 }  // namespace
 
+// Returns the entry for this version of the client, or nothing if the document has none.
 std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int32_t version) {
   const Json root = Json::parse(document);
   for (const Json& entry : root.at("versions").get_ref<const Json::array_t&>()) {
-    std::int32_t itsVersion = 0;
-    ReadMember(entry, "version", itsVersion);
-    if (itsVersion == version) return ReadClientConfig(entry);
+    std::int32_t entryVersion = 0;
+    ReadMember(entry, "version", entryVersion);
+    if (entryVersion == version) return ReadClientConfig(entry);
   }
   return std::nullopt;
 }
@@ -75,6 +90,7 @@ std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int
 ClientConfigProvider::ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web)
     : _build(build), _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
+// Tries one address after the other until one of them has the entry for this version.
 Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientConfigProvider::LoadClientConfig() {
   Failure failure = Failure::LoadError;
   for (const std::string& url : _build.ConfigUrls) {
@@ -94,23 +110,32 @@ Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientC
   co_return Framework::Left(failure);
 }
 
+// The start step that downloads the client configuration. It also tells the player if the servers are under
+// maintenance.
 class LoadClientConfigStep final : public AsyncStartStep {
  public:
   LoadClientConfigStep(ClientConfigProvider& provider, const BuildSettings& build, AppClientInfo& info)
       : _provider(provider), _build(build), _info(info) {}
 
+  // Puts the configuration into the context, where the next steps find it.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
+    // After a reload, these are still loaded from the game before.
     ViewDescriptionManager::ReleaseAll();
+
     const auto loaded = co_await _provider.LoadClientConfig();
     if (loaded.IsLeft()) {
-      co_return context.ProcessError(loaded.AsLeft() == ClientConfigProvider::Failure::VersionNotFound
-                                         ? VersionNotFoundParameters("Incorrect client config version")
-                                         : LoadingExceptionParameters("Failed to load client config"));
+      const bool isVersionUnknown = loaded.AsLeft() == ClientConfigProvider::Failure::VersionNotFound;
+      co_return context.ProcessError(isVersionUnknown ? VersionNotFoundParameters("Incorrect client config version")
+                                                      : LoadingExceptionParameters("Failed to load client config"));
     }
+
     const ClientConfig& config = loaded.AsRight();
     context.GameConfig = std::make_unique<GameConfig>(config, _build.AnalyticUrl);
     _info.FacebookAvailable = config.FacebookAvailable;
-    if (const TechnicalWorksConfig& works = config.TechnicalWorks; works.ConnectionRestartReady(DeviceNow())) {
+
+    const TechnicalWorksConfig& works = config.TechnicalWorks;
+    const bool isUnderMaintenance = works.ConnectionRestartReady(DeviceNow());
+    if (isUnderMaintenance) {
       context.ProcessError(
           TechnicalWorksExceptionParameters("Technical works active", {}, works.StartTs, works.Duration));
     }

@@ -8,18 +8,19 @@ namespace Zendrik::Game {
 
 struct BuildSettings;
 
-// The entry of a version in the document of the client configuration; nothing where it has none. Throws for a text that
-// is no such document.
+// The client configuration is a document that tells each version of the client where its servers are. Returns the entry
+// for this version, or nothing if there is none. Throws an error if the text isn't such a document.
 std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int32_t version);
 
-// Fetches this build's entry, anew at every start.
+// Downloads the client configuration, at every start of the game, and finds the entry for this version of the client.
 class ClientConfigProvider final : public Service {
  public:
   enum class Failure { LoadError, VersionNotFound };
 
   ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web);
 
-  // Asks one address after the other until one has the entry. The failure is that of the last.
+  // Tries one address after the other until one of them has the entry. If none has it, gives the failure of the last
+  // address.
   Awaiter<Framework::IEither<Failure, ClientConfig>> LoadClientConfig();
 
  private:

@@ -17,11 +17,11 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr std::size_t MaxContent = 64 << 20;
+constexpr std::size_t MaxContent = 64 << 20;  // 64 MiB, after the file has been unpacked
 
 using LoadedMetadata = Framework::IEither<std::string, std::shared_ptr<const Shared::Metadata>>;
 
-// Throws for what is no GZip file, or a damaged one, or far too much.
+// Unpacks and reads a metadata file. Throws an error if it isn't a GZip file, is damaged, or is far too large.
 LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t> file) {
   auto metadata = std::make_shared<Shared::Metadata>(version);
   Framework::GZipSource source(file, MaxContent);
@@ -29,39 +29,53 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   if (!Shared::Serialization::TryDeserialize(stream, *metadata) || stream.HasOverrun()) {
     return Framework::Left(std::string("Metadata deserialization error"));
   }
-  // The checksum comes last.
-  for (std::uint8_t rest[256]; source.Read(rest) > 0;) continue;
+
+  // A GZip file ends with a checksum. Read up to the end, so that a wrong checksum is noticed and throws an error.
+  std::uint8_t rest[256];
+  while (source.Read(rest) > 0) continue;
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
 }
 
-// Of the configuration that was fetched last.
+// Returns the version of the metadata that an earlier start has stored, or nothing if there is none.
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
   if (text.starts_with('+')) text.remove_prefix(1);
   std::int32_t version = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(version) : std::nullopt;
+  const char* const textEnd = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), textEnd, version);
+  const bool isNumber = error == std::errc() && end == textEnd;
+  return isNumber ? std::optional(version) : std::nullopt;
 }
 
+// Puts the version in the place of each "{0}": "https://example.com/{0}.bin" gives "https://example.com/12.bin".
 std::string WithVersion(std::string pattern, std::int32_t version) {
-  for (std::size_t at; (at = pattern.find("{0}")) != pattern.npos;) pattern.replace(at, 3, std::to_string(version));
+  constexpr std::string_view placeholder = "{0}";
+  std::size_t place = pattern.find(placeholder);
+  while (place != pattern.npos) {
+    pattern.replace(place, placeholder.size(), std::to_string(version));
+    place = pattern.find(placeholder);
+  }
   return pattern;
 }
 
 }  // namespace
 
-// Gets the game's configuration in the version that the client configuration names, from the cache or else from the
-// servers; where it names none, the one that is built in. On it stands the player's state, still empty.
+// Loads the game's rules and numbers, called metadata, and creates an empty state of the player that follows them. The
+// client configuration says which version is needed. The step takes it from a file that an earlier start has stored, or
+// downloads it. If the client configuration names no version, the step takes the metadata that is built into the
+// client.
 class LoadMetadataStep final : public AsyncStartStep {
  public:
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
+  // Puts the metadata and the new state of the player into the context, where the next steps find them.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
         co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());
     if (loaded.IsLeft())
       co_return context.ProcessError(LoadingExceptionParameters("Failed to load metadata", loaded.AsLeft()));
+
     context.Metadata = loaded.AsRight();
     context.User = std::make_unique<Shared::UserClientData>(*context.Metadata);
   }
@@ -69,6 +83,8 @@ class LoadMetadataStep final : public AsyncStartStep {
  private:
   static void Log(std::string_view text) { Engine::Logger::Log(text, "MetadataProvider"); }
 
+  // Loads the metadata, which are the game's rules and numbers. If no version is given, takes those that are built into
+  // the client. Otherwise tries the file of an earlier start first, and then the servers.
   Awaiter<LoadedMetadata> LoadMetadata(std::optional<std::int32_t> version, std::vector<std::string> urlPatterns) {
     const auto start = std::chrono::steady_clock::now();
     const auto elapsed = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1); };
@@ -79,20 +95,24 @@ class LoadMetadataStep final : public AsyncStartStep {
       Log(fmt::format("deserialize metadata from assets: {0}ms", elapsed()));
       co_return Framework::Right(std::move(builtIn));
     }
+
     if (GetCachedMetadataVersion() == version) {
       Log("metadata start load from cache");
       const LoadedMetadata cached = co_await LoadFromCache(*version);
       Log(fmt::format("deserialize metadata from cache{1}: {0}ms", elapsed(), cached.IsRight() ? "" : " failed"));
       if (cached.IsRight()) co_return cached;
     }
+
     Log("metadata start load remote");
     co_return co_await LoadRemotes(*version, std::move(urlPatterns));
   }
 
+  // Reads the file that an earlier start has stored.
   Awaiter<LoadedMetadata> LoadFromCache(std::int32_t version) {
     try {
       std::optional<Engine::MappedFile> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
       if (!file) co_return Framework::Left(std::string("Cached file not found"));
+      // This takes a while, so it is done in the background.
       co_return co_await Engine::OnWorker(
           [version, file = std::move(*file)] { return ParseMetadata(version, file.Bytes()); });
     } catch (const std::exception& error) {
@@ -101,6 +121,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("exception on load"));
   }
 
+  // Tries one server after the other.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);
@@ -113,13 +134,17 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("all remote urls failed"));
   }
 
-  // Throws unless the address answers with a GZip file.
+  // Downloads the metadata, reads it, and stores the file for the next start. Throws an error if the server doesn't
+  // answer with a GZip file.
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
-    Engine::WebResponse answer =
-        co_await _web.Send({.Url = url, .TimeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000});
-    if (answer.Code == 0) throw Framework::Error(answer.Error);
-    if (answer.Code / 100 != 2) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
+    const int timeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000;  // milliseconds, rounded up
+    Engine::WebResponse answer = co_await _web.Send({.Url = url, .TimeoutSeconds = timeoutSeconds});
+    const bool hasAnswered = answer.Code != 0;
+    if (!hasAnswered) throw Framework::Error(answer.Error);
+    const bool isSuccess = answer.Code / 100 == 2;
+    if (!isSuccess) throw Framework::Error(fmt::format("HTTP {}", answer.Code));
 
+    // Two background tasks use the file, one after the other, so they share it.
     const auto file = std::make_shared<const std::string>(std::move(answer.Body));
     LoadedMetadata parsed = co_await Engine::OnWorker([version, file] {
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});
@@ -128,10 +153,12 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return parsed;
   }
 
+  // Stores the metadata for the next start. If the disk is full, the next start has to download it again.
   Awaiter<> Store(std::int32_t version, std::shared_ptr<const std::string> file) {
     try {
       co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {
-        // At no moment does a version stand beside the content of another.
+        // The client may be killed between two of these steps. The version is removed first and written last, so it
+        // never stands beside metadata of another version.
         files.Remove(SaveExtension::CachedMetadataVersion);
         files.Write(SaveExtension::CachedMetadata, *file);
         files.Write(SaveExtension::CachedMetadataVersion, std::to_string(version));

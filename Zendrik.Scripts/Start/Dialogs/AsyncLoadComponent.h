@@ -6,26 +6,27 @@
 #include "AssetManagement/LoadModel.h"
 #include "Engine/Objects/Object.h"
 
-// One view on the emergency layer, outside the management of screens. It is loaded when first asked for, and goes with
-// its holder:
+// A view that is shown above everything else, such as an error dialog. It works without the services that manage
+// screens. It is loaded when Get is called for the first time, and destroyed together with this object:
 //
 //   AsyncLoadComponent<ConnectionWidget> _widget{loadModel, "connection_widget"};
 //   (co_await _widget.Get())->Show();
 namespace Zendrik::Game {
 
+// The part of AsyncLoadComponent that is the same for all components.
 class AsyncLoadObject {
  public:
   AsyncLoadObject(AssetManagement::LoadModel& loadModel, std::string key)
       : _loadModel(loadModel), _key(std::move(key)) {}
   ~AsyncLoadObject() { Destroy(); }
 
-  // It is there, or on its way.
+  // Returns true if the view is loaded or being loaded.
   bool IsRequested() const { return _load.has_value(); }
-  // Those who wait for it never resume.
+  // Destroys and unloads the view. Coroutines that are still waiting for it never continue.
   void Destroy();
 
  protected:
-  // Fails when the template can't be loaded.
+  // Gives the view, and loads it first if necessary. Fails if its template can't be loaded.
   Framework::Awaiter<Engine::Object*> Instance();
 
  private:
@@ -43,6 +44,8 @@ class AsyncLoadComponent : public AsyncLoadObject {
  public:
   using AsyncLoadObject::AsyncLoadObject;
 
+  // Gives the component of the view, and loads the view first if necessary. Fails if the template can't be loaded or
+  // has no such component.
   Framework::Awaiter<TComponent*> Get() {
     TComponent* const component = (co_await Instance())->template Find<TComponent>();
     if (!component) throw Framework::InvalidCastError();

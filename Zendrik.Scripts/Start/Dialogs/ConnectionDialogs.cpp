@@ -1,4 +1,5 @@
-// What the player sees of a connection that is lost: at once a small widget, and when waiting won't do, a dialog.
+// What the player sees when the connection to the server is lost: a small widget at once, and a dialog if the
+// connection doesn't come back soon.
 
 #include <cmath>
 
@@ -19,7 +20,8 @@
 
 namespace Zendrik::Game {
 
-// It goes only at the end of a round of its clip, so that it never just flashes.
+// A small sign at the edge of the screen. It has a clip that repeats, and disappears only when the clip has reached its
+// end. So it never just flashes.
 class ConnectionWidget final : public Engine::Component {
  public:
   void Show() {
@@ -37,14 +39,18 @@ class ConnectionWidget final : public Engine::Component {
   }
 
  private:
+  // The clip calls this whenever it reaches its end.
   void OnAnimationFinish() {
-    if (std::exchange(_hideIsWaiting, false)) Owner().SetActive(false);
+    if (!_hideIsWaiting) return;
+    _hideIsWaiting = false;
+    Owner().SetActive(false);
   }
 
   Ref<Engine::Animation> _animation;
   bool _hideIsWaiting = false;
 };
 
+// Shows the ConnectionWidget while there is no connection.
 class CheckConnectionController final : public Tools::IController, public Service {
  public:
   CheckConnectionController(AssetManagement::LoadModel& loadModel, const Network::NetworkModel& network)
@@ -52,6 +58,7 @@ class CheckConnectionController final : public Tools::IController, public Servic
 
   void Activate() override {
     _bindings.Listen(_isConnected.Changed, [this](bool, bool isConnected) {
+      // The widget is loaded when the connection is lost for the first time. Before that, there is nothing to hide.
       if (!isConnected || _widget.IsRequested()) Framework::Forget(Refresh());
     });
   }
@@ -61,9 +68,14 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
+  // Shows the widget if there is no connection, and hides it otherwise.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
-    _isConnected.Value() ? widget.Hide() : widget.Show();
+    if (_isConnected.Value()) {
+      widget.Hide();
+    } else {
+      widget.Show();
+    }
   }
 
   AsyncLoadComponent<ConnectionWidget> _widget;
@@ -71,7 +83,8 @@ class CheckConnectionController final : public Tools::IController, public Servic
   Bindings _bindings;
 };
 
-// Counts the seconds of the last attempt. The player can't close it.
+// The dialog that covers the game while the client makes its last attempt to reconnect. It counts the seconds, and the
+// player can't close it.
 class ReconnectionDialog final : public SystemDialog {
  public:
   Engine::Signal<> OnTimerEnd;
@@ -82,9 +95,10 @@ class ReconnectionDialog final : public SystemDialog {
   }
 
  private:
+  // Blocks the game behind the dialog, begins to count, and reports this case to the crash reporter.
   void OnShow() override {
     _clicksInterceptor->SetActive(true);
-    EnqueueClip(1);
+    EnqueueClip(WaitClip);
     _counter = StartRoutine(Count(_options->ReloadGameTimeoutSec));
     Engine::Logger::SendCrashReport(
         std::make_exception_ptr(Framework::Error("Connection issues. Show Reconnection Dialog.")));
@@ -96,6 +110,7 @@ class ReconnectionDialog final : public SystemDialog {
   void OnConfirmClick() override {}
   void OnBackgroundClick() override {}
 
+  // Shows how many seconds have passed, and raises OnTimerEnd after the given time.
   Awaiter<> Count(double seconds) {
     for (double elapsed = 0; elapsed < seconds; elapsed += Engine::Time::UnscaledDelta()) {
       ShowTime(elapsed);
@@ -110,14 +125,17 @@ class ReconnectionDialog final : public SystemDialog {
         Engine::Localization::Translate("exception_dialog_timer", {{"TIME", std::to_string(std::lround(seconds))}}));
   }
 
+  static constexpr std::size_t WaitClip = 1;  // repeats as long as the dialog is shown
+
   Ref<Network::ReconnectionDialogOptions> _options;
   Ref<Engine::Object> _clicksInterceptor;
   Ref<Engine::Text> _timer;
   Engine::Routine _counter;
 };
 
-// Leaves the session layer time to reconnect, and the player to play on. It stops the game when that time is up, or
-// when they ask for something that needs the server now.
+// Decides when a lost connection stops the game. At first the player can go on playing, while the client tries to
+// reconnect. The ReconnectionDialog is shown after a while, or as soon as the player does something that needs the
+// server at once. If the connection hasn't come back when the dialog has counted to its end, the game reloads.
 class ConnectionTimeoutController final : public Tools::IController,
                                           public IConnectionTimeoutController,
                                           public Service {
@@ -135,10 +153,15 @@ class ConnectionTimeoutController final : public Tools::IController,
         _pauseState(pauseState),
         _dialog(loadModel, "reconnection_dialog") {}
 
+  // Begins to watch the connection, and the messages that the client wants to send.
   void Activate() override {
     _bindings.Listen(_isConnected.Changed, [this](bool, bool isConnected) {
       _timeout.Stop();
-      isConnected ? HideDialog() : _timeout.Start(ShowDialogAfterTimeout());
+      if (isConnected) {
+        HideDialog();
+      } else {
+        _timeout.Start(ShowDialogAfterTimeout());
+      }
     });
     _bindings.Listen(_commands.Added(), [this](const Shared::UserMessage& message) { OnAdded(message.Type()); });
   }
@@ -151,7 +174,9 @@ class ConnectionTimeoutController final : public Tools::IController,
   }
 
   void ShowDialog() override {
-    if (!std::exchange(_isWanted, true)) _showing.Start(ShowDialogAsync());
+    if (_isWanted) return;  // it is shown already, or still being loaded
+    _isWanted = true;
+    _showing.Start(ShowDialogAsync());
   }
 
  private:
@@ -160,25 +185,31 @@ class ConnectionTimeoutController final : public Tools::IController,
     ShowDialog();
   }
 
+  // Is called when the client wants to send a message. Without a connection, most messages can wait. For some, the game
+  // must stop until there is a connection again, and for others it must reload.
   void OnAdded(std::string_view type) {
     if (_isConnected.Value()) return;
-    if (std::ranges::count(_options.ReloadRequiredRequests, type)) {
+    const bool needsReload = std::ranges::count(_options.ReloadRequiredRequests, type) > 0;
+    const bool needsConnection = std::ranges::count(_options.ReconnectRequiredRequests, type) > 0;
+    const bool areTooManyWaiting = std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit);
+    if (needsReload) {
       _exceptions.Process(NetworkExceptionParameters("Send " + std::string(type) + " while peer disconnected"));
-    } else if (std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit) ||
-               std::ranges::count(_options.ReconnectRequiredRequests, type)) {
+    } else if (needsConnection || areTooManyWaiting) {
       ShowDialog();
     }
   }
 
+  // Loads and shows the dialog that says that the client is reconnecting.
   Awaiter<> ShowDialogAsync() {
     _shown = co_await _dialog.Get();
-    // The session layer goes on in this pause.
+    // This pauses the game, but not the services that reconnect to the server.
     _pause = _pauseState.Hold(PauseState::Unscaled);
     _timerEnd = _shown->OnTimerEnd.Listen(On<&ConnectionTimeoutController::OnTimerEnd>(this));
     _shown->Show();
     OnDialogShow.Raise();
   }
 
+  // Hides the dialog, and lets the game go on.
   void HideDialog() {
     _isWanted = false;
     _showing.Stop();
@@ -187,6 +218,7 @@ class ConnectionTimeoutController final : public Tools::IController,
     if (_shown) _shown->Hide();
   }
 
+  // The client hasn't reconnected in time.
   void OnTimerEnd() {
     HideDialog();
     _dialog.Destroy();

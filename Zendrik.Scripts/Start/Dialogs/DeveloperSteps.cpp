@@ -1,4 +1,4 @@
-// Start steps for developers. The load scope has them, and the order of the start does not: put them there by hand.
+// Start steps for developers. They don't run by themselves. To use one, add it to StartOrder in LoadController.cpp.
 
 #include <fmt/format.h>
 
@@ -18,6 +18,7 @@
 
 namespace Zendrik::Game {
 
+// Lets the player press everything again, whatever has locked the interface.
 struct UnlockUIStep final : SyncStartStep {
   void Execute(LoadContext&) override {
     UiBlockController::Instance().UnlockUi();
@@ -25,6 +26,7 @@ struct UnlockUIStep final : SyncStartStep {
   }
 };
 
+// The parts of the dialog that DevelopSelectServerStep shows.
 struct ServerSelectContainer final : Engine::Component {
   Ref<Engine::Button> Offline, Online, ClearSavesButton;
   Ref<Engine::Toggle> SkipTutor, FpsCounter;
@@ -36,28 +38,35 @@ struct ServerSelectContainer final : Engine::Component {
       DeclareFields{};
 };
 
-// Writes the frames of each second into the text beside it.
+// Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
+  // Counts the frames, and shows their number once a second.
   void Update() override {
     ++_frames;
-    if ((_seconds += Engine::Time::UnscaledDelta()) < 1) return;
-    Owner().Find<Engine::Text>()->SetText(
-        fmt::format("{:.0f} fps", std::exchange(_frames, 0) / std::exchange(_seconds, 0)));
+    _seconds += Engine::Time::UnscaledDelta();
+    if (_seconds < 1) return;
+    Owner().Find<Engine::Text>()->SetText(fmt::format("{:.0f} fps", _frames / _seconds));
+    _frames = 0;
+    _seconds = 0;
   }
 
   double _frames = 0, _seconds = 0;
 };
 
-// Asks whether to play online or offline. What was saved in the other way is forgotten.
+// Asks the developer whether to play online or offline. If they played the other way last time, all saved files are
+// deleted.
 class DevelopSelectServerStep final : public AsyncStartStep {
  public:
   DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers,
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
+  // Shows the dialog, and waits until the developer has chosen.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     StaticOptions::SkipOptions.SkipTutorial = true;
     ServerSelectContainer& dialog = *co_await _dialog.Get();
+
+    // The first two buttons answer the question, and so end the wait below.
     _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
     _clicks.OnClick(dialog.Offline, [this] { _isOffline.Complete(true); });
     _clicks.OnClick(dialog.ClearSavesButton, [this, &dialog] {
@@ -65,7 +74,8 @@ class DevelopSelectServerStep final : public AsyncStartStep {
       _prefs.DeleteAll();
       dialog.ClearSavesText->SetText("Save cleared");
     });
-    if (co_await _isOffline.GetAwaiter()) {
+    const bool isOffline = co_await _isOffline.GetAwaiter();
+    if (isOffline) {
       StaticOptions::IsOffline = true;
       StaticOptions::Address = "127.0.0.1";
       StaticOptions::Port = 0;
@@ -73,10 +83,13 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     _clicks.ClearBindings();
     StaticOptions::SkipOptions.SkipTutorial = dialog.SkipTutor->Value();
 
+    // What was saved offline doesn't fit the server's player, and the other way round.
     constexpr std::string_view kindKey = "type_load_server";
     const int kind = StaticOptions::IsOffline ? 0 : 1;
-    if (_prefs.GetInt(kindKey, kind) != kind) ClearSaves();
+    const int lastKind = _prefs.GetInt(kindKey, kind);
+    if (lastKind != kind) ClearSaves();
     _prefs.SetInt(kindKey, kind);
+
     if (dialog.FpsCounter->Value()) {
       Framework::Forget(
           Engine::Assets::Current().Instantiate("FpsCounter", &_layers[UILayerStackType::EmergencyLayer]));
@@ -85,6 +98,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   }
 
  private:
+  // Signs the player out, and deletes all files that the client has saved.
   static void ClearSaves() {
     Network::FileSystemStorage tokens(Engine::Application::Current().Data());
     ClearSave(tokens);

@@ -25,36 +25,44 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the text that describes the error to the player. For maintenance of the servers, it says when this will end.
 std::string GetBodyText(const ExceptionParameters& error) {
   if (error.Kind != ExceptionKind::TechnicalWorks) return Engine::Localization::Translate(error.DescriptionTerm);
-  const std::time_t end = (error.StartTs + error.Duration) / 1000;
-  std::tm local{};
-  char time[64] = "?";
-  if (localtime_r(&end, &local)) {
-    std::strftime(time, sizeof(time), Engine::Localization::Translate("technical_works_time_format").c_str(), &local);
+
+  const std::time_t endSeconds = (error.StartTs + error.Duration) / 1000;
+  std::tm localTime{};
+  char time[64] = "?";  // stays so if the time is too large for a date
+  if (localtime_r(&endSeconds, &localTime)) {
+    const std::string format = Engine::Localization::Translate("technical_works_time_format");
+    std::strftime(time, sizeof(time), format.c_str(), &localTime);
   }
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 
-// What the dialog shows, so that the player can tell the support. The log holds the same words.
+// Returns the line with the error's number, which the player can tell the support. The log contains the same line.
 std::string GetExceptionInfo(const ExceptionParameters& error) {
   return fmt::format("error code: {0}", GetExceptionCode(error));
 }
 
-// "0" before the player is loaded.
+// Returns the id by which the support finds the player, or "0" if the player isn't loaded yet.
 std::string GetPublicId() {
   return std::to_string(GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0);
 }
 
 }  // namespace
 
+// Calculates the number of an error from its texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error) {
-  // Each 16-bit unit beyond ASCII counts as a question mark.
+  // Replace characters that aren't ASCII by question marks, and those that need two units in UTF-16 by two of them. In
+  // UTF-8, the first byte of such a character is at least 0xC0, or 0xF0 if it needs two units. Its other bytes are
+  // less.
   std::vector<unsigned char> ascii;
   for (const unsigned char byte : error.Condition + error.StackTrace) {
     if (byte < 0x80) ascii.push_back(byte);
     if (byte >= 0xC0) ascii.insert(ascii.end(), byte >= 0xF0 ? 2 : 1, '?');
   }
+
+  // Add up the bytes of the checksum, so that the number is short enough to be read out.
   unsigned char digest[SHA_DIGEST_LENGTH];
   SHA1(ascii.data(), ascii.size(), digest);
   int code = 0;
@@ -62,6 +70,7 @@ int GetExceptionCode(const ExceptionParameters& error) {
   return code;
 }
 
+// The dialog that tells the player about an error. It also shows the player's id, with a button that copies it.
 class ExceptionDialog final : public SystemDialog {
  public:
   Ref<Engine::Text> Header, Body, ButtonText, ExceptionInfo;
@@ -69,12 +78,14 @@ class ExceptionDialog final : public SystemDialog {
   Ref<Engine::LocalizationParamsManager> LocalizationParamsManager;
   Ref<Engine::Animation> CopyIdAnimation;
 
-  // Completes when the player confirms.
+  // Shows the dialog, and completes when the player has pressed its button.
   Awaiter<> Show(const ExceptionParameters& error, std::string_view buttonTerm, std::string publicId) {
     Header->SetText(Engine::Localization::Translate(error.CaptionTerm));
     Body->SetText(GetBodyText(error));
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
     ExceptionInfo->SetText(GetExceptionInfo(error));
+
+    // The player's id, with a button that copies it.
     LocalizationParamsManager->SetParameterValue("ID", publicId);
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();
@@ -100,16 +111,19 @@ class ExceptionDialog final : public SystemDialog {
   Framework::Deferred<> _confirmed;
 };
 
-// Shows the first error that reaches the bus while its scope lives. Its answer ends that scope, or the application, so
-// that later errors are dropped.
+// Shows a dialog for the first error that is reported to the ExceptionsModel. When the player has confirmed it, the
+// game reloads or ends. So further errors aren't shown.
 class ExceptionDialogController : public IStartable, public IDisposable {
  public:
   explicit ExceptionDialogController(Engine::Scope& scope)
       : _scope(scope), _dialog(scope.Resolve<AssetManagement::LoadModel>(), "exception_dialog") {}
 
+  // Begins to listen for errors.
   void Start() override {
     _errors.Listen(_scope.Resolve<ExceptionsModel>().ExceptionReceived(), [this](const ExceptionParameters& error) {
-      if (!std::exchange(_isShown, true)) Framework::Forget(ProcessException(error));
+      if (_isShown) return;  // only the first error is shown
+      _isShown = true;
+      Framework::Forget(ProcessException(error));
     });
   }
 
@@ -120,28 +134,33 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   }
 
  protected:
+  // Returns the term for the text on the button.
   virtual std::string_view GetTerm(const ExceptionParameters& error) const = 0;
+  // Is called when the player has confirmed the dialog, and reloads the game or ends it.
   virtual void Process(const ExceptionParameters& error) = 0;
 
   void Reload() const { _scope.Resolve<ILobbyReloadController>().Reload(); }
 
  private:
+  // Shows the error, and waits until the player has confirmed it.
   Awaiter<> ProcessException(ExceptionParameters error) {
     Report(error);
-    // The game may have taken the player's fingers away.
+
+    // The game may have locked the interface, and the player could not press anything.
     _scope.Resolve<InputService>().SetActiveInput(true);
     UiBlockController::Instance().UnlockUi();
 
-    if (error.Kind == ExceptionKind::NoEthernet || error.Kind == ExceptionKind::VersionNotFound) {
+    const bool isOffline = error.Kind == ExceptionKind::NoEthernet;
+    const bool isOutdated = error.Kind == ExceptionKind::VersionNotFound;
+    if (isOffline || isOutdated) {
+      // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them.
       UniversalConfirmPopupViewModel& popup = *co_await _scope.Resolve<UniversalConfirmPopupFacade>().CreatePopUp();
       namespace Variants = UniversalConfirmPopupVariants;
-      co_await (error.Kind == ExceptionKind::NoEthernet ? Variants::AskEthernetConnection(popup)
-                                                        : Variants::AskNewVersionExist(popup));
-      // A popup that goes with the scope answers too.
+      co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
+
+      // The popup also answers when it is closed together with this scope, and the player hasn't pressed anything.
       if (_scope.Token().IsCancelled()) co_return;
-      if (error.Kind == ExceptionKind::VersionNotFound) {
-        Engine::Application::Current().OpenUrl(_scope.Resolve<BuildSettings>().GooglePlayUrl);
-      }
+      if (isOutdated) Engine::Application::Current().OpenUrl(_scope.Resolve<BuildSettings>().GooglePlayUrl);
     } else {
       ExceptionDialog& dialog = *co_await _dialog.Get();
       _pause = _scope.Resolve<GamePauseStateProvider>().Hold(PauseState::Full);
@@ -151,6 +170,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
     Process(error);
   }
 
+  // Writes the error to the log, and sends it to the crash reporter if it is a fault of the game.
   static void Report(const ExceptionParameters& error) {
     if (error.SendToCrashReporter) {
       Engine::Logger::SendCrashReport(std::make_exception_ptr(CrashReportException(
@@ -159,7 +179,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
     Engine::Logger::LogError(
         fmt::format("Receive exception. Source = {0} \nCondition = {1} \nStack trace = {2}\n{3}, ID: {4}",
                     error.KindName(), error.Condition, error.StackTrace, GetExceptionInfo(error), GetPublicId()),
-        "client", /*cause=*/nullptr);  // the text has its stack already
+        "client", /*cause=*/nullptr);  // without a cause, because the text already contains the stack trace
   }
 
   Engine::Scope& _scope;
@@ -169,7 +189,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   bool _isShown = false;
 };
 
-// Before there is a lobby, only a missing connection is worth another try.
+// Shows errors of the start steps. If there is no connection, the player can try again. All other errors would only
+// repeat themselves, so they end the application.
 class LoadExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;
@@ -179,11 +200,17 @@ class LoadExceptionHandleController final : public ExceptionDialogController {
     return error.Kind == ExceptionKind::NoEthernet ? ExceptionDialogConstants::ReconnectButtonTerm
                                                    : ExceptionDialogConstants::QuitButtonTerm;
   }
+  // The player has confirmed the error. Without a connection they can try again, but other errors end the application.
   void Process(const ExceptionParameters& error) override {
-    error.Kind == ExceptionKind::NoEthernet ? Reload() : Engine::Application::Current().Quit();
+    if (error.Kind == ExceptionKind::NoEthernet) {
+      Reload();
+    } else {
+      Engine::Application::Current().Quit();
+    }
   }
 };
 
+// Shows errors that happen after the start steps. They let the game reload.
 class ExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// The number that the player is shown, and that support knows an error by.
+// Returns the number by which the player and the support can speak about this error. It is calculated from the error's
+// texts, so the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error);
 
 }  // namespace Zendrik::Game

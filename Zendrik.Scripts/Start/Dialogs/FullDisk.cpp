@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Says so where the disk takes no preferences, or no record of the client's. The game can go on without.
+// Shows a message if the player's preferences, or a small file of the client, can't be written to the
+// disk, as when it is full. The game goes on without them.
 class FullDiskController final : public IStartable, public IDisposable {
  public:
   explicit FullDiskController(AssetManagement::LoadModel& loadModel) : _dialog(loadModel, "system_message_dialog") {}

@@ -7,6 +7,7 @@
 
 namespace Zendrik::Game {
 
+// A panel with a button for each way to sign in.
 struct SelectAuthorizationContainer final : Engine::Component {
   Ref<Engine::Button> FbButton, GuestButton, GooglePlayButton, GameServicesButton, OrvaneIdButton;
 
@@ -16,15 +17,23 @@ struct SelectAuthorizationContainer final : Engine::Component {
       DeclareFields{};
 };
 
-// While the sign-in waits for a choice, the ways that this device has stand in place of the loading screen's bar.
+// Lets the player choose how to sign in. While the client waits for this choice, the buttons replace the progress bar
+// of the loading screen.
 class SelectAuthorizationFieldController final : public Tools::IController, public Service {
  public:
   SelectAuthorizationFieldController(AssetManagement::LoadModel& loadModel, LoadingScreenViewModel& loadingScreen,
                                      Network::AuthorizationSelectorModel& model)
       : _panel(loadModel, "AuthorizationPanel"), _loadingScreen(loadingScreen), _model(model) {}
 
+  // Shows the buttons whenever the client waits for the player's choice.
   void Activate() override {
-    _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) { isEnabled ? Framework::Forget(Open()) : Close(); });
+    _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) {
+      if (isEnabled) {
+        Framework::Forget(Open());
+      } else {
+        Close();
+      }
+    });
   }
   void Deactivate() override {
     _enabled.ClearBindings();
@@ -32,6 +41,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
   }
 
  private:
+  // Shows a button for each way to sign in that this device has, in the place of the progress bar.
   Awaiter<> Open() {
     using enum Network::SocialType;
     const SelectAuthorizationContainer& panel = *co_await _panel.Get();
@@ -43,6 +53,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
     _loadingScreen.HideProgress();
   }
 
+  // Shows the button if the device has this way to sign in. A click on the button chooses it.
   void Offer(const Ref<Engine::Button>& button, Network::SocialType type, const char* logLine) {
     button->Owner().SetActive(_model.IsSocialAuthorizationAvailable(type));
     _clicks.OnClick(button, [this, type, logLine] {
@@ -73,7 +84,7 @@ struct AuthWindowModel : ModelAsset {
   static constexpr Members<&Self::Username, &Self::IsActive, &Self::GuestLogin, &Self::FbLogin> DeclareFields;
 };
 
-// A window of the session that offers the same choice. It signs nobody in: either button just closes it.
+// A window with two buttons for signing in. It doesn't sign anybody in: both buttons only close it.
 class AuthScreenViewModel final : public SingletonViewModel<AuthWindowModel> {
   void HandleInstanceCreation() override {
     OnCommand(Model().FbLogin, [this] { HideInstantly(); });

@@ -19,20 +19,27 @@ void SystemDialog::Update() {
   if (takesBackKey && Engine::Input::WasPressed(Engine::Key::Escape)) OnBackgroundClick();
 }
 
+// Shows the dialog with its clip. Stops hiding it if it was just being hidden.
 void SystemDialog::Show() {
-  if (std::exchange(_isShown, true)) return;
+  if (_isShown) return;
+  _isShown = true;
   _hiding.Stop();
   SetBackgroundActive(true);
-  PlayClip(true);
+  PlayClip(/*forwards=*/true);
   OnShow();
 }
 
+// Hides the dialog. It first disappears in a clip, and is then switched off.
 void SystemDialog::Hide() {
-  if (!std::exchange(_isShown, false)) return;
+  if (!_isShown) return;
+  _isShown = false;
   OnHide();
-  if (!Clip(0)) return SetBackgroundActive(false);
-  PlayClip(false);
-  _hiding = StartRoutine(DeactivateAfter(Clip(0)->Length() + 0.1f));
+
+  // Without a clip, the dialog disappears at once.
+  const Engine::ClipState* const clip = Clip(0);
+  if (!clip) return SetBackgroundActive(false);
+  PlayClip(/*forwards=*/false);
+  _hiding = StartRoutine(DeactivateAfter(clip->Length() + 0.1f));
 }
 
 Framework::Awaiter<> SystemDialog::DeactivateAfter(float seconds) {
@@ -40,16 +47,19 @@ Framework::Awaiter<> SystemDialog::DeactivateAfter(float seconds) {
   SetBackgroundActive(false);
 }
 
+// Shows or hides the whole dialog, together with its background.
 void SystemDialog::SetBackgroundActive(bool isActive) {
   if (Background) Background->SetEnabled(isActive);
   Root->SetActive(isActive);
 }
 
+// Returns the clip with this index, or null if the dialog has no such clip.
 Engine::ClipState* SystemDialog::Clip(std::size_t index) const {
   if (!DialogAnimation || index >= DialogAnimation->States().size()) return nullptr;
   return &*std::next(DialogAnimation->States().begin(), static_cast<std::ptrdiff_t>(index));
 }
 
+// Plays the clip with which the dialog appears. Backwards, it lets the dialog disappear.
 void SystemDialog::PlayClip(bool forwards) {
   Engine::ClipState* const clip = Clip(0);
   if (!clip) return;
@@ -60,7 +70,8 @@ void SystemDialog::PlayClip(bool forwards) {
 }
 
 void SystemDialog::EnqueueClip(std::size_t index) {
-  if (const Engine::ClipState* clip = Clip(index)) DialogAnimation->PlayQueued(clip->Name);
+  const Engine::ClipState* const clip = Clip(index);
+  if (clip) DialogAnimation->PlayQueued(clip->Name);
 }
 
 void SystemDialog::DeclareFields(Framework::Fields<SystemDialog> fields) {
@@ -82,6 +93,7 @@ void SystemMessageDialog::SetTerm(std::string_view header, std::string_view body
 
 void SystemMessageDialog::Select(bool isConfirmed) {
   Hide();
+  // Whoever gets this answer may show the dialog again and wait for the next one. So _selected must be new before.
   std::exchange(_selected, {}).Complete(isConfirmed);
 }
 
@@ -90,6 +102,7 @@ void SystemMessageDialog::DeclareFields(Framework::Fields<SystemMessageDialog> f
   Framework::MembersAfter<SystemDialog, &Self::Header, &Self::Body, &Self::ButtonText>()(fields);
 }
 
+// Asks whether the player wants to leave the game.
 class CloseAppDialog final : public SystemDialog {
   void OnConfirmClick() override { Engine::FrameLoop::Current().Quit(); }
 };

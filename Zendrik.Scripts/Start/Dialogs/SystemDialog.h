@@ -7,14 +7,15 @@
 
 namespace Zendrik::Game {
 
-// A dialog that works before a player is loaded, in any pause and without a connection; see the template
-// "SystemDialog". The first clip of its animation brings it in, and takes it out backwards.
+// The base of dialogs that must always work: before the player's state is loaded, while the game is paused, and without
+// a connection. The first clip of DialogAnimation shows how the dialog appears. It is played backwards when the dialog
+// is closed.
 class SystemDialog : public Engine::Component {
  public:
   Ref<Engine::Object> Root;
   Ref<Engine::Graphic> Background;
   Ref<Engine::Button> ConfirmButton;
-  Ref<Engine::Button> BackgroundButton;  // the back key presses it too
+  Ref<Engine::Button> BackgroundButton;  // covers the screen behind the dialog; the back key presses it too
   Ref<Engine::Animation> DialogAnimation;
 
   bool IsShown() const { return _isShown; }
@@ -31,7 +32,7 @@ class SystemDialog : public Engine::Component {
   virtual void OnConfirmClick() { Hide(); }
   virtual void OnBackgroundClick() { Hide(); }
 
-  // After the one that plays. Nothing without such a clip.
+  // Plays the clip with this index when the current one has ended. Does nothing if there is no such clip.
   void EnqueueClip(std::size_t index);
 
   Bindings _bindings;
@@ -46,14 +47,16 @@ class SystemDialog : public Engine::Component {
   Engine::Routine _hiding;
 };
 
-// A message with one button; the template "system_message_dialog".
+// Shows a message with one button. Its template is "system_message_dialog".
 class SystemMessageDialog final : public SystemDialog {
  public:
   Ref<Engine::Text> Header, Body, ButtonText;
 
   void SetText(std::string_view header, std::string_view body, std::string_view buttonText) const;
+  // Sets the texts for these terms in the player's language.
   void SetTerm(std::string_view header, std::string_view body, std::string_view buttonText) const;
-  // The next answer: true for the button, false for the background and the back key.
+  // Waits until the player closes the dialog. Gives true if they have pressed the button, and false if they have
+  // pressed the background or the back key.
   Framework::Awaiter<bool> OnSelect() const { return _selected.GetAwaiter(); }
 
   static void DeclareFields(Framework::Fields<SystemMessageDialog> fields);

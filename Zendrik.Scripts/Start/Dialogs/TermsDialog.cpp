@@ -9,7 +9,8 @@
 
 namespace Zendrik::Game {
 
-// The terms of service and the privacy policy. Nothing but its button closes it.
+// Asks the player to accept the terms of service and the privacy policy. Only its button closes it: the back key and
+// the background do nothing.
 class LicenseAgreementDialogContainer final : public SystemDialog {
  public:
   Ref<Engine::Button> OkButton, PrivacyButton, TermsButton;
@@ -22,7 +23,8 @@ class LicenseAgreementDialogContainer final : public SystemDialog {
   void OnBackgroundClick() override {}
 };
 
-// Asks once for each installation.
+// Shows the LicenseAgreementDialogContainer at the first start after the game was installed, and waits until the player
+// has accepted.
 class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
  public:
   ShowLicenseAgreementDialogStep(AssetManagement::LoadModel& loadModel, const AppClientInfo& info,
@@ -32,6 +34,7 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
         _preferences(preferences),
         _loadingScreen(loadingScreen) {}
 
+  // Waits until the player has accepted the terms, but only at the first start.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     constexpr std::string_view acceptedKey = "license_agreement_accepted";
     if (_preferences.HasKey(acceptedKey)) co_return;
@@ -40,7 +43,8 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
     _clicks.OnClick(dialog.PrivacyButton, [this] { Engine::Application::Current().OpenUrl(_pages.PrivacyUrl); });
     _clicks.OnClick(dialog.TermsButton, [this] { Engine::Application::Current().OpenUrl(_pages.TermsOfServiceUrl); });
     _clicks.OnClick(dialog.OkButton, [this] { _accepted.Complete(); });
-    // Whoever reads is not waiting.
+
+    // Nothing is loaded while the player reads, so there is no progress to show.
     _loadingScreen.HideProgress();
     dialog.Show();
     co_await _accepted.GetAwaiter();
@@ -50,7 +54,7 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
     _loadingScreen.ShowProgress();
     _preferences.SetBool(acceptedKey, true);
     _preferences.Save();
-    co_await Engine::Seconds(1);
+    co_await Engine::Seconds(1);  // until the dialog has disappeared
     _dialog.Destroy();
   }
 

@@ -1,10 +1,12 @@
-// Another player's base. The board's scope leads in and out.
+// The services that exist while the player raids another player's base, or robs it in a heist. The board's services
+// lead to these states and back.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the player raids another player's base.
 const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"RaidCharacterAnimationEventsProvider"},
@@ -12,6 +14,7 @@ const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"AttackScopeLoader<RaidInstaller>"},
 });
 
+// The services that exist while the player robs another player in a heist.
 const StateInstaller<HeistInstaller, HeistState> heistInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"HeistCharacterAnimationEventsProvider"},

@@ -1,11 +1,12 @@
-// The three states of a base, and the workshop. Their hooks are activated in this order.
+// The services of the player's own base: while it is built, while it is repaired, and after it was finished. The
+// workshop for weapons has its own. When the player enters, the services of a table are activated in its order.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// What every base has comes first.
+// Returns the services that all three states of a base have, followed by those of one state.
 BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   BaseInstaller::Table table{
       {"BuilderFinishModel"},         {"CheckBuilderCameraInputController"},
@@ -18,6 +19,7 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   return table;
 }
 
+// The services that exist while the player builds their base.
 const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase({
     {"MainStoryLineController"},
     {"BuildingGroupQueue"},

@@ -1,4 +1,5 @@
-// The first customization. Its screen belongs to the session, so the state has no services of its own.
+// The state in which a new player makes their survivor. It has no services of its own, because those of the session
+// also include the screen for this.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 

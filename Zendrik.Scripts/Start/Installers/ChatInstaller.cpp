@@ -1,10 +1,11 @@
-// What feeds the chat, for as long as the lobby lasts.
+// The services that receive the messages of the chat. They exist as long as the lobby.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
 namespace Zendrik::Game {
 namespace {
 
+// The services of the chat.
 const Installer<ChatInstaller> chatInstaller({
     {"ChatEventsHandleController"},
     {"RestartChatMessagesController"},

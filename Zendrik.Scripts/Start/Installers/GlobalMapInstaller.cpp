@@ -1,10 +1,11 @@
-// The global map. The hooks of the state are activated in this order.
+// The services of the map. When the player opens it, they are activated in this order.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the map is open.
 const StateInstaller<GlobalMapInstaller, GlobalMapState> globalMapInstaller({
     {"AutoRewardPopUpNViewModelLifeCycleController"},
     {"AFKViewModelController"},

@@ -1,10 +1,12 @@
-// The inventory. The hooks of the state are activated, and deactivated, in this order.
+// The services of the inventory. They are activated in this order when the player opens it, and deactivated in the same
+// order when they leave.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the inventory is open.
 const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"ItemInfoViewModel", Engine::As::Itself},
     {"ItemInfoViewFactory"},
@@ -13,7 +15,8 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // It stops celebrating before the screen ends what it waits for.
+    // NewSetScreenController must come before InventoryUIController. It stops the celebration of a new set, which waits
+    // for the end of animations. InventoryUIController ends these animations, so the celebration would go on.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

@@ -1,4 +1,5 @@
-// What needs a signed-in player and no session, beside the contents of the LoadContext.
+// The services of the lobby. They sign the player in, connect to the game server, and load the player's state. What the
+// start steps have put into the LoadContext belongs to the lobby too.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 

@@ -1,4 +1,5 @@
-// The board, and the chance card that is laid over it. The hooks of the state are activated in this order.
+// The services of the board, and those of a chance card that is shown on top of it. When the player comes to the board,
+// its services are activated in this order.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
@@ -94,7 +95,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PathStateBlockerCountersController"},
 });
 
-// Beside the components of its scene.
+// The services that exist while a chance card is open. The components of the card's scene belong to them too.
 const Installer<CardChanceLifetimeScope> cardChanceInstaller({
     {"ChanceCardServices"},
     {"ChanceCardFactory"},

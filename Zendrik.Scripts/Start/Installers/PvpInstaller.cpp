@@ -1,10 +1,12 @@
-// The arena. Its scope lies below the board's, whose scenarios lead in and out.
+// The services of a meeting with another survivor. They can use the board's services, which also lead to this state and
+// back.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {
 namespace {
 
+// The services that exist while the player meets another survivor.
 const StateInstaller<PvpInstaller, PvpState> pvpInstaller({
     {"PvpCombatController"},
     {"PvpCharacterAnimationEventsProvider"},

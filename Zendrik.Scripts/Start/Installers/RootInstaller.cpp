@@ -1,4 +1,5 @@
-// What outlasts a reload, beside the objects of the first scene; and what runs the start steps.
+// The services that exist as long as the application runs, even if the game reloads, and those that load the game. The
+// objects that the first scene names are services too.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
@@ -74,6 +75,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"CollectionsService", Itself},
 });
 
+// The services that exist only while the start steps run. Their order has no meaning here: LoadController.cpp has it.
 const Installer<LoadInstaller> loadInstaller({
     {"BlurServices"},
     {"UniversalConfirmPopup"},

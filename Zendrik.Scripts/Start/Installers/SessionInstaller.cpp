@@ -1,4 +1,5 @@
-// The whole game. Loaders, starters and ticks run in this order.
+// The services that exist from the moment when the player's state is loaded, such as all screens of the game. They are
+// started, and then updated in each frame, in this order.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 
@@ -121,8 +122,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"UICommander", Itself},
     {"PopupManager", Itself},
     {"WidgetsManager"},
-    // View models, factories and facades of the map's pins, the location's info, the auto reward, the store and the
-    // panels
+    // Screens of the map and the store
     {"GlobalMapLocationInfoViewModel"},
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
@@ -138,7 +138,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"StoreScreenNViewModel"},
     {"RefreshStoreBannersController"},
     {"PathLoadingViewFactory", Itself},
-    // Those of the menu and the friends' popups, then of a fight with another player
+    // Fights with other players
     {"PvpScreenModel"},
     {"PvpScreenViewModel"},
     {"PvpScreenUIFactory"},
@@ -190,7 +190,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},
     {"CountersFeedbackContext"},
-    // Customization; the first two are the session's preloaders
+    // The player's looks
     {"CharacterChangeStyleController"},
     {"EquipCustomizeCharacterController"},
     {"InventoryViewModel"},
@@ -263,7 +263,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"SyncBindingsController"},
     {"SocialConnectedRewardController"},
     {"DeepLinkInvitationRewardsController"},
-    // The last loader, which makes the game ready, and what the server is told
+    // SessionScopeLoader says that the game is ready, so it must come after all other services that load something.
     {"SessionScopeLoader", EntryPoint},
     {"NotifyLanguageController", EntryPoint},
     {"NotifyPlatformController", EntryPoint},

@@ -13,9 +13,11 @@ void LoadProgressModel::Reset() {
   for (const std::string_view scene : MainScenes) TryAddSceneProgress(scene);
 }
 
+// Returns a function that the loader of this scene calls to say how far it is.
 AssetManagement::Progress<AssetManagement::LoadStatus> LoadProgressModel::ReporterOf(std::string_view scene) {
   return [this, scene = std::string(scene)](const AssetManagement::LoadStatus& status) {
-    // A scene may report one load after another.
+    // A scene may consist of several things that are loaded one after the other, and each begins at 0 again. The
+    // progress bar must not go back then.
     const auto found = _progresses.find(scene);
     if (found != _progresses.end()) found->second = std::max(found->second, status.PercentProgress);
   };

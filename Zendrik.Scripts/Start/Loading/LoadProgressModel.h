@@ -8,20 +8,23 @@
 
 namespace Zendrik::Game {
 
-// How far the scenes are that a session waits for, each by the name of its provider. It outlasts reloads.
+// Knows how far each scene has been loaded, for the progress bar of the loading screen. A scene is named by the class
+// that loads it, such as "PathSceneProvider".
 class LoadProgressModel {
  public:
+  // The scenes that are always loaded before the player can play.
   static constexpr std::string_view MainScenes[] = {"GlobalMapSceneProvider", "PathSceneProvider",
                                                     "BuilderSceneProvider", "EquipSceneProvider"};
 
   LoadProgressModel() { Reset(); }
 
-  // The main scenes, none of them begun.
+  // Goes back to the beginning: only the main scenes count, and nothing of them has been loaded.
   void Reset();
   bool TryAddSceneProgress(std::string_view scene) { return _progresses.emplace(scene, 0).second; }
   bool TryRemoveSceneProgress(std::string_view scene) { return _progresses.erase(std::string(scene)) > 0; }
+  // Returns a function that the scene's loader calls to say how far it is.
   AssetManagement::Progress<AssetManagement::LoadStatus> ReporterOf(std::string_view scene);
-  // From 0 to 1, which it also is without a scene.
+  // Returns the average progress of all scenes, from 0 to 1. Without any scene, it is 1.
   float Mean() const;
 
  private:

@@ -1,4 +1,4 @@
-// What moves in the picture of the loading screen. Its clip drives the stored numbers.
+// Moves the parts of the picture on the loading screen. An animation clip changes the fields _zoom and _progress.
 
 #include <algorithm>
 
@@ -9,20 +9,21 @@
 
 namespace Zendrik::Game {
 
+// A part of the picture, such as the hills in the background.
 struct ParallaxLayer {
   Engine::Ref<Engine::Object> TargetTransform;
-  float ParallaxFactor = 1;  // 0 stays as it is on the screen, 1 goes with the view
+  float ParallaxFactor = 1;  // how much the layer takes part in the zoom, from 0 for not at all to 1
   Engine::Vector3 InitialPosition;
 
   static constexpr Framework::Members<&ParallaxLayer::TargetTransform, &ParallaxLayer::ParallaxFactor> DeclareFields{};
 };
 
-// Zooms towards a point, the nearer layers more than the farther.
+// Zooms towards a point of the picture. Near layers grow more than distant ones, so that the picture looks deep.
 class UILoadingScreenAnimationMono final : public Engine::Component {
  public:
   void OnCreated() override { _initialZoom = _zoom; }
-  // Rectangles have their places once the layout has run.
   void OnStarted() override {
+    // The layers only have their final places after the layout has been calculated.
     Engine::Canvas::UpdateAll();
     for (ParallaxLayer& layer : _layers) layer.InitialPosition = layer.TargetTransform->Local().Position;
   }
@@ -38,10 +39,13 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   }
 
  private:
+  // Enlarges the picture by _zoom, and moves and scales each layer according to its ParallaxFactor.
   void Apply() {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {
       if (!layer.TargetTransform) continue;
+      // The layer grows with the whole picture. A factor of 0 makes it smaller by the same amount, so that it keeps its
+      // size on the screen. A factor of 1 leaves it as it is.
       const float scale = 1 / _zoom + (1 - 1 / _zoom) * std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
       layer.TargetTransform->SetLocalPosition(layer.InitialPosition -
                                               _focusPoint->Local().Position * layer.ParallaxFactor);
@@ -54,6 +58,7 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   float _zoom = 1, _initialZoom = 1;
 };
 
+// Moves an object along a curve. `_progress` is 0 at the beginning of the curve, and 1 at its end.
 class UILoadingScreenAnimationMoveBySplineMono final : public Engine::Component {
  public:
   void Update() override { _targetTransform->SetLocalPosition(_spline->Splines.at(0).Position(_progress)); }

@@ -13,9 +13,9 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr float FakeProgress = 0.43f;
-constexpr float FakeProgressDuration = 2;
-constexpr float ApproximatedComplete = 0.99f;
+constexpr float FakeProgress = 0.43f;          // how much of the bar the ramp fills
+constexpr float FakeProgressDuration = 2;      // seconds that the ramp takes
+constexpr float ApproximatedComplete = 0.99f;  // how far the loaded scenes fill the bar, until the game is ready
 constexpr double SplashScreenSkipSecond = 1.67;
 
 constexpr std::string_view LoadingScreenAnimationShow = "LoadingScreenAnimationShow";
@@ -32,6 +32,7 @@ Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
+// Sets the progress bar back to its beginning, for a game that reloads.
 void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
@@ -40,16 +41,17 @@ void LoadingScreenViewModel::SetDefault() {
   _isCompleting = _isProgressComplete = false;
 }
 
-// What the ramp stands for is done, however far it has come.
+// The game is ready. So all start steps are done, and the ramp that stands for them jumps to its end.
 void LoadingScreenViewModel::CompleteProgress() {
   _isCompleting = true;
   MoveRamp(1);
 }
 
-// Nobody sees the game for as long as the ramp rises, so no step waits for the time of a frame. Whatever takes longer
-// waits for a person or for the network.
+// Sets how far the ramp has come, from 0 to 1. The ramp is the part of the progress bar that grows with time.
 void LoadingScreenViewModel::MoveRamp(float position) {
   _fakeProgressInterpolation = std::min(position, 1.0f);
+  // During the ramp, frames are run as fast as possible, because the start steps need many. If the steps take longer
+  // than the ramp, they wait for the player or for the network, and faster frames wouldn't help.
   Engine::Screen::IsCovered = position < 1;
 }
 
@@ -65,36 +67,52 @@ void LoadingScreenViewModel::HandleInstanceCreation() {
 
 void LoadingScreenViewModel::Show(Completion completion) {
   SingletonViewModel::Show(std::move(completion));
-  // A view that was on its way out is there still.
+  // The old view may still exist if it was just being hidden. Its clip has to be played again too.
   CreateInstanceIfRequired([this] { PlayShow(); });
 }
 
 void LoadingScreenViewModel::PlayShow() {
-  if (const Ref<Engine::Animation>& root = Model().AnimationRoot) root->Play(LoadingScreenAnimationShow);
-  if (const Ref<Engine::Animation>& idle = Model().Animation) idle->Play(LoadingScreenAnimationIdle);
+  const Ref<Engine::Animation>& root = Model().AnimationRoot;
+  const Ref<Engine::Animation>& picture = Model().Animation;
+  if (root) root->Play(LoadingScreenAnimationShow);
+  if (picture) picture->Play(LoadingScreenAnimationIdle);
 }
 
+// Lets the loading screen disappear with its clip.
 void LoadingScreenViewModel::Hide(Completion completion) {
-  if (const Ref<Engine::Animation>& root = Model().AnimationRoot) root->Play(LoadingScreenAnimationHide);
-  if (const Ref<Engine::Animation>& idle = Model().Animation) idle->Stop(LoadingScreenAnimationIdle);
+  const Ref<Engine::Animation>& root = Model().AnimationRoot;
+  const Ref<Engine::Animation>& picture = Model().Animation;
+  if (root) root->Play(LoadingScreenAnimationHide);
+  if (picture) picture->Stop(LoadingScreenAnimationIdle);
   SingletonViewModel::Hide(std::move(completion));
 }
 
+// Moves the progress bar in each frame.
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
-  if (!InstanceIsActive() && Engine::Time::TargetFrameRate() * SplashScreenSkipSecond > _skippedFrames) {
+
+  // Wait until the player sees the bar, but no longer than this number of frames.
+  const double mostSkippedFrames = Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
+  if (!InstanceIsActive() && mostSkippedFrames > _skippedFrames) {
     ++_skippedFrames;
     return;
   }
 
+  // The first part of the bar only grows with time.
   if (_fakeProgressInterpolation < 1) {
     MoveRamp(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
     return Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
   }
-  const float scenes = _progress.Mean();
-  _isProgressComplete = _isCompleting && scenes == 1;
-  Model().ProgressValue.SetValue(_isProgressComplete ? 1 : std::lerp(FakeProgress, ApproximatedComplete, scenes));
-  if (_isProgressComplete) Hide();
+
+  // The rest shows how far the scenes are loaded. The bar is only full when the game has said that it is ready.
+  const float sceneProgress = _progress.Mean();
+  _isProgressComplete = _isCompleting && sceneProgress == 1;
+  if (_isProgressComplete) {
+    Model().ProgressValue.SetValue(1);
+    Hide();
+  } else {
+    Model().ProgressValue.SetValue(std::lerp(FakeProgress, ApproximatedComplete, sceneProgress));
+  }
 }
 
 void LoadingScreenViewModel::OnEvaluateProgress(const float& value) {

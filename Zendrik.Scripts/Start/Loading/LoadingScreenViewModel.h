@@ -15,7 +15,8 @@ struct LoadingScreenModel : ModelAsset {
   StringReactivePropertyAsset ProgressText, VersionText;
   SingleReactivePropertyAsset ProgressValue;
   AnimationReactivePropertyAsset Animation, AnimationRoot;
-  SingleCommandAsset ProgressEvaluateValue;  // what the view shows of it
+  // The view calls this with the length of the bar at the moment. The bar follows ProgressValue smoothly.
+  SingleCommandAsset ProgressEvaluateValue;
 
   using Self = LoadingScreenModel;
   static constexpr Members<&Self::IsActive, &Self::ProgressText, &Self::ProgressValue, &Self::VersionText,
@@ -24,8 +25,9 @@ struct LoadingScreenModel : ModelAsset {
       DeclareFields;
 };
 
-// Covers the game from the launch, and from each reload, until the first state of the session is ready. The start steps
-// have no measure, so a ramp stands in for them; the scenes fill the rest of the bar.
+// Covers the game while it loads or reloads, and shows a progress bar. Nobody knows how long the start steps take. So
+// for them, the first part of the bar simply grows with time, which the code calls the ramp. The rest shows how far the
+// scenes have been loaded.
 class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenModel>,
                                      public ILoadingScreen,
                                      public IScopeStarter<RootLifetimeScope>,
@@ -34,10 +36,11 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
   LoadingScreenViewModel(const BuildSettings& build, LoadProgressModel& progress)
       : _build(build), _progress(progress) {}
 
-  // Back to the beginning.
+  // Sets the progress back to 0.
   void SetDefault();
   void ShowProgress() { ShowProgressPanel(true); }
   void HideProgress() { ShowProgressPanel(false); }
+  // Says that the game is ready. The screen closes as soon as all scenes have been loaded too.
   void CompleteProgress() override;
   bool IsOnScreen() const override { return IsShowed(); }
 
@@ -50,7 +53,7 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
  private:
   void HandleInstanceCreation() override;
   bool ReleaseInstanceOnHide() const override { return true; }
-  // The key closes nothing beneath it.
+  // The back key does nothing, so that it doesn't close a screen that is hidden behind this one.
   void HandleBackButtonInternal() override {}
 
   void ShowProgressPanel(bool isShown);
@@ -60,8 +63,8 @@ class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenMode
 
   const BuildSettings& _build;
   LoadProgressModel& _progress;
-  float _fakeProgressInterpolation = 0;
-  int _skippedFrames = 0;
+  float _fakeProgressInterpolation = 0;  // how far the ramp has come, from 0 to 1
+  int _skippedFrames = 0;                // frames in which there was no view yet
   bool _hasProgressPanel = true;
   bool _isCompleting = false;
   bool _isProgressComplete = false;

@@ -1,4 +1,4 @@
-// The start steps that find the way to the servers.
+// The start steps that prepare the connection to the servers.
 
 #include <fmt/format.h>
 
@@ -16,12 +16,14 @@
 
 namespace Zendrik::Game {
 
-// One host of the content's addresses that answers is enough.
+// Checks whether the device is connected to the internet, and shows an error if it isn't. It is connected if at least
+// one of the servers for the game's content answers.
 class CheckEthernetConnectionStep final : public AsyncStartStep {
  public:
   CheckEthernetConnectionStep(const BuildSettings& build, const Network::NetworkOptions& options)
       : _build(build), _options(options) {}
 
+  // Tries one server after the other. If none can be reached, tells the player that there is no connection.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     for (const std::string& url : _build.CdnUrls) {
       try {
@@ -34,8 +36,12 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   }
 
  private:
+  // Returns true if at least one address of this server answers.
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
-    if (const auto address = Framework::IpAddress::Parse(host.Name)) co_return co_await PingAsync(*address, host.Port);
+    // The URL may contain an address, such as 127.0.0.1, in the place of a name.
+    const auto ownAddress = Framework::IpAddress::Parse(host.Name);
+    if (ownAddress) co_return co_await PingAsync(*ownAddress, host.Port);
+
     const Network::HostAddresses found = co_await _dns.GetHostAddresses(host.Name);
     if (found.IsLeft()) throw Framework::Error(found.AsLeft());
     for (const Framework::IpAddress& address : found.AsRight()) {
@@ -44,11 +50,16 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
     co_return false;
   }
 
+  // Returns true if the machine with this address answers in time.
   Awaiter<bool> PingAsync(Framework::IpAddress address, std::uint16_t port) {
     Engine::Ping ping(address, port);
-    for (const double start = Engine::Time::UnscaledNow();; co_await Engine::NextFrame()) {
-      if (const std::optional<bool> isAnswered = ping.IsAnswered()) co_return *isAnswered;
-      if ((Engine::Time::UnscaledNow() - start) * 1000 > _options.PingTimeoutMs) co_return false;
+    const double start = Engine::Time::UnscaledNow();
+    while (true) {
+      const std::optional<bool> isAnswered = ping.IsAnswered();
+      if (isAnswered) co_return *isAnswered;
+      const double waitedMs = (Engine::Time::UnscaledNow() - start) * 1000;
+      if (waitedMs > _options.PingTimeoutMs) co_return false;
+      co_await Engine::NextFrame();
     }
   }
 
@@ -58,13 +69,15 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   Network::EngineDns _dns{_options.HostTimeoutMs, _now};
 };
 
+// Creates the objects that the lobby needs to talk to the servers.
 class WuxConnectCreateStep final : public SyncStartStep {
  public:
   WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
       : _params(params), _web(web) {}
 
+  // Puts these objects into the context, which the lobby gets when the start steps are done.
   void Execute(LoadContext& context) override {
-    // The network's thread goes by the system's clock, however the frames run.
+    // The thread of the network always uses the system's clock, even in a test whose time follows the frames.
     static const Framework::RealNow systemNow;
 
     context.Dns = std::make_unique<Network::EngineDns>(_params.DnsResolveTimeout, *context.RealNow);
@@ -79,12 +92,14 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
-// In no order of steps: services on this machine are reached like any others, so there is nothing to prepare.
+// Does nothing, and isn't part of the start. It would prepare the game for playing offline, but services on this
+// machine are reached like any others.
 class CreateOfflineConnectionStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
+// Tells the lobby under which key the player's sign-in is stored on the device.
 class LoadAuthTokenStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
@@ -93,16 +108,20 @@ class LoadAuthTokenStep final : public AsyncStartStep {
   }
 };
 
-// Takes the first account service that answers, with whatever status. It goes on asking until one does.
+// Chooses the server for the sign-in: the first that answers, even with an error. If none answers, the step asks all of
+// them again after a second.
 class SelectServerAddressStep final : public AsyncStartStep {
  public:
   explicit SelectServerAddressStep(Engine::WebRequests& web)
       : _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
+  // Asks the account services again and again until one of them answers, and then uses this one.
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
     while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
-        const auto answer = co_await _transport.Send("GET", url.substr(0, url.rfind('/') + 1) + "healthz", {}, {});
+        // Each account service has an address next to its own that only says whether it is running.
+        const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
+        const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
         if (answer.IsRight()) co_return context.GameConfig->InitializeQvUrl(url);
         Engine::Logger::LogError(answer.AsLeft());
       }

@@ -1,4 +1,5 @@
-// The start steps that ask what the player allows, and start the outside services that depend on it.
+// The start steps that ask which data the player allows the game to collect, and start the outside services that depend
+// on the answer.
 
 #include <fmt/format.h>
 
@@ -13,7 +14,8 @@
 
 namespace Zendrik::Game {
 
-// Leaves a frame to the system's own question about tracking.
+// On iOS, the system itself asks the player whether the game may track them. This step waits for one frame, so that the
+// question can appear.
 class ATTrackingStep final : public AsyncStartStep {
  public:
   explicit ATTrackingStep(const AppClientInfo& info) : _info(info) {}
@@ -26,19 +28,24 @@ class ATTrackingStep final : public AsyncStartStep {
   const AppClientInfo& _info;
 };
 
-// After a failure the start goes on with the answers that are stored.
+// Asks the player for consent to personalised ads, if the law of their country requires it. If this fails, the game
+// starts anyway, with the answers that are already stored.
 class AdsConsentStep final : public AsyncStartStep {
  public:
   AdsConsentStep(const AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
+  // Finds out whether this player has to be asked, and shows the form if they do.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    if (!_info.IsMobile()) {
-      Engine::Logger::Log("The initialization of ads is skipped");
-    } else if (const IConsentSdk::Failure update = co_await _sdk.UpdateConsentInformation()) {
-      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *update, "client");
-    } else if (const IConsentSdk::Failure form = co_await _sdk.ShowConsentFormIfRequired()) {
-      Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *form, "client");
+    if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
+
+    const IConsentSdk::Failure updateFailure = co_await _sdk.UpdateConsentInformation();
+    if (updateFailure) {
+      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *updateFailure, "client");
+      co_return;
     }
+
+    const IConsentSdk::Failure formFailure = co_await _sdk.ShowConsentFormIfRequired();
+    if (formFailure) Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *formFailure, "client");
   }
 
  private:
@@ -46,10 +53,12 @@ class AdsConsentStep final : public AsyncStartStep {
   IConsentSdk& _sdk;
 };
 
+// Reads which purposes the player has agreed to, from where the consent form has stored them.
 class ConsentReaderStep final : public SyncStartStep {
  public:
   ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
+  // Copies the player's answers to where the services that collect data look for them.
   void Execute(LoadContext&) override {
     if (!_info.IsMobile()) return;
     const Answers answers = Read();
@@ -62,10 +71,11 @@ class ConsentReaderStep final : public SyncStartStep {
 
  private:
   struct Answers {
-    bool UserNeedConsent;
-    std::string TcfPurposes, AppPurposes;
+    bool UserNeedConsent;                  // whether the law requires the player's consent
+    std::string TcfPurposes, AppPurposes;  // for each purpose "1" if the player agrees, and "0" if not
   };
 
+  // Reads the player's answers. The keys are those of a standard for such consent forms.
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";
     try {
@@ -75,7 +85,7 @@ class ConsentReaderStep final : public SyncStartStep {
     } catch (const std::exception& error) {
       Engine::Logger::LogError(
           fmt::format("[UmpHelper] Android Error: Failed to read SharedPreferences. Details: {}", error.what()));
-      // Consent that can't be read is not consent.
+      // If the answers can't be read, the game must behave as if the player had not agreed to anything.
       return {true, noPurpose, noPurpose};
     }
   }
@@ -84,17 +94,19 @@ class ConsentReaderStep final : public SyncStartStep {
   IConsentSdk& _sdk;
 };
 
+// Starts the crash reporter if the player allows it.
 class CrashReporterStartStep final : public AsyncStartStep {
  public:
   CrashReporterStartStep(AppClientInfo& info, ICrashReporterSdk& sdk) : _info(info), _sdk(sdk) {}
 
+  // Starts or stops the crash reporter, as the player allows. The game starts even if this fails.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     if (!_info.IsMobile()) co_return;
     try {
       if (_info.GdprData.AllowsCrashReporter()) {
         co_await StartReporter();
       } else {
-        StopReporter();  // the consent may have been taken back before a reload
+        StopReporter();  // it may still run if the player has withdrawn the consent and the game has reloaded
       }
     } catch (const CrashReporterError& error) {
       Engine::Guard([this] { StopReporter(); });
@@ -109,10 +121,10 @@ class CrashReporterStartStep final : public AsyncStartStep {
     _sdk.SetCollectionEnabled(false);
   }
 
+  // Starts the crash reporter, and lets it receive the lines of the log.
   Awaiter<> StartReporter() {
-    if (const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies()) {
-      throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
-    }
+    const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies();
+    if (missing) throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
     _sdk.Start();
     _sdk.SetCollectionEnabled(_info.GdprData.AllowsCrashCollection());
     _sdk.AttachToLog();
@@ -123,7 +135,8 @@ class CrashReporterStartStep final : public AsyncStartStep {
   ICrashReporterSdk& _sdk;
 };
 
-// The client configuration has said which networks there are.
+// Prepares the social networks with which a player can sign in. This has to come after LoadClientConfigStep, which
+// finds out which networks are available.
 class InitSocialServiceDataStep final : public SyncStartStep {
  public:
   explicit InitSocialServiceDataStep(SocialServiceData& data) : _data(data) {}

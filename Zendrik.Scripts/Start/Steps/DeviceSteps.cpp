@@ -1,4 +1,4 @@
-// The start steps that get the device ready.
+// The start steps that prepare the device, its settings and its files.
 
 #include "AssetManagement/AssetManager.h"
 #include "Engine/Application/Application.h"
@@ -23,16 +23,19 @@
 
 namespace Zendrik::Game {
 
-// The id stays the same from the first start on, whatever the system says later. What a crash of the system has left of
-// one counts as none.
+// Finds out the id of this device. It is stored at the first start and then stays the same, even if the system gives
+// another one later.
 class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
 
+  // Takes the id that an earlier start has stored. At the first start, asks the system for one and stores it.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
+    // The stored id may be damaged if the system has crashed while it was written.
     const std::string deviceIdKey = "device_id";
     const auto stored = co_await _keyStore.Get(deviceIdKey);
-    if (stored.IsRight() && stored.AsRight() && Engine::IsDeviceId(*stored.AsRight())) {
+    const bool isStored = stored.IsRight() && stored.AsRight() && Engine::IsDeviceId(*stored.AsRight());
+    if (isStored) {
       _info.DeviceId = *stored.AsRight();
     } else {
       _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
@@ -46,6 +49,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
 };
 
+// Makes the stack of screens that react to the back key available through the GameManager.
 class InitializeUIStep final : public SyncStartStep {
  public:
   InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
@@ -58,6 +62,7 @@ class InitializeUIStep final : public SyncStartStep {
   IBackButtonRegister& _backButton;
 };
 
+// Lets the camera of the first scene draw the interface.
 class InitializeCameraStep final : public SyncStartStep {
  public:
   InitializeCameraStep(UILayerStackManager& layers, Engine::Camera& camera) : _layers(layers), _camera(camera) {}
@@ -72,8 +77,10 @@ class InitializeCameraStep final : public SyncStartStep {
   Engine::Camera& _camera;
 };
 
+// Chooses how much detail the game shows on this device.
 class DeviceQualitySettingStep final : public AsyncStartStep {
  public:
+  // Loads the profiles for fast and slow devices, and applies the one for this device.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const auto* const profiles =
         dynamic_cast<DeviceQualityProfiles*>(Engine::Assets::Current().LoadForGood("device_quality_profiles"));
@@ -83,6 +90,7 @@ class DeviceQualitySettingStep final : public AsyncStartStep {
   }
 };
 
+// Loads the player's settings, and applies those for the screen.
 class LoadGameSettingsStep final : public SyncStartStep {
  public:
   LoadGameSettingsStep(GameSettings& settings, RenderingDebugger& debugger)
@@ -100,19 +108,22 @@ class LoadGameSettingsStep final : public SyncStartStep {
   RenderingDebugger& _debugger;
 };
 
+// Prepares the asset manager, which loads the game's content.
 class AddressableContentInitializeStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return AssetManagement::AssetManager::Init(); }
 };
 
+// Starts the sound with the volumes that the player has set.
 class LoadAudioStep final : public AsyncStartStep {
  public:
   LoadAudioStep(const GameSettings& settings, AudioManager& audio, AudioCore::AudioContainer& container)
       : _settings(settings.Settings.Audio), _audio(audio), _container(container) {}
 
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    return _audio.Init(_settings.IsMuteSound ? 0 : _settings.SoundVolume * 100,
-                       _settings.IsMuteMusic ? 0 : _settings.MusicVolume * 100, _container);
+    const float soundPercent = _settings.IsMuteSound ? 0 : _settings.SoundVolume * 100;
+    const float musicPercent = _settings.IsMuteMusic ? 0 : _settings.MusicVolume * 100;
+    return _audio.Init(soundPercent, musicPercent, _container);
   }
 
  private:
@@ -121,8 +132,10 @@ class LoadAudioStep final : public AsyncStartStep {
   AudioCore::AudioContainer& _container;
 };
 
+// Creates the clock of the lobby.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
+  // If the game is played offline, its clock is moved by the game itself. Otherwise it is that of the device.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();
@@ -132,12 +145,13 @@ class SetTimeCreatingStep final : public SyncStartStep {
   }
 };
 
-// The renderer compiles its few shaders when it is made.
+// Does nothing: the renderer already compiles its few shaders when it is created.
 class PrewarmingShaders final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
 };
 
+// Reads small files that the client has saved in earlier runs.
 class PreloadStep final : public SyncStartStep {
  public:
   PreloadStep(QuestsSaveData& quests, LastBuildBuilderData& lastBuild, SavedUnreadMailboxData& unreadMail)

@@ -1,4 +1,4 @@
-// The steps with which every session gets its screens and scenes.
+// The steps that load the screens and scenes when a session starts.
 
 #include "Orvane.Framework/Promises/Together.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -18,6 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the service of the class with this name, such as "PathSceneProvider".
 template <class Base>
 Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
   const Engine::ServiceClass* const service = Engine::ServiceClass::Find(name);
@@ -27,11 +28,12 @@ Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
 
 }  // namespace
 
-// Loads the views of the screens that must be there at once.
+// Loads some screens in advance, so that they open without a delay.
 class InitUIElementsStep final : public IInitialSessionStep {
  public:
   explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
 
+  // Loads these screens at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
     std::vector<Awaiter<>> loads;
     for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
@@ -48,7 +50,7 @@ class InitUIElementsStep final : public IInitialSessionStep {
   Engine::Scope& _session;
 };
 
-// Loads the scenes of the main states side by side. The loading screen counts just those that are loaded.
+// Loads the game's main scenes, all at the same time, and tells the loading screen how far they are.
 class LoadScenesStep final : public IInitialSessionStep {
  public:
   LoadScenesStep(Engine::Scope& session, ZendrikStateMachine& stateMachine, GameManager& manager,
@@ -57,6 +59,7 @@ class LoadScenesStep final : public IInitialSessionStep {
     manager.ZendrikStateMachine = &stateMachine;
   }
 
+  // Loads the scenes at the same time, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
     constexpr std::string_view customization = "CharacterCustomizationSceneProvider";
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, customization);
@@ -65,7 +68,10 @@ class LoadScenesStep final : public IInitialSessionStep {
 
     std::vector<Awaiter<>> loads;
     for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
-    if (_user.GetCounter("first_customization_complete").Amount() == 0) {
+
+    // Only a new player still has to make their survivor.
+    const bool isNewPlayer = _user.GetCounter("first_customization_complete").Amount() == 0;
+    if (isNewPlayer) {
       loads.push_back(Load(customization));
     } else {
       _progress.TryRemoveSceneProgress(customization);
@@ -74,12 +80,13 @@ class LoadScenesStep final : public IInitialSessionStep {
   }
 
  private:
+  // Loads a scene. Its loader reports the progress to the loading screen.
   Awaiter<> Load(std::string_view scene) {
     ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
     _progress.TryAddSceneProgress(scene);
     const LoadProgress report = _progress.ReporterOf(scene);
     co_await provider.Load(report);
-    report({1});
+    report({1});  // also if the loader hasn't reported anything
   }
 
   Engine::Scope& _session;
@@ -89,7 +96,7 @@ class LoadScenesStep final : public IInitialSessionStep {
   UIStateMachine& _interface;
 };
 
-// Asks whether the tutorial is complete, and leaves it at that.
+// Checks whether the tutorial is complete, but does nothing with the result.
 class TutorialInitStep final : public IInitialSessionStep {
  public:
   explicit TutorialInitStep(Shared::IUser& user) : _user(user) {}
@@ -103,7 +110,8 @@ class TutorialInitStep final : public IInitialSessionStep {
   Shared::IUser& _user;
 };
 
-// Queues the popups that greet the player, unless the tutorial has them.
+// Queues the popups that the player sees at the start of a session, such as the daily gift. There are none during the
+// tutorial.
 class InitialPopUpStep final : public IInitialSessionStep {
  public:
   InitialPopUpStep(Shared::IUser& user, PopupManager& popups, All<ICanShowAtStartSessionUI> screens)

@@ -15,52 +15,67 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Opens packs, leafs through the album and the finds, and trades duplicates when they are worth a lunch box.
+// Opens packs of cards, looks at the album and the finds, and trades duplicates when they are worth a lunch box.
 class AlbumHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    if (Fancies("Album", 40) || (CanTrade() && Fancies("LunchBox", 4))) return PressInMenu(sight, "DailyButton");
+    const bool wantsAlbum = Fancies("Album", 40) || (CanTrade() && Fancies("LunchBox", 4));
+    if (wantsAlbum) return PressInMenu(sight, "DailyButton");
     return Fancies("Finds", 80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
+  // Lets the bot press something on whichever screen of the album is open. Returns false if none is.
   bool Answer(const Sight& sight) override {
-    if (sight.Find("PackScreen")) {
-      if (!sight.Find("PackScreen/Collect")) return Wait(0.2);
-      if (!IsCalm() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
-      return Count("Pack", Press(sight, "PackScreen/Collect"));
-    }
+    if (sight.Find("PackScreen")) return OpenPack(sight);
     if (sight.Find("CompletedCollection")) return Count("SetOfFinds", Press(sight, "CompletedCollection/Collect"));
     if (sight.Find("LunchBox")) return Press(sight, "Collect");
-    for (const char* note : {"AlbumTips", "RatesPopup"}) {
-      if (sight.Find(note)) return Press(sight, fmt::format("{}/Ok", note));
+    for (const char* popup : {"AlbumTips", "RatesPopup"}) {
+      if (sight.Find(popup)) return Press(sight, fmt::format("{}/Ok", popup));
     }
     if (sight.Find("CardViewing")) return Press(sight, OneIn(2) ? "CardViewing/NextButton" : "CardViewing/Close");
-    if (sight.Find("CollectionWindow")) {
-      if (IsLeaving() || OneIn(3)) return Press(sight, "CollectionWindow/Close");
-      return Press(sight, OneIn(2) ? "CollectionWindow/PreviousButton" : "ItemCardTemplate");
-    }
-    if (sight.Find("DuplicatesPopup")) return Choose(sight);
-    if (sight.Find("ExchangeScreen")) {
-      if (IsLeaving() || IsCalm() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
-      return Press(sight, OneIn(8)   ? "ExchangeScreen/InfoButton"
-                          : OneIn(3) ? "ExchangeScreen/ExchangeButton"
-                                     : "Grade1/ExchangeButton");
-    }
-    if (sight.Find("AlbumScreen")) return Leaf(sight);
-    if (!sight.Find("CollectionList")) return false;
-    return IsLeaving() || OneIn(2) ? Count("Finds", Press(sight, "CollectionList/Close"))
-                                   : Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
+    if (sight.Find("CollectionWindow")) return LookAtCollection(sight);
+    if (sight.Find("DuplicatesPopup")) return ChooseDuplicates(sight);
+    if (sight.Find("ExchangeScreen")) return ChooseLunchBox(sight);
+    if (sight.Find("AlbumScreen")) return LookAtAlbum(sight);
+    return sight.Find("CollectionList") && LookAtFinds(sight);
   }
 
-  bool Leaf(const Sight& sight) {
+  bool OpenPack(const Sight& sight) {
+    // The button only appears once the pack is open.
+    if (!sight.Find("PackScreen/Collect")) return Wait(0.2);
+    if (!IsCalm() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
+    return Count("Pack", Press(sight, "PackScreen/Collect"));
+  }
+
+  // Looks at the cards of one collection in the album.
+  bool LookAtCollection(const Sight& sight) {
+    if (IsLeaving() || OneIn(3)) return Press(sight, "CollectionWindow/Close");
+    return Press(sight, OneIn(2) ? "CollectionWindow/PreviousButton" : "ItemCardTemplate");
+  }
+
+  // Chooses the lunch box for which duplicates are traded, mostly the cheapest.
+  bool ChooseLunchBox(const Sight& sight) {
+    if (IsLeaving() || IsCalm() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
+    if (OneIn(8)) return Press(sight, "ExchangeScreen/InfoButton");
+    return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
+  }
+
+  bool LookAtFinds(const Sight& sight) {
+    if (IsLeaving() || OneIn(2)) return Count("Finds", Press(sight, "CollectionList/Close"));
+    return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
+  }
+
+  // Opens a collection of the album, or the screen on which duplicates are traded.
+  bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
     if (IsLeaving() || IsCalm() || !album || OneIn(3)) return Count("Album", Press(sight, "AlbumScreen/Close"));
     if (CanTrade()) return Press(sight, "DuplicateButton");
     return Press(sight, OneIn(8) ? "AlbumScreen/InfoButton" : album->Collections[Below(album->Collections.size())]);
   }
 
-  bool Choose(const Sight& sight) {
+  // Chooses the duplicates that are traded. The trade is possible once they are worth enough.
+  bool ChooseDuplicates(const Sight& sight) {
     if (Count("LunchBox", Press(sight, "DuplicatesPopup/ExchangeButton"))) return true;
     if (IsLeaving() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
     return Press(sight, "ButtonPlus") || Press(sight, OneIn(3) ? "ButtonCard" : "AutoSelectToggle");
@@ -71,11 +86,13 @@ class AlbumHabit : public Habit {
     return sight.Find("LunchBox") ? Moment{"RestartOnLunchBox", 60} : Moment{};
   }
 
+  // Counts something if it has happened. Returns whether it has.
   bool Count(std::string_view what, bool hasHappened) {
     if (hasHappened) Met().Add(what);
     return hasHappened;
   }
 
+  // Returns true if the player's duplicates are worth at least the cheapest lunch box.
   bool CanTrade() const {
     const auto& exchanger = User().Metadata().CollectionsExchangers.Get(ExchangerId);
     return exchanger.GetDuplicatePoints(User(), exchanger.GetDuplicates(User())) >= exchanger.Grades.front().Points;
@@ -84,7 +101,7 @@ class AlbumHabit : public Habit {
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});
 
-// cards ID...: a copy of each.
+// The step "cards ID..." of a tour gives the player one copy of each of these cards.
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {

@@ -9,26 +9,31 @@
 namespace Zendrik::Game {
 namespace {
 
-// Cards lead to both, so there is no way in to press.
+// Raids the bases of other players. There is no Enter, because only chance cards lead to a raid.
 class RaidHabit : public Habit {
   using Habit::Habit;
 
   bool Answer(const Sight& sight) override {
     if (!sight.Find("RaidScreen")) return false;
-    if (sight.Find("Opponents")) {
-      if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
-      if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
-      Met().Add("RaidOnAnother");
-      return true;
-    }
+    if (sight.Find("Opponents")) return ChooseOpponent(sight);
     if (!IsCalm() && Fancies("RaidOnAnother", 5) && Press(sight, "SwitchOpponent")) return true;
-    return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));
+    return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
+  }
+
+  // Picks somebody from the list of players who can be raided instead.
+  bool ChooseOpponent(const Sight& sight) {
+    if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
+    // The list of friends may be empty. That of the other tab never is.
+    if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
+    Met().Add("RaidOnAnother");
+    return true;
   }
 
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("RaidScreen") ? Moment{"RestartInRaid", 150} : Moment{};
   }
 
+  // The game has made this action. When a raid has ended, it must show the prize.
   void OnAction(std::string_view id) override {
     if (id == "raid") {
       Met().Add("Raid");
@@ -38,6 +43,7 @@ class RaidHabit : public Habit {
   }
 };
 
+// Opens lockers in a heist. Here too, only chance cards lead to it.
 class HeistHabit : public Habit {
   using Habit::Habit;
 
@@ -50,6 +56,7 @@ class HeistHabit : public Habit {
     return sight.Find("Vault") ? Moment{"RestartInHeist", 80} : Moment{};
   }
 
+  // The game has made this action. When a heist has ended, it must show what was stolen.
   void OnAction(std::string_view id) override {
     if (id.starts_with("heist_")) {
       Met().Add("Heist");
@@ -63,7 +70,7 @@ const Learned<RaidHabit> raidHabit({.Feature = "raids",
                                     .Expects = {"Raid", "RaidOnAnother", "RestartInRaid", "RaidState"}});
 const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", "RestartInHeist", "HeistState"}});
 
-// "start-heist mega": as after the card.
+// The step "start-heist mega" of a tour starts a heist of this kind, as a chance card would.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
   static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
   game.ChangeBoth([&](Shared::IUser& user) {

@@ -17,30 +17,41 @@
 namespace Zendrik::Game {
 namespace {
 
-// Spends the supplies on the base, its weapons and its repairs, and leaves when they are gone.
+// Spends the player's supplies on the base, its weapons and its repairs. Leaves when there is nothing more to buy.
 class BaseHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    return (CanWork() ? Fancies("BaseUpgrade", 4) : OneIn(40)) && Press(sight, "ShelterButton");
+    const bool wantsToGo = CanWork() ? Fancies("BaseUpgrade", 4) : OneIn(40);
+    return wantsToGo && Press(sight, "ShelterButton");
   }
 
+  // If the base or the workshop is open, lets the bot buy something there, or leave.
   bool Answer(const Sight& sight) override {
-    const double seconds = OneIn(3) ? Between(0.5, 2) : 0;
+    // Whoever holds a button keeps buying.
+    const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
     const bool stays = !IsLeaving() && CanWork();
-    if (sight.Find("WeaponScreen"))
-      return stays ? Press(sight, "CraftButton", seconds) : Press(sight, "LeaveWorkshopButton");
+    if (sight.Find("WeaponScreen")) {
+      return stays ? Press(sight, "CraftButton", secondsHeld) : Press(sight, "LeaveWorkshopButton");
+    }
     if (!sight.Find("BuilderScreen")) return false;
+
+    // Collect the gift of the people who live there, or press something that changes nothing.
     if (!IsLeaving() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     if (!IsCalm() && OneIn(25) && Press(sight, "Resident")) return true;
     if (!IsCalm() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
-    // A finished base that is visited has no cards.
-    if (!stays || Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>()) {
-      return Press(sight, "LeaveBaseButton");
-    }
+
+    // The player can visit old bases from the map. They are finished, so there is nothing to buy.
+    const bool isFinished = stays && Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
+    if (!stays || isFinished) return Press(sight, "LeaveBaseButton");
+    return BuyUpgrade(sight, secondsHeld);
+  }
+
+  // Presses the card of a building. Begins with any of the four, and tries the next one if a card can't be pressed.
+  bool BuyUpgrade(const Sight& sight, double secondsHeld) {
     const unsigned first = Below(4);
     for (unsigned card = 0; card < 4; ++card) {
-      if (Press(sight, fmt::format("BuildingCard{}", (first + card) % 4 + 1), seconds)) return true;
+      if (Press(sight, fmt::format("BuildingCard{}", (first + card) % 4 + 1), secondsHeld)) return true;
     }
     return false;
   }
@@ -57,32 +68,40 @@ class BaseHabit : public Habit {
     if (id.starts_with("go_to_base_")) Met().Add("NextBase");
   }
 
+  // Returns true if the player can make this action now. They must also be able to pay for it.
   bool CanMake(std::string_view id) const {
     return !id.empty() && User().Metadata().Actions.Get(id).Check(User()).IsRight();
   }
 
-  // In the order in which the game offers it.
+  // Returns true if there is something that the player can buy now. The game offers only one kind at a time: first a
+  // new weapon, then repairs, then buildings.
   bool CanWork() const {
     Shared::IUser& user = User();
-    if (const Shared::BuildingData* weapon = Shared::TryGetEquipData(user))
-      return CanMake(weapon->Grade().UpgradeAction);
-    if (user.RaidChestsDamage().IsDamaged() && !Game().Get<GameStateMachineModel>().IsIn<BuilderState>()) {
+    const Shared::BuildingData* const weapon = Shared::TryGetEquipData(user);
+    if (weapon) return CanMake(weapon->Grade().UpgradeAction);
+
+    // If the base is raided while the player is building, they can go on until they leave.
+    const bool isBuilding = Game().Get<GameStateMachineModel>().IsIn<BuilderState>();
+    if (user.RaidChestsDamage().IsDamaged() && !isBuilding) {
       return std::ranges::any_of(std::array{1, 2, 3, 4},
-                                 [&](int n) { return CanMake(fmt::format("building_repair_{}", n)); });
+                                 [&](int chest) { return CanMake(fmt::format("building_repair_{}", chest)); });
     }
+
+    if (Shared::NextBuilderWaits(user)) return true;
     const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
-    return Shared::NextBuilderWaits(user) || std::ranges::any_of(base.Buildings, [&](const std::string& id) {
-             return CanMake(user.GetBuilding(id).Grade().UpgradeAction);
-           });
+    return std::ranges::any_of(
+        base.Buildings, [&](const std::string& id) { return CanMake(user.GetBuilding(id).Grade().UpgradeAction); });
   }
 };
 
-// Waits until a rival has broken something, which the base's habit repairs.
+// Lets time pass until another player has raided the base. BaseHabit then repairs it.
 class RepairHabit : public Habit {
   using Habit::Habit;
 
+  // Is called when nothing happens on the board. Now and then lets the player be away for 11 hours.
   bool Enter(const Sight&) override {
-    if ((Met()["Repair"] > 0 && Met()["RestartInRepair"] > 0) || !OneIn(6)) return false;
+    const bool hasMetAll = Met()["Repair"] > 0 && Met()["RestartInRepair"] > 0;
+    if (hasMetAll || !OneIn(6)) return false;
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::hours(11));
     return Wait(1);

@@ -11,7 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Fights, forks, bosses, new locations, and the reward screen.
+// Plays what belongs to the board itself: fights, forks, bosses, new locations, and the screen with prizes.
 class BoardHabit : public Habit {
   using Habit::Habit;
 
@@ -19,30 +19,38 @@ class BoardHabit : public Habit {
     return sight.Find("NewLocationWidget") && Fancies("NewLocation", 10) && Press(sight, "NewLocationWidget/Open");
   }
 
+  // Lets the bot press something on the screens that come up during a walk. Returns false if none is shown.
   bool Answer(const Sight& sight) override {
     if (sight.Find("PathLoadingScreen")) return Wait(0);
     if (Press(sight, "Collect")) return true;
-    // The countdown of another reward screen ends this one's for good.
+
+    // During auto roll, prizes are collected after a countdown. Another screen with a countdown may have stopped it,
+    // and then only this button helps. The bot presses it rarely, so that it also sees the countdown end.
     if (sight.Find("IsActiveAutoCollectButton") && OneIn(300) && Press(sight, "IsActiveAutoCollectButton")) return true;
     if (sight.Find("NewLocationPopup")) {
       return Press(sight, Fancies("NewLocation", 2) ? "NewLocationPopup/Go" : "NewLocationPopup/Stay");
     }
+
     if (sight.Find("ForkScreen")) return Press(sight, Prefers("LeftWay", "RightWay") ? "LeftWay/Go" : "RightWay/Go");
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 
+  // Says whether this is a bad moment to close the game, which the bot then tries in one of so many turns.
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
     if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};
     if (IsInFight()) return {"RestartInFight", 250};
-    return _board && _board->Character->IsMoving ? Moment{"RestartInWalk", 400} : Moment{};
+    const bool isWalking = _board && _board->Character->IsMoving;
+    return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
+  // The game has made this action. Counts what it means for the board.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") Met().Add("LeftWay");
     if (id == "path_decision_right") Met().Add("RightWay");
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       if (id == boss.GrabAction) Met().Add("Boss");
+      // The step has led to the tile of this boss.
       if (id == "make_step" && User().GetBoss(boss.Id()).Active.Value()) MustTell("BossFightScreen");
     }
     for (const Shared::PathDescription& path : User().Metadata().Paths) {
@@ -50,12 +58,18 @@ class BoardHabit : public Habit {
     }
   }
 
+  // Counts the fights, and those that the player has lost.
   void Watch() override {
-    if (PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root(); board && board != _board.Get()) {
+    // A character who has lost a fight is revived. Listen to that of each new board.
+    PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
+    if (board && board != _board.Get()) {
       _board = *board;
       _revivals = board->Character->Revived.Listen(Framework::On<&BoardHabit::OnRevived>(this));
     }
-    if (!std::exchange(_wasInFight, IsInFight()) && _wasInFight) Met().Add("Fight");
+
+    const bool isInFight = IsInFight();
+    if (isInFight && !_wasInFight) Met().Add("Fight");
+    _wasInFight = isInFight;
   }
 
   void BeforeRestart() override {

@@ -9,18 +9,21 @@
 namespace Zendrik::Game {
 namespace {
 
-// Every card is paid once, and one that asks something is open again after a restart.
+// Plays chance cards. It also checks that the player gets the prize of each card once, and that a card that asks
+// something is open again after a restart.
 class ChanceCardHabit : public Habit {
   using Habit::Habit;
 
+  // If a chance card is open, lets the bot play it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
-    // Left alone, it closes by itself.
+    // This card closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
     if (sight.Find("YesButton")) return Press(sight, Prefers("CardYes", "CardNo") ? "YesButton" : "NoButton");
-    if (sight.Find("LeaveButton") && sight.Find("Won") && Prefers("CardStopped", "CardLost")) {
-      return Press(sight, "LeaveButton");
-    }
+
+    // On some cards the player picks again and again, until they stop or lose everything.
+    const bool canStop = sight.Find("LeaveButton") && sight.Find("Won");
+    if (canStop && Prefers("CardStopped", "CardLost")) return Press(sight, "LeaveButton");
     return Press(sight, fmt::format("ChanceDialog/Card{}", Below(4)));
   }
 
@@ -28,50 +31,62 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
+  // The game has made this action. Checks that the player gets the prize of each card before the next roll.
   void OnAction(std::string_view id) override {
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
+
+    // The player gets the prize of a card.
     for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
       if (id != card.GrabAction) continue;
       --_unpaid;
       Met().Add(_end);
       break;
     }
-    if (const Shared::ChanceCardData* const open = User().TryGetActiveChance()) {
+
+    // A step may have opened a card. Picks and answers are actions too, and change how the open card will end.
+    const Shared::ChanceCardData* const open = User().TryGetActiveChance();
+    if (open) {
       if (id == "make_step") ++_unpaid;
       _end = EndOf(*open);
     }
   }
 
   void BeforeRestart() override { _question = Question(); }
+  // The game has been started again. Checks that the card with a question is still open.
   void AfterLaunch() override {
     if (!_question.empty() && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
+
+    // If a card is open, the player hasn't got its prize yet.
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     _unpaid = card ? 1 : 0;
     if (card) _end = EndOf(*card);
   }
 
-  // How the card would end if it were paid now. "No" is the answer until another is given.
+  // Returns how the card would end if the player took its prize now.
   static std::string_view EndOf(const Shared::ChanceCardData& card) {
-    if (const auto* choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card)) {
-      return choice->SelectedOption.Value() == 1 ? "CardYes" : "CardNo";
-    }
-    if (const auto* cumulative = dynamic_cast<const Shared::CumulativeChoiceChanceCardData*>(&card)) {
-      return cumulative->GetChoicesMadeAmount() > 0 ? "CardStopped" : "CardLost";
-    }
+    // A card with a question has the answer "no" until the player has given one.
+    const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);
+    if (choice) return choice->SelectedOption.Value() == 1 ? "CardYes" : "CardNo";
+
+    // After a pick that loses, the number of picks is 0 again.
+    const auto* const cumulative = dynamic_cast<const Shared::CumulativeChoiceChanceCardData*>(&card);
+    if (cumulative) return cumulative->GetChoicesMadeAmount() > 0 ? "CardStopped" : "CardLost";
     return "AutomaticCard";
   }
 
-  // One that asks nothing is paid as soon as it comes up.
+  // Returns the id of the open card, if it asks the player something. Other cards give their prize as soon as they
+  // open.
   std::string Question() const {
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
-    return card && EndOf(*card) != "AutomaticCard" ? std::string(card->Description.Id()) : "";
+    const bool asksSomething = card && EndOf(*card) != "AutomaticCard";
+    return asksSomething ? std::string(card->Description.Id()) : "";
   }
 
-  int _unpaid = 0;
+  int _unpaid = 0;  // cards whose prizes the player hasn't got yet
   std::string_view _end = "AutomaticCard";
-  std::string _question;
+  std::string _question;  // before the last restart
 };
 
 const Learned<ChanceCardHabit> chanceCardHabit({.Expects = {"AutomaticCard", "CardYes", "CardNo", "CardStopped",

@@ -4,12 +4,15 @@ namespace Zendrik::Game {
 
 namespace {
 
+// Collects the daily gift.
 class DailyRewardHabit : public Habit {
   using Habit::Habit;
 
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DailyRewardsPopup")) return false;
-    return Press(sight, "Collect") || (OneIn(12) && Press(sight, "DailyRewardsPopup/Close")) || Wait(0.2);
+    if (Press(sight, "Collect")) return true;
+    if (OneIn(12) && Press(sight, "DailyRewardsPopup/Close")) return true;
+    return Wait(0.2);
   }
   Moment MomentToRestart(const Sight& sight) override {
     return sight.Find("DailyRewardsPopup") ? Moment{"RestartOnDailyReward", 40} : Moment{};
@@ -20,13 +23,16 @@ class DailyRewardHabit : public Habit {
   }
 };
 
-// Looks at the quests when their badge calls, and now and then without.
+// Claims quests. It opens their screen when the button shows that one is complete, and now and then without a reason.
 class QuestHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    return (sight.Find("DailyUINotifyView/Alarm") ? OneIn(2) : Fancies("Quests", 60)) && Press(sight, "QuestsButton");
+    const bool isComplete = sight.Find("DailyUINotifyView/Alarm");
+    const bool wantsToLook = isComplete ? OneIn(2) : Fancies("Quests", 60);
+    return wantsToLook && Press(sight, "QuestsButton");
   }
+  // If the quests are open, lets the bot claim one or close the screen.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("QuestsScreen")) return false;
     if (!IsLeaving() && Press(sight, "QuestLine/Claim")) return true;

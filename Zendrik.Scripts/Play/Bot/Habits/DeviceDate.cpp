@@ -3,10 +3,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// Now and then somebody sets the date of the device, which must make no difference to the game.
+// Now and then sets the date of the device forwards or back. The game must go on as if nothing had happened.
 class DeviceDateHabit : public Habit {
   using Habit::Habit;
 
+  // Is called in every turn of the bot, and rarely changes the date.
   void Watch() override {
     if (IsPatient() || !Fancies("DateSet", 300)) return;
     using namespace std::chrono;

@@ -3,13 +3,17 @@
 namespace Zendrik::Game {
 namespace {
 
+// Watches or skips the intro of a new game, and makes a survivor.
 class FirstLaunchHabit : public Habit {
   using Habit::Habit;
 
+  // Lets the bot watch or skip the intro, and press something on the screen for making a survivor.
   bool Answer(const Sight& sight) override {
     if (sight.Find("IntroVideo")) return IsPatient() || OneIn(2) ? Wait(1) : TapTwice(sight);
     if (!sight.Find("CustomizeScreen")) return false;
-    if (IsLeaving() || IsCalm() || (Met()["LookChanged"] > 5 && OneIn(6))) return Press(sight, "CustomizeScreen/Close");
+
+    const bool isDone = IsLeaving() || IsCalm() || (Met()["LookChanged"] > 5 && OneIn(6));
+    if (isDone) return Press(sight, "CustomizeScreen/Close");
     if (OneIn(10)) return Drag(sight, "CharacterDrag", {200, 0});
     constexpr std::array buttons{"Next", "Next", "Next", "Next", "Prev", "Prev", "ChangeGender", "EditProfile"};
     return Press(sight, "CustomizeScreen/" + std::string(buttons[Below(buttons.size())]));
@@ -20,6 +24,7 @@ class FirstLaunchHabit : public Habit {
     if (id == "equip_prison_set") Met().Add("SurvivorMade");
   }
 
+  // Skips the intro. This takes two taps, one soon after the other.
   bool TapTwice(const Sight& sight) {
     return Press(sight, "BackDoubleButton") && Wait(0.15) && Press(Sight(), "BackDoubleButton");
   }

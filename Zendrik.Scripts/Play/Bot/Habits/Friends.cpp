@@ -12,35 +12,46 @@
 namespace Zendrik::Game {
 namespace {
 
+// Accepts and declines friends, claims their gifts, and shares links.
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
+  // Now and then opens the friends from the menu, or lets the game receive a link.
   bool Enter(const Sight& sight) override {
     if (Wants("FriendGiftClaimed", 40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!Wants("OutdatedLink", 80)) return false;
-    // As tapped in another program.
+    // The player has tapped an old invitation in another program.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
     return Wait(1);
   }
 
+  // Lets the bot press something on whichever screen about friends is open. Returns false if none is.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "UniversalConfirmPopup/OkButton")) return Did("OutdatedLink");
     if (Press(sight, "NewFriendPopup/Ok")) return Did("NewFriendGreeted");
     if (Press(sight, "FriendTips/Ok") || Press(sight, "SdkScreen/Ok")) return true;
-    if (sight.Find("ReferralPopup")) {
-      if (Wants("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton")) return Did("LinkShared");
-      return Press(sight, !IsLeaving() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
-    }
-    if (!sight.Find("FriendsScreen")) return false;
+    if (sight.Find("ReferralPopup")) return ShareLink(sight);
+    return sight.Find("FriendsScreen") && UseFriendsScreen(sight);
+  }
 
+  bool ShareLink(const Sight& sight) {
+    if (Wants("LinkShared", 8) && Press(sight, "ReferralPopup/InviteButton")) return Did("LinkShared");
+    return Press(sight, !IsLeaving() && OneIn(6) ? "InfoButton" : "ReferralPopup/Close");
+  }
+
+  // Presses one of the buttons that the open tab has. If it presses none, changes to another tab or closes the screen.
+  bool UseFriendsScreen(const Sight& sight) {
     if (Press(sight, OneIn(2) ? "ClaimAll" : "TimelineGift/Claim")) return Did("FriendGiftClaimed");
     if (Wants("FriendAccepted", 2) && Press(sight, "FriendRequest/Accept")) return Did("FriendAccepted");
     if (Wants("FriendDeclined", 8) && Met()["FriendAccepted"] > 0 && Press(sight, "FriendRequest/Decline")) {
       return Did("FriendDeclined");
     }
+
+    // Select a friend, which shows the button that removes them. But first let one of them send a gift.
     if (Press(sight, "RemoveFriend")) return Did("FriendRemoved");
     if (!IsLeaving() && OneIn(5) && Met()["FriendGiftClaimed"] > 0 && Press(sight, "RatingListItem/Select"))
       return true;
+
     if (Wants("LinkShared", 10) && Press(sight, "InviteByDeepLink")) return true;
     if (IsLeaving() || IsCalm() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
     return Press(sight, std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)]) && Wait(0.6);
@@ -51,6 +62,7 @@ class FriendsHabit : public Habit {
   }
 
   bool Wants(std::string_view what, unsigned rarity) { return !IsLeaving() && !IsCalm() && Fancies(what, rarity); }
+  // Counts what the bot has done. Always returns true.
   bool Did(std::string_view what) {
     Met().Add(what);
     return true;
@@ -61,10 +73,12 @@ const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
                                           .Expects = {"FriendAccepted", "FriendGiftClaimed", "LinkShared",
                                                       "NewFriendGreeted", "OutdatedLink"}});
 
+// Writes lines into the chat.
 class ChatHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override { return Fancies("Chatted", 80) && Press(sight, "OpenChatButton"); }
+  // If the chat is open, lets the bot write a line or close it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
     if (IsLeaving() || !Fancies("Chatted", 3)) return Press(sight, "ChatWindow/Close");
@@ -76,29 +90,39 @@ class ChatHabit : public Habit {
 
 const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
-// "mail": one of each kind arrives, from the last days.
-const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
-  LocalServer::UserRoom& room = game.Play.Services.Room;
-  room.Change([&] {
-    LocalServer::Player& player = *room.Online().front();
-    for (std::size_t number = 0; const Shared::MailBuilder& kind : Shared::MailBuilder::Enum()) {
-      Shared::UserInfoData card;
-      const bool isGift = &kind == &Shared::MailBuilder::Enum().Reward;
-      ++number;
-      // Whoever has just become a friend has sent theirs today.
-      LocalServer::Rivals()[isGift ? 0 : number].WriteCard(card);
-      const std::int64_t time = room.Now() - (300'000ll << number);
-      if (isGift) {
-        LocalServer::SendGift(player, card, room.Metadata().Actions.Get("friend_gift").Reward, time);
-        continue;
-      }
-      Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, card);
-      if (&kind != &Shared::MailBuilder::Enum().Heist) continue;
+// Puts one mail of each kind into the player's mailbox. The first is some minutes old, and each further one twice as
+// old.
+void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
+  const auto& kinds = Shared::MailBuilder::Enum();
+  std::size_t number = 0;
+  for (const Shared::MailBuilder& kind : kinds) {
+    ++number;
+    const std::int64_t time = room.Now() - (300'000ll << number);
+
+    // Each mail is from another player. A friend sends only one gift a day, and those who become friends by these mails
+    // have sent theirs at once. So the gift is from the first player, who sends no other mail.
+    const bool isGift = &kind == &kinds.Reward;
+    Shared::UserInfoData sender;
+    LocalServer::Rivals()[isGift ? 0 : number].WriteCard(sender);
+    if (isGift) {
+      LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
+      continue;
+    }
+
+    // The mail about a heist also says what was stolen.
+    Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
+    if (&kind == &kinds.Heist) {
       auto& loss = static_cast<Shared::HeistMailData&>(mail).HeistedCounters.Add();
       loss.CounterId.SetValue("supply");
       loss.Amount.SetValue(1250);
     }
-  });
+  }
+}
+
+// The step "mail" of a tour.
+const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
+  LocalServer::UserRoom& room = game.Play.Services.Room;
+  room.Change([&] { SendAllMails(room, *room.Online().front()); });
 });
 
 }  // namespace

@@ -3,29 +3,36 @@
 namespace Zendrik::Game {
 namespace {
 
+// Upgrades what the player wears, and celebrates complete sets.
 class InventoryHabit : public Habit {
   using Habit::Habit;
 
   bool Enter(const Sight& sight) override {
-    return Counter("supply") >= 300 && Fancies("NewSet", 25) && OneIn(3) && Press(sight, "OpenInventoryButton");
+    const bool canBuyMuch = Counter("supply") >= 300;
+    return canBuyMuch && Fancies("NewSet", 25) && OneIn(3) && Press(sight, "OpenInventoryButton");
   }
 
+  // If the inventory is open, lets the bot upgrade an item, look at one, or leave.
   bool Answer(const Sight& sight) override {
     for (const std::string window : {"InfoItemPopUpWindow", "InfoClothPopUpWindow", "InfoWeaponPopUpWindow"}) {
       if (!sight.Find(window)) continue;
       Met().Add("ItemInfo");
       return Press(sight, window + "/Close");
     }
-    // Left alone, it closes by itself.
+    // This screen closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("NewSetScreen")) return OneIn(5) && PressAt(sight.Find("NewSetScreen/TapToContinue"));
     if (!sight.Find("InventoryScreen")) return false;
-    if (IsLeaving() || IsCalm() || OneIn(Counter("supply") < 100 ? 2 : 20))
-      return Press(sight, "InventoryScreen/CloseButton");
+
+    const bool isPoor = Counter("supply") < 100;
+    if (IsLeaving() || IsCalm() || OneIn(isPoor ? 2 : 20)) return Press(sight, "InventoryScreen/CloseButton");
     if (OneIn(12)) return Drag(sight, "CharacterDrag", {static_cast<float>(Between(-300, 300)), 0});
 
+    // Look at an item, or upgrade one. Only the first five can be upgraded here.
     static constexpr const char* Items[] = {"Hat", "Torso", "Legs", "Boots", "Backpack", "Weapon", "Radio", "Dog"};
     if (OneIn(6)) return Press(sight, std::string(Items[Below(std::size(Items))]) + "Slot");
-    return Press(sight, std::string(Items[Below(5)]) + "Card/Body", OneIn(3) ? Between(0.5, 1.5) : 0);
+    const std::string upgraded = Items[Below(5)];
+    const double secondsHeld = OneIn(3) ? Between(0.5, 1.5) : 0;
+    return Press(sight, upgraded + "Card/Body", secondsHeld);
   }
 
   Moment MomentToRestart(const Sight& sight) override {

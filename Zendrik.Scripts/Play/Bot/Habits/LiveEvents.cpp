@@ -6,16 +6,21 @@
 namespace Zendrik::Game {
 namespace {
 
+// Looks at the events, such as boosts, the hunt and the tournament, and takes their prizes.
 class LiveEventsHabit : public Habit {
   using Habit::Habit;
 
+  // Lets the bot press something on whichever screen of an event is open. Returns false if none is.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
+
+    // Note which popups are shown. All of them have the button "BoostOk", which is pressed below.
     if (sight.Find("PveEventPopup")) Met().Add("PveEventPopup");
     if (sight.Find("BoostOk") && sight.Find("Description")) Met().Add("BoostPopup");
     if (sight.Find("TournamentTips")) Met().Add("TournamentTips");
     if (!IsPatient() && OneIn(3) && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
+
     if (!sight.Find("TournamentScreen")) return false;
     if (IsLeaving() || OneIn(3)) return Press(sight, "TournamentScreen/Close");
     return OneIn(2) ? Press(sight, "TournamentScreen/Info") : Drag(sight, "TournamentScreen/ScrollRect", {0, 500});
@@ -40,9 +45,11 @@ class LiveEventsHabit : public Habit {
 const Learned<LiveEventsHabit> liveEventsHabit(
     {.Feature = "events", .Expects = {"PveEventPopup", "BoostPopup", "TournamentTips", "RestartOnEventLoot"}});
 
+// Looks at the power goals, and takes the prizes of those that the player has reached.
 class TrophyRoadHabit : public Habit {
   using Habit::Habit;
 
+  // If the power goals are open, or one of them was reached, lets the bot press something there.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TrophyContinue")) {
       Met().Add("TrophyStage");
@@ -64,7 +71,7 @@ class TrophyRoadHabit : public Habit {
 
 const Learned<TrophyRoadHabit> trophyRoadHabit({.Feature = "trophy_road", .Expects = {"TrophyRoad", "TrophyStage"}});
 
-// "until-event ID": the clock jumps on by ten minutes at a time until that event runs.
+// The step "until-event ID" of a tour lets time pass, ten minutes at once, until this event has begun.
 void PassUntilEvent(SteppedGame& game, std::string_view id) {
   for (int jumps = 0; !game.User().GetEvent(id).IsActive(); ++jumps) {
     if (jumps > 200) throw Framework::Error("it never runs");

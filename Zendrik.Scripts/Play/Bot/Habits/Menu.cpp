@@ -3,7 +3,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Asked after the features, which press their own entries: a menu that nobody wants is closed.
+// Closes the menu. Other habits open it too, to press an entry. They are asked first, so this one only closes a menu
+// that nobody needs.
 class MenuHabit : public Habit {
   using Habit::Habit;
 

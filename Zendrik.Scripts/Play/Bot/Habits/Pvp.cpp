@@ -6,18 +6,25 @@
 namespace Zendrik::Game {
 namespace {
 
-// Greets, attacks or keeps silent, and makes faces meanwhile.
+// Meets another survivor: greets or attacks them, or doesn't decide at all. Meanwhile, it sends emotes and chats.
 class PvpHabit : public Habit {
   using Habit::Habit;
 
+  // While another survivor is there, lets the bot greet or attack them, or send an emote.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
-    constexpr const char* asides[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
-    if (!IsCalm() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", asides[Below(std::size(asides))]));
-    const bool isSilent = !IsCalm() && Counter("pvp_applied_count") % 5 == 4;
+    constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
+    if (!IsCalm() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
+
+    // In every fifth meeting the bot doesn't decide, so that the time runs out. Otherwise it decides once, and rarely
+    // changes its mind.
+    const bool staysUndecided = !IsCalm() && Counter("pvp_applied_count") % 5 == 4;
+    if (staysUndecided) return false;
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
-    if (isSilent || (hasDecided && (IsCalm() || !OneIn(20)))) return false;
+    const bool keepsDecision = hasDecided && (IsCalm() || !OneIn(20));
+    if (keepsDecision) return false;
+
     const bool attacks = Prefers("PvpAttack", "PvpGreet");
     if (!Press(sight, attacks ? "HostileButton" : "FriendlyButton")) return false;
     Met().Add(attacks ? "PvpAttack" : "PvpGreet");
@@ -25,14 +32,17 @@ class PvpHabit : public Habit {
   }
 
   Moment MomentToRestart(const Sight& sight) override {
-    // Not before it has seen one to its end.
-    return sight.Find("PvpScene/Crate") && Met()["Pvp"] > 0 ? Moment{"RestartInPvp", 150} : Moment{};
+    // The bot must have seen a whole meeting before it closes the game during one.
+    const bool isInMeeting = sight.Find("PvpScene/Crate");
+    return isInMeeting && Met()["Pvp"] > 0 ? Moment{"RestartInPvp", 150} : Moment{};
   }
 
+  // The game has made this action. When a meeting has ended, it must show the result.
   void OnAction(std::string_view id) override {
     if (id != "pvp") return;
     Met().Add("Pvp");
-    // The board pays what has been settled without the player.
+    // If the game was closed during the meeting, the player gets its result later, on the board, and without this
+    // screen.
     if (Engine::Player::Shown("PvpScene")) MustTell("PvpRewardScreen");
   }
 };

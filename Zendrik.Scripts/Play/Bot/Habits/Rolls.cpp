@@ -10,36 +10,52 @@
 namespace Zendrik::Game {
 namespace {
 
-// Changes the bet, skips, holds the button for auto roll, and comes back when there is energy again.
+// Rolls the dice. It also changes the bet, speeds up what happens after a roll, uses auto roll, and waits for new
+// energy.
 class RollHabit : public Habit {
   using Habit::Habit;
 
   static constexpr double LongPressSeconds = 0.6;
 
+  // Is called when nothing happens on the board. Rolls the dice, or changes the bet.
   bool Enter(const Sight& sight) override {
     const Engine::Object* const button = sight.Find("DiceButton");
-    if (!Game().Get<IDiceRollProvider>().IsCanMakeRoll()) {
-      // The button must come back from a roll that is refused.
-      Press(button, OneIn(2) ? LongPressSeconds : 0);
-      Wait(0.5);
-      // As on a phone that sleeps with the game open.
-      Game().WaitForServer();
-      Game().Play.Pass(std::chrono::minutes(10 + Below(180)));
-      Met().Add("OutOfEnergy");
-      return true;
-    }
+    if (!Game().Get<IDiceRollProvider>().IsCanMakeRoll()) return WaitForEnergy(button);
     if (IsCalm()) return Press(button);
-    const bool wantsToRunDry = Met()["OutOfEnergy"] == 0 && Counter("rate") < 10;
-    if ((OneIn(8) || (wantsToRunDry && OneIn(2))) && Press(sight, "BetButton")) return true;
+
+    // A high bet uses up the energy sooner. As long as that hasn't happened, the bot raises the bet more often.
+    const bool wantsToRunOut = Met()["OutOfEnergy"] == 0 && Counter("rate") < 10;
+    const bool changesBet = OneIn(8) || (wantsToRunOut && OneIn(2));
+    if (changesBet && Press(sight, "BetButton")) return true;
     return Press(button, Fancies("AutoRoll", 12) ? LongPressSeconds : 0);
   }
 
+  // Lets time pass until there is energy for new rolls.
+  bool WaitForEnergy(const Engine::Object* button) {
+    // First try to roll without energy. The game must refuse it, and the button must then work again.
+    Press(button, OneIn(2) ? LongPressSeconds : 0);
+    Wait(0.5);
+
+    // Let hours pass at once while the game stays open, as on a phone that is asleep.
+    Game().WaitForServer();
+    Game().Play.Pass(std::chrono::minutes(10 + Below(180)));
+    Met().Add("OutOfEnergy");
+    return true;
+  }
+
+  // During a roll, now and then ends auto roll or speeds up what is shown.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
+
+    // A press ends auto roll.
     if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) {
-      return (IsLeaving() || IsCalm() || (!IsPatient() && OneIn(40))) && Press(sight.Find("DiceButton"));
+      const bool endsAutoRoll = IsLeaving() || IsCalm() || (!IsPatient() && OneIn(40));
+      return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
-    if (IsPatient() || !sight.Find("DiceButton/Title=FASTER") || !Fancies("Skip", 15)) return false;
+
+    // During a roll, the same button speeds it up.
+    const bool canSpeedUp = !IsPatient() && sight.Find("DiceButton/Title=FASTER");
+    if (!canSpeedUp || !Fancies("Skip", 15)) return false;
     if (!Press(sight.Find("DiceButton"))) return false;
     const DiceRollButton* const button = &*Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) Met().Add("Skip");
@@ -53,6 +69,7 @@ class RollHabit : public Habit {
     if (Game().Get<ClientData>().IsAutoDiceRoll.Value()) Met().Add("AutoRoll");
   }
 
+  // Each roll changes the seed of the dice. So if the seed is the same after a restart, no roll was lost or made twice.
   void BeforeRestart() override { _dice = User().GetRandom("dice_roll").Seed(); }
   void AfterLaunch() override {
     if (_dice && _dice != User().GetRandom("dice_roll").Seed()) {

@@ -3,12 +3,16 @@
 namespace Zendrik::Game {
 namespace {
 
-// Looks at every offer and buys some, in all the ways that a payment can go.
+// Looks at offers and buys some of them. A payment can succeed, come later, fail or be cancelled, and the bot tries all
+// of these.
 class StoreHabit : public Habit {
   using Habit::Habit;
 
+  // If the store or an offer is open, lets the bot buy something or close it.
   bool Answer(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
+
+    // Each kind of offer has a screen of its own.
     if (sight.Find("SituationalPromotion")) return BuyOrClose(sight, "SituationalPromotion", "Buy", "OfferOfRefill");
     if (sight.Find("StarterPromotionScreen"))
       return BuyOrClose(sight, "StarterPromotionScreen", "BuyButton", "OfferOfPack");
@@ -16,6 +20,8 @@ class StoreHabit : public Habit {
       return BuyOrClose(sight, "UniversalPromotionScreen", "BuyButton", "OfferOfPack");
     if (sight.Find("SmallEndlessPromotion")) return BuyOrClose(sight, "SmallEndlessPromotion", "Click", "OfferOfChain");
     if (sight.Find("BigEndlessPromotion")) return BuyOrClose(sight, "BigEndlessPromotion", "Click", "OfferOfChain");
+
+    // In the store, take the free gift first. It may be outside the screen, and the bot has to scroll there.
     if (!sight.Find("StoreScreen")) return false;
     if (!IsLeaving() && sight.Find("store_gift/PayButton") && Fancies("StoreGift", 2)) {
       return Press(sight, "store_gift/PayButton") || Drag(sight, "StoreScreen/Scroll", {-400, 0});
@@ -24,8 +30,11 @@ class StoreHabit : public Habit {
     return BuyOrClose(sight, "StoreScreen", OneIn(3) ? "PayButton" : "BuyButton", "Store");
   }
 
+  // Answers the dialog of the test shop, which asks how the payment should end.
   bool AnswerShop(const Sight& sight) {
     if (Press(sight, "LocalShopDialog/Ok")) return true;
+
+    // Begin with the answers that the bot hasn't tried yet.
     static constexpr std::string_view buttons[] = {"Pay", "Cancel", "Fail", "PayLater"};
     const auto untried =
         std::ranges::find_if(buttons, [&](std::string_view each) { return Met()[Meeting(each)] == 0; });
@@ -35,9 +44,11 @@ class StoreHabit : public Habit {
     return true;
   }
 
+  // Presses the button of an offer that buys it, or closes the offer. Counts it under the name `met`.
   bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button, std::string_view met) {
-    const bool buys = !IsLeaving() && !IsCalm() && OneIn(2);
-    if (!(buys && Press(sight, screen + "/" + button)) && !Press(sight, screen + "/Close")) return false;
+    const bool wantsToBuy = !IsLeaving() && !IsCalm() && OneIn(2);
+    const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
+    if (!hasBought && !Press(sight, screen + "/Close")) return false;
     Met().Add(met);
     return true;
   }
@@ -55,6 +66,7 @@ class StoreHabit : public Habit {
     if (id.starts_with("grant_")) Met().Add(id == "grant_store_gift" ? "StoreGift" : "Purchase");
   }
 
+  // Returns the name under which an answer is counted: "ShopPay" for "Pay".
   static std::string Meeting(std::string_view button) { return "Shop" + std::string(button); }
 };
 

@@ -5,18 +5,24 @@
 namespace Zendrik::Game {
 namespace {
 
-// Taps the bubbles away, and presses where the hand points.
+// Follows the tutorial and other lessons: taps speech bubbles away, and presses where the hand points.
 class StoryHabit : public Habit {
   using Habit::Habit;
 
+  // During a lesson, lets the bot do what the lesson asks for.
   bool Answer(const Sight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
-    if (lock.IsSuspended) return false;
+    if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
-    // Without the lock, something else may have been opened over what it points at.
+
+    // If the lesson hasn't locked the other buttons, a window may have been opened in front of the hand. So only follow
+    // the hand half of the time, and leave the window to other habits.
     if (sight.Find("StoryHand/Finger") && (lock.IsActive() || OneIn(2)))
       return PressAt(sight.Find("StoryHand/CursorRect"));
+
     if (!lock.IsActive()) return false;
+
+    // The lesson has locked all buttons but some, and shows no hand. It may wait until the player builds something.
     return Press(sight, "BuildingCard" + std::to_string(1 + Below(4))) || Wait(0.1);
   }
 
