@@ -45,7 +45,7 @@ void Recorder::Record() {
   // Gives each sound a label when it begins. A source that plays again gets a new one.
   for (const AudioSource* source : AudioSource::Active()) {
     if (!source->IsSounding()) continue;
-    const bool isNew = _takes.emplace(source->InstanceId(), source->Take()).second;
+    const bool isNew = _takes.emplace(source->InstanceId(), source->StartCount()).second;
     if (isNew) Label(source->Name());
   }
 

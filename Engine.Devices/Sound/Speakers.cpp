@@ -60,7 +60,7 @@ void Speakers::ForgetEnded() {
     const Voice& voice = entry.second;
     const Ref<AudioSource>& source = voice.Source;
     const bool isStillPlaying =
-        source && source->IsSounding() && source->Take() == voice.Take && source->Clip.InstanceId() == voice.ClipId;
+        source && source->IsSounding() && source->StartCount() == voice.Take && source->Clip.InstanceId() == voice.ClipId;
     if (isStillPlaying) return false;
     if (voice.Name) alDeleteSources(1, &voice.Name);
     return true;
@@ -77,7 +77,7 @@ void Speakers::Play(AudioSource& source) {
   // A source may have begun since the last frame, and its samples may still be computed. Its sound then begins late,
   // but at its beginning.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
-  const Voice newVoice{.Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.Take(), .Begin = begin};
+  const Voice newVoice{.Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};
   Voice& voice = _voices.try_emplace(source.InstanceId(), newVoice).first->second;
 
   const bool isNew = voice.Name == 0;

@@ -52,7 +52,7 @@ void AudioSource::PlayScheduled(double clockTime) {
   if (_isStarted) _from = 0;  // starts over; otherwise it begins where SetPlayTime said, or at 0 after Stop
   _isStarted = true;
   _since = std::max(clockTime, Time::UnscaledNow());
-  ++_take;
+  ++_startCount;
 }
 
 void AudioSource::Stop() {
@@ -88,7 +88,7 @@ void AudioSource::SetPlayTime(float seconds) {
   _isStarted = IsPlaying();  // if the clip has ended, it doesn't begin again by itself
   _from = std::max(seconds, 0.f);
   _since = std::max(_since, Time::UnscaledNow());  // if it is only scheduled, it still begins at that time
-  ++_take;
+  ++_startCount;
 }
 
 // Changes the speed. What has played until now was at the old speed, so the source begins to count anew from here.

@@ -61,7 +61,7 @@ class AudioSource : public Component {
   bool IsSounding() const;
   // Returns a number that changes whenever the clip starts again or jumps to another place, so that the device does
   // too.
-  int Take() const { return _take; }
+  int StartCount() const { return _startCount; }
   // Returns how loud it is for the listener, after volume, group and distance. If several sources start the same clip
   // at the same moment, they are together only as loud as one.
   float Gain() const;
@@ -85,7 +85,7 @@ class AudioSource : public Component {
   bool _isStarted = false;
   double _since = 0;  // at this time, it was or will be at _from
   double _from = 0;   // how many seconds of the clip had played at that time
-  int _take = 0;
+  int _startCount = 0;
 };
 
 }  // namespace Engine

@@ -128,7 +128,7 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
     // Only names in front of the best one so far are still of interest.
     const auto name = std::find_if(names.begin(), bestName, [&](std::string_view one) {
       const bool hasAt = one.starts_with('@');
-      return Player::Answers(object, one.substr(hasAt ? 1 : 0));
+      return Player::HasName(object, one.substr(hasAt ? 1 : 0));
     });
     if (name == bestName) return;
 
@@ -145,11 +145,11 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
 }  // namespace
 
 // Returns true if the object is meant by a name as in a script.
-bool Player::Answers(const Object& object, std::string_view name) {
+bool Player::HasName(const Object& object, std::string_view name) {
   // "Title=ROLL": the object must also show this text.
   const std::size_t equals = name.find('=');
   if (equals != name.npos) {
-    return Answers(object, name.substr(0, equals)) && WordsOn(object) == name.substr(equals + 1);
+    return HasName(object, name.substr(0, equals)) && WordsOn(object) == name.substr(equals + 1);
   }
 
   const std::size_t slash = name.rfind('/');
@@ -159,7 +159,7 @@ bool Player::Answers(const Object& object, std::string_view name) {
 
   // "GiftPopup/Claim": there must be a GiftPopup somewhere above.
   for (const Object* above = object.Parent(); above; above = above->Parent()) {
-    if (Answers(*above, name.substr(0, slash))) return true;
+    if (HasName(*above, name.substr(0, slash))) return true;
   }
   return false;
 }
@@ -282,7 +282,7 @@ Vector2 Player::WaitUntilReachable(std::string_view name) {
     std::optional<Vector2> reachable;
     std::string obstacle = "has gone";
     ForAllShown([&](const Object& object, int) {
-      if (reachable || !Answers(object, name)) return;
+      if (reachable || !HasName(object, name)) return;
       const std::optional<Vector2> place = MiddleOnScreen(object);
       obstacle = WhatIsInTheWay(object, place);
       if (obstacle.empty()) reachable = place;
@@ -389,7 +389,7 @@ void Player::Back() {
 Object* Player::Shown(std::string_view name) {
   Object* first = nullptr;
   ForAllShown([&](Object& object, int) {
-    if (!first && Answers(object, name)) first = &object;
+    if (!first && HasName(object, name)) first = &object;
   });
   return first;
 }

@@ -86,7 +86,7 @@ class Player {
   // Calls the function for the object and all objects below it, but only for those that are shown.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
   // Returns true if the object is meant by a name as in a script, such as "GiftPopup/Claim" or "Title=ROLL".
-  static bool Answers(const Object& object, std::string_view name);
+  static bool HasName(const Object& object, std::string_view name);
   // Returns where the middle of the object is on the screen, or nothing if it is outside.
   static std::optional<Vector2> PlaceOf(const Object& object);
   // Returns the same place, or nothing if the object can't be pressed there because something else is in front of it.

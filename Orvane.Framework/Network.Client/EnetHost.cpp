@@ -182,7 +182,7 @@ bool EnetHost::Start(AddressFamily family) {
   _host = CreateEnetHost(family, /*address=*/nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
   _hasToStop = _hasFailed = false;
   _isRunning = true;
-  const bool usesThread = LineTime == 0;  // otherwise, the main thread does everything itself, step by step
+  const bool usesThread = EnetTime == 0;  // otherwise, the main thread does everything itself, step by step
   if (usesThread) _thread = std::thread([this] { Run(); });
   return true;
 }

@@ -29,7 +29,7 @@ struct EnetHostOptions {
 // Connects the client to game servers by ENet, a library that carries packets safely over UDP. ENet runs on a network
 // thread of its own. The main thread sends it commands through a queue, and gets what has arrived through others.
 //
-// If LineTime is set (EnetSockets.h), there is no network thread. The main thread then does the thread's work whenever
+// If EnetTime is set (EnetSockets.h), there is no network thread. The main thread then does the thread's work whenever
 // it gives a command or asks for packets, so that the same run of the game always goes the same way.
 class EnetHost final : public IHost {
  public:

@@ -18,7 +18,7 @@
 
 namespace Framework {
 
-std::atomic<std::uint32_t> LineTime;
+std::atomic<std::uint32_t> EnetTime;
 std::function<void(Datagram)> DatagramInterceptor;
 
 namespace {
@@ -211,7 +211,7 @@ extern "C" {
 
 // Returns the time in milliseconds.
 enet_uint32 enet_time_get() {
-  if (const std::uint32_t time = LineTime) return time;  // 0 if the system's clock is to be used
+  if (const std::uint32_t time = EnetTime) return time;  // 0 if the system's clock is to be used
   const auto now = std::chrono::steady_clock::now().time_since_epoch();
   return static_cast<enet_uint32>(std::chrono::floor<std::chrono::milliseconds>(now).count());
 }

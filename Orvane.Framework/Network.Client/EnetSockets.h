@@ -36,7 +36,7 @@ inline constexpr int QuietTime = 100;
 
 // Replaces ENet's clock in a program that runs client and server together, frame by frame. Otherwise a frame that takes
 // seconds would look like a broken connection. In milliseconds; 0 means that ENet uses the system's clock.
-extern std::atomic<std::uint32_t> LineTime;
+extern std::atomic<std::uint32_t> EnetTime;
 
 // A single packet on its way to the system's network.
 struct Datagram {

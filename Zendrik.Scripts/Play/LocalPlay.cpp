@@ -71,14 +71,14 @@ LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions optio
   // The game must behave the same on every machine, however fast it is and whatever its language.
   StaticOptions::Clocks = &_device;
   Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = false;
-  Framework::LineTime = 1;  // 0 would mean the system's clock
+  Framework::EnetTime = 1;  // 0 would mean the system's clock
   Engine::DeviceInfo::Current().Language = "en";
 }
 
 LocalPlay::~LocalPlay() {
   StaticOptions::Clocks = nullptr;
   Engine::FilesWaitForDisk = Engine::WebRequests::HaveTimeouts = true;
-  Framework::LineTime = 0;
+  Framework::EnetTime = 0;
 }
 
 // Starts the game, and begins to serve it in each of its frames.
@@ -126,7 +126,7 @@ void LocalPlay::AdvanceClocks() {
   _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
 
   // After a frame of several seconds, the connection would seem to be broken, because nothing has come for so long.
-  Framework::LineTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
+  Framework::EnetTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 
 }  // namespace Zendrik::Game

@@ -1,10 +1,11 @@
-# Every test program that the preset runs.
+# Builds all test programs.
 add_custom_target(tests)
 
 find_package(GTest REQUIRED)
 include(GoogleTest)
 
-# The precompiled headers, tools/cmake/Headers/NAME.h: each is compiled once, and once more with Tests.h.
+# The precompiled headers are in tools/cmake/Headers/. Each is compiled twice: for a library's sources, and together with
+# Tests.h for its tests.
 foreach(header Standard Rules Engine)
   file(CONFIGURE OUTPUT Headers/Empty.cpp CONTENT "")
   foreach(target Header.${header} TestHeader.${header})
@@ -17,8 +18,9 @@ foreach(header Standard Rules Engine)
   target_precompile_headers(TestHeader.${header} PRIVATE ${CMAKE_CURRENT_LIST_DIR}/Headers/Tests.h)
 endforeach()
 
-# Replaces the sources in the list by one translation unit for each folder. The two names under which files register
-# their classes and services may stand in every file; other file-local names have to be unique in their folder.
+# Joins the sources of each folder into one file, which is compiled much faster. `list` is the name of the list of sources,
+# and then contains the joined files. File-local names must therefore be unique in their folder. Only `classes` and
+# `services`, the constants by which a file registers its classes and services, may exist in each file.
 function(zendrik_join_folders list)
   set(units)
   foreach(source IN LISTS ${list})
@@ -38,10 +40,10 @@ function(zendrik_join_folders list)
   set(${list} ${units} PARENT_SCOPE)
 endfunction()
 
-# zendrik_tests(NAME HEADER Standard|Rules|Engine USES libraries... SOURCES files...)
+# zendrik_tests(NAME HEADER Standard|Rules|Engine USES libraries... SOURCES files...): adds a program of tests.
 function(zendrik_tests name)
   cmake_parse_arguments(ARG "" "HEADER" "USES;SOURCES" ${ARGN})
-  # tools/programs-of finds a test's program by these lists.
+  # These lists tell tools/programs-of which program contains a test.
   set(sources)
   foreach(source IN LISTS ARG_SOURCES)
     cmake_path(ABSOLUTE_PATH source)
@@ -58,19 +60,21 @@ function(zendrik_tests name)
     PROPERTIES TIMEOUT 900 LABELS ${name})
 endfunction()
 
-# zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [FLOORS folders...]
+# zendrik_library(NAME [FOLDER folder] [HEADER Standard|Rules|Engine] [USES libraries...] [LAYERS folders...]
 #   [THREADED tests...])
-# A library is its folder: every .cpp below it but main.cpp, with all in folders named Tests as one program NAME.Tests.
-# It may include what it uses, and what that uses in turn. FLOORS orders its own folders, the lowest first; "*" stands
-# for those that it does not name, which may include each other in one direction. THREADED names the files of Tests/ in
-# which threads meet: only they run under ThreadSanitizer.
+# Adds a library that consists of all .cpp files in a folder, except for main.cpp. Those in folders named Tests become a
+# program NAME.Tests.
+#   USES      the libraries that this one may include. It may also include what these use.
+#   LAYERS    the library's own folders, from the lowest to the highest: a folder only includes those of lower layers. "*"
+#             stands for all folders that aren't listed. These may include each other, but not in a circle.
+#   THREADED  the files of Tests/ that use several threads. ThreadSanitizer only runs these.
 function(zendrik_library name)
-  cmake_parse_arguments(ARG "" "FOLDER;HEADER" "USES;FLOORS;THREADED" ${ARGN})
+  cmake_parse_arguments(ARG "" "FOLDER;HEADER" "USES;LAYERS;THREADED" ${ARGN})
   get_filename_component(folder "${CMAKE_CURRENT_SOURCE_DIR}/${ARG_FOLDER}" ABSOLUTE)
   if(NOT ARG_HEADER)
     set(ARG_HEADER Standard)
   endif()
-  # By their paths within the library, for the project itself may lie in a folder named Tests.
+  # The filters look only at paths within the library, because the project itself may be in a folder named Tests.
   file(GLOB_RECURSE sources RELATIVE ${folder} CONFIGURE_DEPENDS ${folder}/*.cpp)
   set(tests ${sources})
   list(FILTER tests INCLUDE REGEX "(^|/)Tests/")
@@ -93,15 +97,16 @@ function(zendrik_library name)
     add_library(${name} STATIC ${sources})
     add_custom_command(TARGET ${name} PRE_LINK
       COMMAND tools/check-includes ${allowed} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
-    if(ARG_FLOORS)
+    if(ARG_LAYERS)
       list(GET allowed 0 own)
       add_custom_command(TARGET ${name} PRE_LINK
-        COMMAND tools/check-floors ${own} ${ARG_FLOORS} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM)
+        COMMAND tools/check-layers ${own} ${ARG_LAYERS} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} VERBATIM)
     endif()
     target_precompile_headers(${name} REUSE_FROM Header.${ARG_HEADER})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARG_USES})
-    # Linked whole: a class that only content names registers itself in a file that no code refers to.
+    # Some classes are only named in content. No code refers to the files that register them, and the linker would leave such
+    # files out. So it has to take the whole library.
     target_link_options(${name} INTERFACE
       "SHELL:-Wl,--whole-archive \"$<TARGET_FILE:${name}>\" -Wl,--no-whole-archive")
   else()

@@ -37,7 +37,7 @@ std::vector<const Object*> Sight::FindAll(std::string_view name) const {
   const std::string_view ownName = path.substr(path.rfind('/') + 1);
   std::vector<const Object*> all;
   for (const Object* object : _shown) {
-    if (object->Name() == ownName && Player::Answers(*object, name)) all.push_back(object);
+    if (object->Name() == ownName && Player::HasName(*object, name)) all.push_back(object);
   }
   return all;
 }

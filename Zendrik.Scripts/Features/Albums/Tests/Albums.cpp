@@ -199,7 +199,7 @@ TEST_F(AlbumTest, APageShowsACardOnceItsPictureIsLoaded) {
   Player.Wait("CollectionWindow/PageCounter=1/8");
   int cards = 0;
   const auto lookAt = [&](const Engine::Object& part) {
-    if (!Player.Answers(part, "Face/Icon")) return;
+    if (!Player.HasName(part, "Face/Icon")) return;
     ++cards;
     EXPECT_TRUE(part.Find<Engine::Image>()->Sprite());
   };
