@@ -26,7 +26,8 @@
 
 namespace Zendrik::Game {
 
-// Has the camera follow the clip of the thief's arrival.
+// A camera system for the clip in which the player's character arrives at the vault: the camera is where an object of
+// this clip is.
 class HeistCameraSystem final : public ICameraPositionContext, public Engine::ILateTickable {
  public:
   Ref<Engine::Object> CameraRoot;
@@ -40,6 +41,8 @@ class HeistCameraSystem final : public ICameraPositionContext, public Engine::IL
   }
 };
 
+// Plays a heist: the player's character goes to the vault of another player's base, the player opens cells there, and
+// gets the loot. The base class decides when a heist begins, and leads back to the board afterwards.
 class OutgoingHeistController final : public OutgoingAttackController {
  public:
   OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,

@@ -10,7 +10,8 @@
 
 namespace Zendrik::Game {
 
-// Advances the camera of the current scene, unless something lies over that scene.
+// Advances the modes of the current scene's camera, unless a popup, a blurred background or something else is shown
+// over the scene.
 class CameraScenarioController final : public Engine::ILateTickable {
  public:
   CameraScenarioController(GameStateMachineModel& states, PopupManager& popups, BlurBackgroundService& blur,

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Shows a screen at its first tick, and lasts until the player has closed it. Destroying it leaves the screen open.
+// Shows a screen, and lasts until this has been closed. If the scenario is destroyed earlier, the screen stays open.
 class UIShowMVVMScenario : public Scenario {
  public:
   UIShowMVVMScenario(ServiceRef<BindingViewModel> view, bool needWait) : Scenario(needWait), _view(std::move(view)) {}

@@ -73,6 +73,7 @@ Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string b
   switched.GetResult();
 }
 
+// Shows the name of one base on the map.
 class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, GlobalMapBuilderWidgetComponent> {
  public:
   GlobalMapBuilderWidgetView(GlobalMapBuilderWidgetViewModel& label, GlobalMapBuilderWidgetComponent& component,
@@ -100,6 +101,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   GlobalMapBuildersPinsViewModel& _all;
 };
 
+// Shows the names of the bases while the map is open.
 class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapBuildersPinsController(GlobalMapBuildersPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

@@ -8,6 +8,7 @@
 
 namespace Zendrik::Game {
 
+// After the player has finished a base, the map shows how the camera flies to the next one, and then this base opens.
 class FlightToNextBase final : public IFlightToNextBase, public virtual Service {
  public:
   FlightToNextBase(BuilderSceneProvider& scene, NextBuilderDescriptionContext& context, ZendrikStateMachine& machine,

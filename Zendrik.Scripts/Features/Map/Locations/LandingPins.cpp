@@ -56,6 +56,7 @@ Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewMod
   if (IsShown().Value() && info->IsAttached.Value()) co_await info->Activate();
 }
 
+// Shows the pins, and one more for the player's character, which stands on the pin of the current location.
 class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, GlobalMapLandingPinsViewComponent> {
  public:
   using View::View;
@@ -107,7 +108,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Framework::Tasks _appearing;
 };
 
-// Its view puts the character's pin in place, so it is built before whoever points the camera there.
+// Shows the pins while the map is open. Its constructor already puts the character's pin in its place, because the
+// camera is then pointed there. So this service must be created before GlobalMapCutsceneController.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

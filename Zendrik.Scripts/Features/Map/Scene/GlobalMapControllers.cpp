@@ -1,4 +1,5 @@
-// What lies over the global map: the screen of the mine, popups, and the lock that they put on the world.
+// These services show what lies over the map: the screen of the mine, and popups. While a window is open, they also
+// keep the player from moving the map behind it.
 
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
@@ -11,7 +12,8 @@
 
 namespace Zendrik::Game {
 
-// Shows the screen of the mine to a player who has come from the board. Its close button leads back there.
+// Shows the screen of the mine over the map if the player has come from the board. The close button of this screen
+// leads back to the board.
 class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
@@ -44,6 +46,7 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   Subscription _closed;
 };
 
+// Opens the popups that come up by themselves on the map, such as a prize, when nothing else is going on there.
 class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
  public:
   GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
@@ -59,7 +62,7 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
   ScenariosService& _scenarios;
 };
 
-// Keeps the finger from the pins and the camera while a window is open.
+// While a window is open, the player can't tap the pins behind it, or drag the map.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,

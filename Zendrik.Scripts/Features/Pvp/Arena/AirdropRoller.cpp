@@ -21,6 +21,7 @@
 
 namespace Zendrik::Game {
 
+// One prize on the reel, with its icon and amount.
 struct AirdropRewardUIComponent : Engine::Component {
   Ref<Engine::Text> Amount;
   Ref<Engine::SpriteRenderer> Sprite, SpriteBlink;
@@ -29,12 +30,15 @@ struct AirdropRewardUIComponent : Engine::Component {
   static constexpr Members<&Self::Amount, &Self::Sprite, &Self::SpriteBlink> DeclareFields{};
 };
 
+// The reel: a column of prizes that moves behind a window. Only what is in the window can be seen.
 struct AirdropRewardsRollerUIComponent : Engine::Component {
-  std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top
-  Ref<Engine::Object> SpriteMask;                               // the window, as high as its scale
+  std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top to the bottom
+  Ref<Engine::Object> SpriteMask;                               // the window; its scale is its height
+  // The distance from one prize to the next, and the height to which the whole column is moved.
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
-  Engine::Curve AnimationCurve = Engine::Curve::Ease();
-  float AnimationDuration = 0.5f;
+  Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
+  float AnimationDuration = 0.5f;                        // in seconds
+  // Are played when the reel starts, and when it has stopped.
   Ref<DataBinding::TweenAnimationGroup> StartTweenGroups, FinalTweenGroups;
   Ref<DataBinding::TweenAnimation> ShakeAnimation;
 
@@ -45,7 +49,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
       DeclareFields{};
 };
 
-// Its template keeps it turned like the camera.
+// Shows the reel, and lets it spin.
 class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewModel, AirdropRewardsRollerUIComponent> {
  public:
   using ActivationView::ActivationView;

@@ -1,4 +1,4 @@
-// The arena's light, weather, motion and sounds.
+// These services bring the arena to life: its light and weather, its moving parts, and its sounds.
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -9,6 +9,7 @@
 
 namespace Zendrik::Game {
 
+// Gives the arena the light and the weather that the board has.
 class PvpEnvironmentController final : public EnvironmentController, public IStateActivatable<PvpState> {
  public:
   PvpEnvironmentController(Shared::IUser& user, PvpSceneProvider& arena, PathSceneProvider& board, CameraObject& camera,
@@ -32,6 +33,7 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
   PvpSceneProvider& _arena;
 };
 
+// Makes the steps of the player's character heard in the arena.
 class PvpCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit PvpCharacterAnimationEventsProvider(PvpSceneProvider& scene) : _scene(scene) {}
@@ -44,6 +46,7 @@ class PvpCharacterAnimationEventsProvider final : public ICharacterAnimationEven
   PvpSceneProvider& _scene;
 };
 
+// Plays the arena's own animations, such as its crows, while the player is there.
 class PvpAnimationsController final : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
  public:
   explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
@@ -65,6 +68,7 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
   std::shared_ptr<ParallelScenario> _animations;
 };
 
+// Loads the sounds of the arena when it opens, and releases them when it closes.
 class PvpAudioController final : public IStateActivatable<PvpState> {
  public:
   PvpAudioController(AudioManager& audio, PvpSceneProvider& scene) : _audio(audio), _scene(scene) {}
@@ -87,7 +91,7 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
  private:
   AudioManager& _audio;
   PvpSceneProvider& _scene;
-  std::vector<std::string> _held;
+  std::vector<std::string> _held;  // the keys of single sounds that are loaded; empty while the arena is closed
 };
 
 const Services<PvpEnvironmentController, PvpCharacterAnimationEventsProvider, PlayerAudioStepsController<PvpState>,

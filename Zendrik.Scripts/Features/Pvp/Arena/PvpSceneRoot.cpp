@@ -16,7 +16,8 @@ namespace {
 
 const Engine::Register<PvpSceneRoot, PvpChunkContainer, PvpAnimationParameters> classes;
 
-// An arena is dressed once, and its props go with it.
+// Puts trees, stones and other props into the arena. They are destroyed together with the arena, and so aren't kept for
+// another use.
 class PvpPropsGenerator final : public IPropsGenerator {
  public:
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}

@@ -48,6 +48,7 @@ Awaiter<> PvpLoader::Unload() {
   co_return;
 }
 
+// Dresses the player's character when the scene opens, and lets the player roll again when it closes.
 class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
  public:
   PvpSceneRootController(const SceneStage& stage, PvpSceneProvider& provider, ClientData& clientData,
@@ -64,13 +65,14 @@ class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
   DiceRollUIPresenter& _dice;
 };
 
+// The state of the game in which the player is in the arena.
 class PvpState final : public SceneState<PvpSceneProvider> {
  public:
   PvpState(PvpSceneProvider& scene, PvpSceneRootController& root, SelfScopeManagerStateStrategy& strategy)
       : SceneState(scene, root, strategy, ScopeNames::Pvp) {}
 };
 
-// Waits for the opponent, and dresses them.
+// Waits until the server has said who the other player is, and makes the other character look like them.
 class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
  public:
   PvpScopeLoader(PvpLoader& loader, PvpSceneProvider& scene, Shared::IUser& user, ClientData& clientData,

@@ -1,4 +1,5 @@
-// The course of an encounter: the roll that awaits one, the arena, and the result.
+// These services lead the player through an encounter with another survivor: from the board to the arena, and through
+// its result.
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
@@ -35,7 +36,8 @@
 
 namespace Zendrik::Game {
 
-// Sees that an encounter is awaited, and leads into the arena once the board is at rest.
+// Notices when the rules have begun an encounter, and takes the player to the arena as soon as nothing else happens on
+// the board.
 class PvpStartController : public IStateTickable<PathState>, public IDisposable {
  public:
   PvpStartController(Shared::IUser& user, AudioManager& audio, PopupManager& popups,
@@ -65,7 +67,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _feedback(feedback),
         _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
-  // Its result is for the arena to show.
+  // Returns true from the beginning of an encounter until the arena is open. The arena then shows the result.
   bool HasEncounter() const { return _state != State::Default; }
 
   void StateTick() override {
@@ -84,6 +86,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   }
 
  private:
+  // AwaitingPvp: an encounter has begun, but the board is still busy. Complete: the player is on the way to the arena.
   enum class State { Default, AwaitingPvp, Complete };
 
   void Prepare() {
@@ -173,11 +176,12 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _holdsPopups{true};
   State _state = State::Default;
-  bool _skipPvp;  // one that the game was closed on: the server has settled it
-  std::int64_t _lastSeen = -1;
+  bool _skipPvp;  // true if the game was closed during the last encounter, which the server has ended by now
+  std::int64_t _lastSeen = -1;  // the number of the last encounter that was noticed
 };
 
-// Pays a result that no arena will show: one of the last run, or one whose arena could not be loaded.
+// Gives the player the reward of an encounter that isn't shown in the arena, because the game was closed meanwhile, or
+// because the arena could not be loaded.
 class ApplyOldPvpResultsController : public IStateTickable<PathState> {
  public:
   ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start)
@@ -193,7 +197,8 @@ class ApplyOldPvpResultsController : public IStateTickable<PathState> {
   const Shared::ActionDescription& _pvp;
 };
 
-// Shows the opponent's bar, and the result as soon as the server has written it.
+// Shows the health of the other player's character in the arena, and the result of the encounter as soon as the server
+// has sent it.
 class PvpCombatController : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
  public:
   PvpCombatController(Shared::IUser& user, PvpSceneProvider& arena, PvpEndScenarioGenerator& end,

@@ -6,6 +6,7 @@ namespace {
 const Register<PvpNotifyWidgetUIComponent> classes;
 const Services<PvpNotifyWidgetViewModel, PvpNotifyWidgetUIFactory> services;
 
+// Says how the panel is shown: it appears, stays until somebody hides it, and then makes room for other panels.
 class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;

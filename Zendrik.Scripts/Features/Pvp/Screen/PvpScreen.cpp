@@ -24,22 +24,24 @@ namespace Zendrik::Game {
 
 using DataBinding::AnimationExtension::PlayFromStart;
 
+// The panel of one player.
 struct ProfileWidgetUIComponent : ViewComponent {
   Ref<Engine::Text> Nickname;
   Ref<Engine::Image> Avatar;
   Ref<Engine::Object> Revenge;
-  Ref<DataBinding::StateGroup> Status;  // thinking, ready
+  Ref<DataBinding::StateGroup> Status;  // 0 while the player decides, then 1
 
   using Self = ProfileWidgetUIComponent;
   static constexpr Members<&Self::Nickname, &Self::Avatar, &Self::Revenge, &Self::Status> DeclareFields{};
 };
 
+// The buttons for the two choices, and what explains them.
 struct DecisionUIComponent : ViewComponent {
   Ref<Engine::Button> FriendlyButton, HostileButton, InfoButton;
   Ref<Engine::Object> FriendlySelected, HostileSelected;
   Ref<Engine::Animation> SelectionButtonsAnimation, InfoAnimation, Animation;
   Ref<Engine::Localize> Title, Description;
-  Ref<DataBinding::StateGroup> State;  // friendly, hostile, undecided
+  Ref<DataBinding::StateGroup> State;  // 0 for greeting, 1 for attacking, 2 before the player has decided
 
   using Self = DecisionUIComponent;
   static constexpr Members<&Self::FriendlyButton, &Self::HostileButton, &Self::InfoButton, &Self::FriendlySelected,
@@ -48,21 +50,24 @@ struct DecisionUIComponent : ViewComponent {
       DeclareFields{};
 };
 
+// A button that plays a gesture.
 struct EmoteButtonUIComponent : Engine::Component {
-  int AnimationActionIndex = 0;
+  int AnimationActionIndex = 0;  // a PvpEmoteType
 
   static constexpr Members<&EmoteButtonUIComponent::AnimationActionIndex> DeclareFields{};
 };
 
+// The speech bubble of one character.
 struct PvpChatBubbleUIComponent : ViewComponent {
   Ref<Engine::Text> Body;
   Ref<Engine::Animation> Animation;
-  Engine::Vector3 Offset;  // from the chest
+  Engine::Vector3 Offset;  // where the bubble is, relative to the character's chest
 
   using Self = PvpChatBubbleUIComponent;
   static constexpr Members<&Self::Body, &Self::Animation, &Self::Offset> DeclareFields{};
 };
 
+// The parts of the chat.
 struct PvpChatUIComponent : ViewComponent {
   Ref<PvpChatBubbleUIComponent> PlayerBubble, EnemyBubble;
   Ref<Engine::Button> ChatButton;
@@ -73,6 +78,7 @@ struct PvpChatUIComponent : ViewComponent {
       DeclareFields{};
 };
 
+// The parts of the whole screen.
 struct PvpScreenUIComponent : ViewComponent {
   Ref<HealthBarUIComponent> Stats;
   Ref<DecisionUIComponent> Decision;
@@ -90,6 +96,7 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
+// Shows the two choices, and what the player has chosen.
 class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
  public:
   using View::View;
@@ -127,7 +134,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
   bool _isInfoShown = false;
 };
 
-// The field keeps what was typed and not sent.
+// Shows the chat. A text that was typed but not sent stays in the text field.
 class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
  public:
   using View::View;
@@ -172,6 +179,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
   }
 };
 
+// Shows the whole screen.
 class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUIComponent> {
  public:
   using ActivationView::ActivationView;
@@ -270,7 +278,8 @@ void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   HeartCalms.Call();
 }
 
-// Has the screen's view ready for as long as the state lasts, and the heart beating.
+// Loads the screen when the arena opens, and removes it when the arena closes. While the player decides, the phone
+// vibrates like a heartbeat.
 class PvpScreenController : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
   PvpScreenController(PvpScreenUIFactory& factory, PvpScreenViewModel& screen, InputService& input)

@@ -1,4 +1,5 @@
-// Keep the looks of the character's copies in step with the player's state.
+// These services change the looks of all characters that show the player, whenever the player changes something. There
+// are several: the one on the board, one in the inventory, and one for the power goals.
 
 #include <list>
 #include <memory>
@@ -14,7 +15,8 @@
 
 namespace Zendrik::Game {
 
-// Makes the four builders, and follows what the player chooses for their own character.
+// Creates the builders that make the looks of the four characters, and updates the player's own character when gender,
+// colours, hair, beard or weapon change.
 class CharacterChangeStyleController final : public ISessionPreloader, public IDisposable {
  public:
   CharacterChangeStyleController(Shared::UserClientData& user, ClientData& clientData,
@@ -66,7 +68,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   std::list<Shared::SharedDataObserver> _allObservers;
 };
 
-// Dresses the copies of the player anew, once in a tick, when equipment or skins have changed.
+// Updates the clothes of the three characters that show the player, when equipment or skins have changed. It does this
+// once in a tick, however much has changed.
 class EquipCustomizeCharacterController final : public ISessionPreloader,
                                                 public IScopeLoader<PathInstaller>,
                                                 public IScopeTickable<SessionInstaller>,
