@@ -26,7 +26,7 @@ class PvpConnectionController : public Service {
   void SetState(ClientPvpState state);
 
  private:
-  void OnConnectedChanged(const bool& was, const bool& isConnected);
+  void OnConnectedChanged(const bool& wasConnected, const bool& isConnected);
   Awaiter<> ResendReady();
 
   Shared::IUser& _user;

@@ -41,13 +41,13 @@ struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, Came
   bool NeedWait() const override { return IsWaitedFor; }
 };
 
-// The focus moves to its target, and the camera goes with it.
+// A plain move: the focus moves to its target, and the camera goes with it.
 struct MoveToPointBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::MoveToPoint, true> {
   using BuilderCameraState::BuilderCameraState;
   bool EvaluateTick() override;
 };
 
-// The camera moves to a position that was chosen for it, and looks at the target all the way.
+// A directed move: the camera moves to a position that was chosen for it, and looks at the focus all the way.
 struct DirectiveMoveBuilderCameraState : BuilderCameraState<BuilderCameraScenarioType::DirectiveMove, true> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override;
@@ -96,6 +96,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
  private:
   // These two return by how much the focus moves in this frame.
   Vector3 Drag();
+  std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   Vector3 Slide(const BuilderSphereBounds* nearest);
 
   const InputService& _inputService;

@@ -73,15 +73,18 @@ class ScenarioStateMachine : public IScenarioStateMachine {
     // Makes the machine change to the state `target` if the condition returns true. If several conditions do, the
     // target that was registered first wins. Without a condition, the machine always changes to this target.
     StateSlot& RegisterCondition(TIdentifier target, Condition condition = [](TContext&) { return true; }) {
-      const auto known = std::ranges::find(_conditions, target, &Way::first);
-      const auto first = std::ranges::find_if(known, _conditions.end(), [&](Way& way) { return way.first != target; });
-      _conditions.emplace(first, target, std::move(condition));
+      // Conditions for the same target stay together: the new one is inserted after the last of them.
+      const auto end = _conditions.end();
+      const auto firstOfTarget = std::ranges::find(_conditions, target, &Way::first);
+      const auto nextTarget = std::ranges::find_if(firstOfTarget, end, [&](Way& way) { return way.first != target; });
+      _conditions.emplace(nextTarget, target, std::move(condition));
       return *this;
     }
 
    private:
     friend ScenarioStateMachine;
-    using Way = std::pair<TIdentifier, Condition>;
+    using Way =
+        std::pair<TIdentifier, Condition>;  // another state, and the condition under which the machine goes there
 
     std::unique_ptr<ScenarioState<TIdentifier>> _state;
     std::vector<Way> _conditions;
@@ -111,22 +114,38 @@ class ScenarioStateMachine : public IScenarioStateMachine {
   void SwitchState(TIdentifier id) {
     StateSlot* const slot = Find(id);
     if (!slot) ThrowNotRegistered(static_cast<int>(id));
-    if (std::exchange(_current, slot) == slot) return;
+    if (_current == slot) return;
+    _current = slot;
     slot->_state->Start();
     _currentStateId.SetValue(id);
   }
 
+  // Advances the current state by one frame, and then changes to the first state whose condition returns true.
   void DoUpdate() override {
-    if (!_current) return _states.empty() ? void() : SwitchState(_states.front()._state->Id());
+    if (!_current) {
+      if (!_states.empty()) SwitchState(_states.front()._state->Id());
+      return;
+    }
+
     const bool needWait = State()->NeedWait();
-    if (!State()->EvaluateTick() && needWait) return;
-    if (_current->_conditions.empty()) return void(_current = nullptr);
-    for (const auto& [target, holds] : _current->_conditions) {
-      if (holds(Context)) return SwitchState(target);
+    const bool hasFinished = State()->EvaluateTick();
+    if (needWait && !hasFinished) return;
+
+    // A state without conditions leads nowhere, so the machine begins again with the first state.
+    if (_current->_conditions.empty()) {
+      _current = nullptr;
+      return;
+    }
+    for (const auto& [target, condition] : _current->_conditions) {
+      if (condition(Context)) {
+        SwitchState(target);
+        return;
+      }
     }
   }
 
  private:
+  // Returns the state with this id, or null if there is none.
   StateSlot* Find(TIdentifier id) {
     const auto found = std::ranges::find(_states, id, [](const StateSlot& slot) { return slot._state->Id(); });
     return found == _states.end() ? nullptr : &*found;

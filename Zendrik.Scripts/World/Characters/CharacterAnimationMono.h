@@ -65,10 +65,11 @@ class CharacterAnimationMono : public Engine::Component {
 
   void ShowWeapon(bool isShown);
   void StopAiming();
+  void DropWeapon();
   void PickUpWeapon();
   void OnAnimatorIK();
 
-  std::optional<Dropped> _dropped;
+  std::optional<Dropped> _dropped;  // empty while the weapon is in the hand
   Framework::Subscription _visibility, _aim;
 };
 

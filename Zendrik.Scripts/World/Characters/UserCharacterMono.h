@@ -11,6 +11,7 @@ namespace Zendrik::Game {
 class CharacterCustomizationObserverMono;
 struct ContainerWeaponSettings;
 class InGameMessageControllerMono;
+struct WeaponHold;
 struct WeaponViewDescription;
 
 // The player's character, or that of another player, in any scene. Its template is "UserCharacter". It always has the
@@ -80,6 +81,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
 
  private:
   Game::CharacterAnimationMono* FindRig() const;
+  void CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings, const WeaponHold& hold);
+  Ref<Engine::AnimatorController> ControllerFor(const WeaponHold& hold) const;
   void ChooseController();
   void PlayPvpAction(int index);
   void AnimationEnded();

@@ -39,6 +39,7 @@ class GrassContainerMono : public Engine::MeshRenderer {
 
  private:
   std::vector<GrassContainer> Places() const;
+  void AddTuft(const Engine::Mesh& tuft, const GrassContainer& place);
 
   Engine::Mesh _mesh;
 };

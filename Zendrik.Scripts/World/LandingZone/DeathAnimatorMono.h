@@ -41,7 +41,7 @@ class DeathAnimatorMono : public Engine::Component {
 
  private:
   void ShowShadow(bool isShown) const;
-  Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> flings);
+  Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes);
 
   Engine::Routine _fall;
   // Where the rigid bodies, and after them the limbs, were before the fall. Empty while the figure stands.

@@ -29,8 +29,8 @@ class AwardScenarioBatch {
   AwardScenario Finish();
 
  private:
-  std::shared_ptr<SequenceScenario> _sequence;
-  std::shared_ptr<ParallelScenario> _group;
+  std::shared_ptr<SequenceScenario> _sequence;  // what is played one after the other; null if all are parallel so far
+  std::shared_ptr<ParallelScenario> _group;     // the parallel scenarios that were added last; null if there are none
 };
 
 // Holds the generator for each kind of reward. `TContext` is what the generators get to know about the situation. From
@@ -40,13 +40,19 @@ class AwardScenarioGeneratorMap {
  public:
   AwardScenarioGeneratorMap() {
     using namespace Shared;
+
+    // A composite reward gives several rewards. All are shown.
     Register<CompositeReward::Result>([this](const CompositeReward::Result& composite, TContext& context) {
       AwardScenarioBatch batch;
       for (const AwardResult& child : composite.Results) batch.Add(Generate(child.get(), context));
       return batch.Finish();
     });
+
+    // These give one of several rewards, which is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
+
+    // This one gives its reward only with luck.
     Register<ProbabilityReward::Result>([this](const ProbabilityReward::Result& draw, TContext& context) {
       return Generate(draw.Success ? draw.InnerAwardResult.get() : nullptr, context);
     });
@@ -57,6 +63,7 @@ class AwardScenarioGeneratorMap {
   // Sets the generator for results of these classes. It replaces an earlier one, and isn't used for derived classes.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
+    // This line is repeated for each class in TResults.
     ((_map[typeid(TResults)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
        return generate(static_cast<const TResults&>(result), context);
      }),
@@ -72,11 +79,14 @@ class AwardScenarioGeneratorMap {
 
   // Returns the scenario that shows a result. It is empty if the result is null, or if there is no generator for it.
   AwardScenario Generate(const Shared::IAwardResult* result, TContext& context) const {
-    const auto found = result ? _map.find(typeid(*result)) : _map.end();
-    return found == _map.end() ? AwardScenario{} : found->second(*result, context);
+    if (!result) return {};
+    const auto generator = _map.find(typeid(*result));
+    if (generator == _map.end()) return {};
+    return generator->second(*result, context);
   }
 
  private:
+  // The generators by the classes of their results.
   std::unordered_map<std::type_index, std::function<AwardScenario(const Shared::IAwardResult&, TContext&)>> _map;
 };
 

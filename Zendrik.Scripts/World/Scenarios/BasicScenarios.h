@@ -84,6 +84,7 @@ class SkipFrameScenario : public Scenario {
   SkipFrameScenario() : Scenario(true) {}
 
   void Start() override { _isDone = false; }
+  // Returns false in the first frame, and true in the second.
   bool EvaluateTick() override { return std::exchange(_isDone, true); }
 
  private:
@@ -99,10 +100,12 @@ class ProgressScenario : public Scenario {
 
   void Start() override { _progress = 0; }
   bool EvaluateTick() override;
-  void ForceDestroy() override { _report(_progress = 1); }
-  void SpeedUp() override { _report(_progress = 1); }
+  void ForceDestroy() override { GoToEnd(); }
+  void SpeedUp() override { GoToEnd(); }
 
  private:
+  void GoToEnd();
+
   std::function<void(float)> _report;
   float _seconds;
   float _progress = 0;

@@ -95,6 +95,7 @@ class CurveLerp : public IEvaluate<T> {
   float RemainingProgress() const { return 1 - _reached; }
 
   T Evaluate(float progress) override {
+    // This run goes from _offset to the end of the curve.
     _reached = _offset + std::clamp(progress, 0.0f, 1.0f) * (1 - _offset);
     return _base->Evaluate(_curve.At(_reached));
   }
@@ -128,13 +129,14 @@ class ChangeBetweenScenario : public Scenario {
 
   void Start() override { _time = 0; }
   bool EvaluateTick() override {
-    if (!_changer || !_changer->Enable()) return true;
+    if (!_changer || !_changer->Enable()) return true;  // the target has been destroyed
     _time += Engine::Time::Delta();
     _changer->SetValue(_lerp->Evaluate(ProgressOf(_time, _duration)));
     return _time >= _breakTime;
   }
   void ForceDestroy() override {
-    if (const auto changer = std::exchange(_changer, nullptr)) changer->ForceDestroy();
+    const auto changer = std::exchange(_changer, nullptr);
+    if (changer) changer->ForceDestroy();
   }
   void SpeedUp() override { _time = _breakTime; }
 

@@ -38,7 +38,7 @@ class IScenario {
 
 using ScenarioPtr = std::shared_ptr<IScenario>;
 
-// The base of scenarios for which whoever creates them decides whether the game has to wait.
+// The base of most scenarios. Whoever creates one decides whether the game has to wait for it.
 class Scenario : public IScenario {
  public:
   explicit Scenario(bool needWait) : _needWait(needWait) {}
@@ -74,8 +74,10 @@ class SequenceScenario : public IScenario {
   void EndSpeedUp() { _isSpeedUpped = false; }
 
  private:
+  ScenarioPtr StartNext();
+
   ScenarioPtr _current;
-  std::deque<ScenarioPtr> _scenarios;
+  std::deque<ScenarioPtr> _scenarios;  // those that haven't started yet
   bool _isSpeedUpped = false;
 };
 

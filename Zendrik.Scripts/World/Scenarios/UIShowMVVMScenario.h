@@ -12,8 +12,14 @@ class UIShowMVVMScenario : public Scenario {
   UIShowMVVMScenario(ServiceRef<BindingViewModel> view, bool needWait) : Scenario(needWait), _view(std::move(view)) {}
 
   bool EvaluateTick() override {
-    if (_view && !std::exchange(_isVisible, true)) _view->Show();
-    return !_view || !(_view->IsShowed() || _view->IsShowPending());
+    if (!_view) return true;
+    if (!_isVisible) {
+      _isVisible = true;
+      _view->Show();
+    }
+    // The screen may have been destroyed meanwhile, and then isn't open either.
+    const bool isOpen = _view && (_view->IsShowed() || _view->IsShowPending());
+    return !isOpen;
   }
   void ForceDestroy() override { _isVisible = false; }
 

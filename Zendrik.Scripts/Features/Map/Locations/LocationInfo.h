@@ -15,7 +15,7 @@ class GameStateMachineModel;
 struct NewLocationModel;
 struct PathDifficultySettings;
 
-// What the window shows, and what its buttons do.
+// What the window about a location shows, and what its buttons do.
 class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhysicRaycastLocker {
  public:
   GlobalMapLocationInfoViewModel(IUIFeedbackContext& feedback, Shared::IUser& user, GameStateMachineModel& game,

@@ -19,9 +19,11 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
+  // Called when the map opens.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
-    if (_clientData.InitialGlobalMapFocus != GlobalMapFocus::Character) co_return;
+    const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
+    if (!comesFromBoard) co_return;
     _screen.Show();
     co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
@@ -72,25 +74,31 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
 
+  // While the map is open, each window that opens or closes locks or unlocks what is behind it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    for (ViewModelBase* window : _viewModels) _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
-    for (BindingViewModel* window : _legacyViewModels)
+    for (ViewModelBase* window : _viewModels) {
+      _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
+    }
+    for (BindingViewModel* window : _legacyViewModels) {
       _onMap.Listen(window->OnShowedStatusChanged, [this](auto&&...) { Update(); });
+    }
     Update();
     co_return;
   }
 
-  // A window may still be open, and other scenes have things to tap too.
+  // Other scenes have things to tap too, so the lock must end with the map, even if a window is still open.
   void StateDeactivate() override {
     _onMap.ClearBindings();
     _camera.SetEnablePhysicRaycaster(true);
   }
 
  private:
+  // Lets the player tap things in the world only if no window is open.
   void Update() {
     const auto isShown = [](const ViewModelBase* window) { return window->IsShown().Value(); };
-    _camera.SetEnablePhysicRaycaster(std::ranges::none_of(_viewModels, isShown) &&
-                                     std::ranges::none_of(_legacyViewModels, &BindingViewModel::IsShowed));
+    const bool isWindowOpen = std::ranges::any_of(_viewModels, isShown) ||
+                              std::ranges::any_of(_legacyViewModels, &BindingViewModel::IsShowed);
+    _camera.SetEnablePhysicRaycaster(!isWindowOpen);
   }
 
   CameraObject& _camera;

@@ -16,12 +16,13 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
                            PathAreaViewDescriptionProvider& area)
       : EnvironmentController(user, board, camera, area), _arena(arena) {}
 
-  // The arena goes with its state, and the board lights itself.
+  // Nothing has to be undone: the arena is destroyed, and the board sets its own light again.
   void StateDeactivate() override {}
 
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
+  // Lights the arena, and gives the characters their lamps if it is dark.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
     for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
@@ -60,7 +61,8 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
     if (_animations) _animations->EvaluateTick();
   }
   void StateDeactivate() override {
-    if (const auto ended = std::exchange(_animations, nullptr)) ended->ForceDestroy();
+    const auto animations = std::exchange(_animations, nullptr);
+    if (animations) animations->ForceDestroy();
   }
 
  private:
@@ -73,17 +75,19 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
  public:
   PvpAudioController(AudioManager& audio, PvpSceneProvider& scene) : _audio(audio), _scene(scene) {}
 
+  // Called when the arena opens. Starts to load its sounds.
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // From the sounds of the board's area and of the rewards, only one each is needed.
     const AudioReferences& sounds = _audio.References;
-    _held = {sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey).PvpAmbientEnvironment.Key,
-             sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
+    const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
+    _held = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
     for (const std::string& key : _held) Forget(_audio.Preload(key));
     Forget(_audio.Preload(sounds.PvpAudioDescription));
     co_return;
   }
 
   void StateDeactivate() override {
-    if (_held.empty()) return;
+    if (_held.empty()) return;  // nothing has been loaded
     for (const std::string& key : std::exchange(_held, {})) _audio.Free(key);
     _audio.Free(_audio.References.PvpAudioDescription);
   }

@@ -20,13 +20,15 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
   }
 
  private:
+  // Returns the steps in which the panel is shown. Each one waits for the step before.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
-    return {[this, token] { return UntilShown(token); },
-            [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); },
-            [&executor] {
-              executor.DropNone(true);
-              return Framework::ToAsync();
-            }};
+    const auto waitUntilShown = [this, token] { return UntilShown(token); };
+    const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };
+    const auto makeRoom = [&executor] {
+      executor.DropNone(true);
+      return Framework::ToAsync();
+    };
+    return {waitUntilShown, waitUntilHidden, makeRoom};
   }
 };
 

@@ -36,7 +36,7 @@ class CharacterStyleBuilder : public Engine::Service {
   Awaiter<> UpdateBeardStyle();
 
  private:
-  Awaiter<> PutOn(BodyPartType part, std::string key, std::string& held);
+  Awaiter<> PutOn(BodyPartType part, std::string key, std::string& heldKey);
 
   const SkinStyleDataProvider& _provider;
   CharacterCustomization& _customization;
@@ -77,7 +77,7 @@ class EquipCustomize : public Engine::Service {
   std::vector<Item> UpdateEquipSlotsInfo();
   Awaiter<> UpdateSkinSlotCustomize(std::string skinId);
   Awaiter<> UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token = {});
-  void UpdateBodyPart(const std::vector<BodyPartResourcesData>& byGender);
+  void UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender);
 
   const std::string_view _name;
   const SkinStyleDataProvider& _provider;

@@ -59,7 +59,9 @@ class WeaponMonoContainer : public Engine::Component {
   };
 
   Vector3 AimPoint() const { return _target->GetPosition() + _target->HitPoint(); }
+  const Engine::Object& Muzzle() const { return ProjectileTransform ? *ProjectileTransform : Owner(); }
   void UseReserve() const;
+  void LaunchProjectile();
 
   Ref<ICharacterObject> _target;
   bool _isPvp = false;
