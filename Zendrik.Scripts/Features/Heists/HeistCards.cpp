@@ -11,24 +11,30 @@ namespace {
 
 constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened_cells_heist";
 
-// {"3": "small"}, beside the id of the heist.
+// Reads the cells that were opened before the game was closed, such as {"3": "small"}. Returns none if they belong to
+// another heist.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
-  if (preferences.GetString(HeistIdKey, heistId) != heistId) return {};
+  const std::string storedHeistId = preferences.GetString(HeistIdKey, heistId);
+  if (storedHeistId != heistId) return {};
+
   const auto stored = nlohmann::json::parse(preferences.GetString(OpenedCellsKey));
   std::map<int, std::string> opened;
   for (const auto& [cell, kind] : stored.items()) opened.emplace(std::stoi(cell), kind);
   return opened;
 } catch (const std::exception&) {
-  return {};  // there are none, or none that can be read
+  return {};  // nothing is stored, or it can't be read
 }
 
+// Returns a random one of these kinds of cards.
 const std::string& AnyOf(const std::vector<std::string>& kinds) {
   return kinds[Engine::Random::Range(0, static_cast<int>(kinds.size()))];
 }
 
 }  // namespace
 
+// The fewest clicks that are possible open only the winner's three cards. With the most, all kinds come twice before
+// the winner's third card.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
@@ -38,23 +44,35 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanEnd(cells)) _opened.clear();
 }
 
+// Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards. `cells` is
+// the number of cells on the screen.
 bool HeistCards::CanEnd(int cells) const {
   for (const auto& [cell, kind] : _opened) {
-    if (cell < 0 || cell >= cells || std::ranges::count(_kinds, kind) == 0 || Count(kind) >= Match) return false;
+    const bool isOnScreen = cell >= 0 && cell < cells;
+    const bool isKnownKind = std::ranges::count(_kinds, kind) > 0;
+    const bool hasAlreadyWon = Count(kind) >= Match;
+    if (!isOnScreen || !isKnownKind || hasAlreadyWon) return false;
   }
-  return ClicksLeft() >= Match - Count(_winner);
+  const int missingCards = Match - Count(_winner);
+  return ClicksLeft() >= missingCards;
 }
 
 int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
+// Opens a cell, and returns the kind of its card.
 const std::string& HeistCards::Open(int cell) {
+  // Any kind may come, except those that would then have three cards.
   std::vector<std::string> candidates = _kinds;
   std::erase_if(candidates, [this](const std::string& kind) { return Count(kind) >= Match - 1; });
-  const bool isForced = ClicksLeft() <= Match - Count(_winner);
-  const std::string& kind = _opened.emplace(cell, isForced ? _winner : AnyOf(candidates)).first->second;
 
+  // If only as many clicks are left as the winner still needs cards, each of them has to open one of these.
+  const int missingCards = Match - Count(_winner);
+  const bool mustBeWinner = ClicksLeft() <= missingCards;
+  const std::string& kind = _opened.emplace(cell, mustBeWinner ? _winner : AnyOf(candidates)).first->second;
+
+  // Store the open cards, in case the game is closed now. After the heist they are no longer needed.
   PlayerPrefsWrapper preferences;
   if (IsComplete()) {
     preferences.DeleteKey(OpenedCellsKey);
@@ -68,8 +86,10 @@ const std::string& HeistCards::Open(int cell) {
   return kind;
 }
 
+// Opens a cell after the heist has been won, and returns the kind of its card: one of those that have come least often.
 const std::string& HeistCards::Reveal(int cell) {
-  const int fewest = Count(std::ranges::min(_kinds, {}, [this](const std::string& kind) { return Count(kind); }));
+  const std::string& rarest = std::ranges::min(_kinds, {}, [this](const std::string& kind) { return Count(kind); });
+  const int fewest = Count(rarest);
   std::vector<std::string> candidates = _kinds;
   std::erase_if(candidates, [&](const std::string& kind) { return Count(kind) > fewest; });
   return _opened.emplace(cell, AnyOf(candidates)).first->second;

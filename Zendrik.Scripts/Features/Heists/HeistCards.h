@@ -7,34 +7,40 @@
 
 namespace Zendrik::Game {
 
-// Deals the cards of a heist so that the third of its own kind comes with the last click, and no other kind gets three.
-// What has been dealt outlasts a kill of the game.
+// The cards of a heist. The player opens cells, finds a card in each, and gets the prize of the first kind that comes
+// three times. The rules have chosen this kind, the winner, and the number of clicks before the player begins. So each
+// card is only chosen when its cell is opened: the last click opens the winner's third card, and no other kind comes
+// three times. The opened cards are stored, and are still there if the game is closed in the middle of a heist.
 class HeistCards {
  public:
   static constexpr int Match = 3;
 
-  // Takes up what is stored, if that is of the same heist and can still come to its end.
+  // `kinds` are all kinds of cards, and `cells` is the number of cells. The stored cards are taken if they belong to
+  // the same heist, and if the heist can still end as it has to.
   HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells);
 
   const std::map<int, std::string>& OpenedCells() const { return _opened; }
   const std::string& Winner() const { return _winner; }
   bool IsComplete() const { return Count(_winner) >= Match; }
 
-  // Of a closed cell, while it is not complete.
+  // Opens a cell, and returns the kind of its card. The cell must be closed, and IsComplete must be false.
   const std::string& Open(int cell);
-  // For a cell that has stayed closed: a kind of which the fewest are seen.
+  // Opens a cell after the heist has been won, to show what else there was. Returns the kind of its card: one of those
+  // that have come least often.
   const std::string& Reveal(int cell);
 
  private:
+  // Returns how many cards of this kind are open.
   int Count(const std::string& kind) const;
   int ClicksLeft() const { return _clicks - static_cast<int>(_opened.size()); }
+  // Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards.
   bool CanEnd(int cells) const;
 
   std::string _heistId;
   std::vector<std::string> _kinds;
   std::string _winner;
-  int _clicks;
-  std::map<int, std::string> _opened;
+  int _clicks;                         // with how many clicks the heist is won
+  std::map<int, std::string> _opened;  // the kinds of the open cards, by their cells
 };
 
 }  // namespace Zendrik::Game

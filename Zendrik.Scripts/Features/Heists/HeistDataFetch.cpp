@@ -5,7 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Has the server choose whom the player robs next: at the start where there is nobody, and after each heist.
+// Asks the server to choose whom the player will rob next. It does so after each heist, and at the start if nobody has
+// been chosen yet.
 class HeistDataFetchController final : public IStartable, public IDisposable {
  public:
   HeistDataFetchController(Shared::IUser& user, HeistSceneProvider& scene, CommandManagerModel& commands)

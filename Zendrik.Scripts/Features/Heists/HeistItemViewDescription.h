@@ -4,6 +4,7 @@
 
 namespace Zendrik::Game {
 
+// How one kind of card looks in a heist.
 struct HeistItemViewDescription : ViewDescription {
   SpriteReference Icon;
 

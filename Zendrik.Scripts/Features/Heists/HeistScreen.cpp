@@ -18,7 +18,7 @@ namespace {
 
 using DataBinding::AnimationExtension::PlayFromStart;
 
-constexpr float BetCountSeconds = 0.4f;
+constexpr float BetCountSeconds = 0.4f;  // how long an amount counts up
 
 }  // namespace
 
@@ -29,9 +29,15 @@ Engine::Animation& HeistCardView::Animation() const {
   return *Owner().Find<Engine::Animation>();
 }
 
+// Turns the card over, so that its icon is seen. Without the clip if `immediately` is true.
 void HeistCardView::Open(const Ref<Engine::Sprite>& icon, bool immediately) const {
   Icon->SetSprite(icon);
-  immediately ? Animation().Show("Open", 1) : void(PlayFromStart(Animation(), "Open"));
+  if (immediately) {
+    constexpr float atItsEnd = 1;
+    Animation().Show("Open", atItsEnd);
+  } else {
+    PlayFromStart(Animation(), "Open");
+  }
 }
 
 void HeistScreenView::DeclareFields(Framework::Fields<HeistScreenView> fields) {
@@ -40,10 +46,12 @@ void HeistScreenView::DeclareFields(Framework::Fields<HeistScreenView> fields) {
                &Self::Loot, &Self::Collect, &Self::AutoCollectProgress, &Self::AutoCollectSeconds>()(fields);
 }
 
+// Prepares the screen for a heist: loads the icons of all kinds of cards, and creates the cards.
 Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   _model = std::move(model);
   _found.clear();
   _sprites.ReleaseAll();
+
   std::vector<std::string> kinds;
   for (const auto& award : View()->Awards) kinds.push_back(award->ItemsType);
   for (const std::string& kind : kinds) {
@@ -52,15 +60,17 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
     ViewDescriptionManager::Release(look);
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);
   }
-  AwardOf(_model.AwardItemId);
-  _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks,
-                 static_cast<int>(View()->Cells->Children().size()));
+
+  AwardOf(_model.AwardItemId);  // throws if this template doesn't have the kind that will win
+  const int cellCount = static_cast<int>(View()->Cells->Children().size());
+  _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks, cellCount);
 }
 
 HeistCardView& HeistScreenPresenter::Cell(int index) const {
   return *View()->Cells->Children().at(index)->Find<HeistCardView>();
 }
 
+// Returns the panel that shows this kind of card. Throws a KeyNotFoundError if there is none.
 AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
   for (const auto& award : View()->Awards) {
     if (award->ItemsType == kind) return *award;
@@ -68,9 +78,12 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
   throw Framework::KeyNotFoundError("The heist's screen has no award " + kind);
 }
 
+// Fills the screen, and starts to listen to its buttons. Called whenever the screen is shown.
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;
+
+  // Show who is robbed, and what each kind of card is worth.
   view.Target->Show(_model.Target, true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
@@ -78,7 +91,9 @@ void HeistScreenPresenter::Subscribe() {
     award->Bet->Show(_model.Target);
     for (const auto& slot : award->Slots) slot->Icon->SetSprite(_icons[award->ItemsType]);
   }
-  for (const auto& [cell, kind] : _cards->OpenedCells()) ShowCard(cell, true);
+
+  // Some cells may be open already, if the game was closed in the middle of this heist.
+  for (const auto& [cell, kind] : _cards->OpenedCells()) ShowCard(cell, /*immediately=*/true);
   for (int cell = 0; cell < std::ssize(view.Cells->Children()); ++cell) {
     OnClick(Cell(cell).Owner().Find<Engine::Button>(), [this, cell] { OnCellClick(cell); });
   }
@@ -93,15 +108,20 @@ void HeistScreenPresenter::Unsubscribe() {
   _autoCollect.Cancel();
 }
 
-// One award after the other goes from its plain worth to that with the bet.
+// Shows what each kind of card is worth. At first the amounts are shown without the player's bet, and then one after
+// the other counts up to the amount with it.
 Awaiter<> HeistScreenPresenter::CountBetIn() {
+  // Shows an amount without the bet if `share` is 0, with it if `share` is 1, and otherwise one in between.
   const auto show = [this](const AwardView& award, float share) {
-    const std::int64_t whole = _model.HeistRewardAmounts[award.ItemsType], plain = whole / _model.Target.Rate;
-    award.Amount->SetText(
-        NumberFormatter::AsLargeReward(plain + std::llround((whole - plain) * static_cast<double>(share))));
+    const std::int64_t withBet = _model.HeistRewardAmounts[award.ItemsType];
+    const std::int64_t withoutBet = withBet / _model.Target.Rate;
+    const std::int64_t counted = std::llround((withBet - withoutBet) * static_cast<double>(share));
+    award.Amount->SetText(NumberFormatter::AsLargeReward(withoutBet + counted));
   };
   for (const auto& award : View()->Awards) show(*award, 0);
-  if (_model.Target.Rate == 1) co_return;
+  const bool hasBet = _model.Target.Rate != 1;
+  if (!hasBet) co_return;
+
   co_await Engine::Seconds(BetCountSeconds);
   for (const auto& award : View()->Awards) {
     PlayFromStart(*award->Owner().Find<Engine::Animation>(), "Found");
@@ -113,45 +133,58 @@ Awaiter<> HeistScreenPresenter::CountBetIn() {
   }
 }
 
+// Shows the card of an open cell, both in the cell and in the row of cards that were found of this kind.
 void HeistScreenPresenter::ShowCard(int cell, bool immediately) {
   const std::string& kind = _cards->OpenedCells().at(cell);
   const AwardView& award = AwardOf(kind);
   Cell(cell).Open(_icons[kind], immediately);
   Cell(cell).Owner().Find<Engine::Button>()->SetInteractable(false);
-  award.Slots.at(_found[kind]++)->Open(_icons[kind], immediately);
+
+  std::size_t& foundCount = _found[kind];
+  const Ref<HeistCardView>& freeSlot = award.Slots.at(foundCount);
+  ++foundCount;
+  freeSlot->Open(_icons[kind], immediately);
   if (!immediately) PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Found");
 }
 
+// Opens a cell. If three cards match now, the heist is won.
 void HeistScreenPresenter::OnCellClick(int cell) {
   if (_state != StateType::Heist || _cards->OpenedCells().contains(cell)) return;
   _cards->Open(cell);
-  ShowCard(cell, false);
+  ShowCard(cell, /*immediately=*/false);
   if (!_cards->IsComplete()) return;
+
   _state = StateType::HeistDone;
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.WinDemonstration);
   StartTask(Complete());
   MatchCompleted.Raise();
 }
 
+// Shows the end of a heist: the matching cards, what was in the other cells, and then the loot.
 Awaiter<> HeistScreenPresenter::Complete() {
   const HeistScreenView& view = *View();
   for (const auto& cell : view.Cells->Children()) cell->Find<Engine::Button>()->SetInteractable(false);
   view.Hint->SetActive(false);
   co_await Engine::Seconds(0.5);
 
+  // Open the cells that the player hasn't opened. All cards become dark, except those that match.
   for (int index = 0; index < std::ssize(view.Cells->Children()); ++index) {
     const auto opened = _cards->OpenedCells().find(index);
-    const bool wasClosed = opened == _cards->OpenedCells().end();
-    if (wasClosed) Cell(index).Open(_icons[_cards->Reveal(index)], true);
-    PlayFromStart(Cell(index).Animation(), !wasClosed && opened->second == _cards->Winner() ? "Match" : "Dim");
+    const bool wasOpen = opened != _cards->OpenedCells().end();
+    const bool isMatch = wasOpen && opened->second == _cards->Winner();
+    if (!wasOpen) Cell(index).Open(_icons[_cards->Reveal(index)], /*immediately=*/true);
+    PlayFromStart(Cell(index).Animation(), isMatch ? "Match" : "Dim");
   }
-  co_await Engine::Seconds(PlayFromStart(*AwardOf(_cards->Winner()).Owner().Find<Engine::Animation>(), "Match"));
+  const AwardView& award = AwardOf(_cards->Winner());
+  co_await Engine::Seconds(PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Match"));
 
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
   view.Devastated->SetActive(_model.IsDevastated);
   view.Result->SetActive(true);
   _canCollect = true;
+
+  // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
   if (!_clientData.IsAutoDiceRoll.Value()) co_return;
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
   _autoCollect = {};
@@ -159,8 +192,11 @@ Awaiter<> HeistScreenPresenter::Complete() {
       view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
 }
 
+// Collects the loot. Does nothing before it is shown, or if it has been collected already.
 void HeistScreenPresenter::Collect() {
-  if (std::exchange(_canCollect, false)) Collected.Raise();
+  if (!_canCollect) return;
+  _canCollect = false;
+  Collected.Raise();
 }
 
 }  // namespace Zendrik::Game

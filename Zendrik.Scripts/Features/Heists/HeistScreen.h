@@ -13,34 +13,37 @@ namespace Zendrik::Game {
 class AudioManager;
 struct ClientData;
 
-// A cell of the grid, or a slot of an award. Its clips are "Open", "Match" and "Dim", and begin where it is closed,
-// open and open.
+// A card: either in a cell of the grid, or in the row of cards that were found of one kind. The clip "Open" turns it
+// over, "Match" shows that it has won, and "Dim" makes it dark.
 struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
   Engine::Animation& Animation() const;
+  // Turns the card over, so that the icon is seen. Without the clip if `immediately` is true.
   void Open(const Ref<Engine::Sprite>& icon, bool immediately) const;
 
   static constexpr Members<&HeistCardView::Icon> DeclareFields{};
 };
 
-// What a kind of heist is worth, and how many of its cards are found. Its clips are "Found" and "Match".
+// Shows how much one kind of card is worth, and how many of them have been found. The clip "Found" is played for each
+// card, and "Match" when this kind has won.
 struct AwardView : Engine::Component {
-  std::string ItemsType;
+  std::string ItemsType;  // the kind
   Ref<Engine::Text> Amount;
   Ref<AttackBetView> Bet;
-  std::vector<Ref<HeistCardView>> Slots;
+  std::vector<Ref<HeistCardView>> Slots;  // a place for each of the three cards
 
   static constexpr Members<&AwardView::ItemsType, &AwardView::Amount, &AwardView::Bet, &AwardView::Slots>
       DeclareFields{};
 };
 
+// The parts of the heist's screen.
 struct HeistScreenView : UIView {
-  Ref<TargetPanelView> Target;
+  Ref<TargetPanelView> Target;  // who is robbed
   std::vector<Ref<AwardView>> Awards;
-  Ref<Engine::Object> Cells;  // its children, each a button
-  Ref<Engine::Object> Hint, Result, Devastated;
-  Ref<Engine::Text> Loot;
+  Ref<Engine::Object> Cells;                     // its children are the cells, and each is a button
+  Ref<Engine::Object> Hint, Result, Devastated;  // Devastated tells that the target has nothing left
+  Ref<Engine::Text> Loot;                        // how much the player gets
   Ref<Engine::Button> Collect;
   Ref<Engine::Image> AutoCollectProgress;
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
@@ -48,16 +51,18 @@ struct HeistScreenView : UIView {
   static void DeclareFields(Framework::Fields<HeistScreenView> fields);
 };
 
+// What the screen has to know about a heist.
 struct HeistModel {
-  std::string Id;  // tells it from every other heist of any player
+  std::string Id;  // is different for each heist of each player
   TargetModel Target;
-  std::string AwardItemId;
-  int Clicks = 0;
+  std::string AwardItemId;  // the kind of card that wins
+  int Clicks = 0;           // how many cells the player opens until then
   bool IsDevastated = false;
-  std::map<std::string, std::int64_t> HeistRewardAmounts;  // by kind, with the bet
+  std::map<std::string, std::int64_t> HeistRewardAmounts;  // how many supplies each kind is worth, including the bet
 };
 
-// The player opens cells until three cards match, and collects. Its view is loaded by one of two templates' names.
+// The screen of a heist: the player opens cells until three cards match, and collects the loot. There are two templates
+// for it, one of which is for mega heists.
 class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
  public:
   enum class StateType { Close, Heist, HeistDone };
@@ -65,11 +70,11 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   HeistScreenPresenter(BlurController& blur, AudioManager& audio, ClientData& clientData)
       : BlurSingletonUIPresenter(blur), _audio(audio), _clientData(clientData) {}
 
-  // Each once, in this order.
+  // Raised when three cards match, and when the player has collected the loot.
   Framework::Event<> MatchCompleted, Collected;
 
   StateType State() const { return _state; }
-  // With a view that is new, before it is shown.
+  // Has to be called for each heist, after the screen's template has been loaded and before it is shown.
   Awaiter<> Init(HeistModel model);
 
   void HandleBackButton() override { Collect(); }
@@ -88,8 +93,8 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   AudioManager& _audio;
   ClientData& _clientData;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
-  std::map<std::string, Ref<Engine::Sprite>> _icons;
-  std::map<std::string, std::size_t> _found;
+  std::map<std::string, Ref<Engine::Sprite>> _icons;  // by kind
+  std::map<std::string, std::size_t> _found;          // how many cards of each kind are shown as found
   HeistModel _model;
   std::optional<HeistCards> _cards;
   StateType _state = StateType::Close;

@@ -26,7 +26,8 @@
 
 namespace Zendrik::Game {
 
-// Has the camera follow the clip of the thief's arrival.
+// A camera system for the clip in which the player's character arrives at the vault: the camera is where an object of
+// this clip is.
 class HeistCameraSystem final : public ICameraPositionContext, public Engine::ILateTickable {
  public:
   Ref<Engine::Object> CameraRoot;
@@ -40,6 +41,8 @@ class HeistCameraSystem final : public ICameraPositionContext, public Engine::IL
   }
 };
 
+// Plays a heist: the player's character goes to the vault of another player's base, the player opens cells there, and
+// gets the loot. The base class decides when a heist begins, and leads back to the board afterwards.
 class OutgoingHeistController final : public OutgoingAttackController {
  public:
   OutgoingHeistController(Engine::Scope& scope, HeistSceneProvider& scene, HeistScreenPresenter& screen,
@@ -60,17 +63,21 @@ class OutgoingHeistController final : public OutgoingAttackController {
   }
 
  private:
+  // Returns the action that gives the player the loot of this kind of heist.
   const Shared::ActionDescription& ActionOf(const Shared::HeistDescription& kind) const {
     return User.Metadata().Actions.Get(kind.ActionId);
   }
 
   bool IsDue() const override { return _points.Amount() > 0; }
 
+  // Loads the target's base and the screen of the heist, and starts the clip in which the character comes to the vault.
+  // Returns false if the heist isn't possible.
   Awaiter<bool> Enter() override {
     _holdsSounds = true;
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    if (!kind || ActionOf(*kind).Check(User).IsLeft()) co_return false;
+    const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
+    if (!isPossible) co_return false;
     if (!HasHeistTarget(User)) {
       const bool isTargetChosen =
           co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
@@ -79,13 +86,13 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
     PreloadAvatar(User.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or(""));
     co_await LoadScene();
-    // While the event runs, the screen does not give away that it is less than a mega heist, unless it is the least.
-    const bool isMega = kind->Id() == "mega" || (kind->Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
-    const auto screen = isMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
-    if (!_scene.Root() || !co_await _screen.CreateInstanceIfRequiredAsync(screen)) co_return false;
+    if (!_scene.Root()) co_return false;
+    const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync(ScreenOf(*kind));
+    if (!hasScreen) co_return false;
     co_await _screen.Init(CreateModel(*kind));
     co_await Machine.SwitchToHeist();
 
+    // Show how the player's character comes into the base.
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
     base.SetHeist(User);
@@ -94,45 +101,57 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _camera.AttachSystem(&_cameraSystem);
     _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);
 
+    // The player gets the loot as soon as three cards match, even if the game is closed before they collect it.
     _bindings.Listen(_screen.MatchCompleted, [this, kind] { End(ActionOf(*kind)); });
     _bindings.Listen(_screen.Collected, [this] { Leave(); });
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
     co_return true;
   }
 
+  // Returns the template of the screen. During the mega heist event, every heist that isn't small gets the screen of a
+  // mega heist, so that the screen doesn't give away how much there is to win.
+  const char* ScreenOf(const Shared::HeistDescription& kind) const {
+    const bool looksMega = kind.Id() == "mega" || (kind.Id() != "small" && User.GetEvent(MegaHeistEventId).IsActive());
+    return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
+  }
+
+  // Returns what the screen has to know about the heist.
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
-    HeistModel model{fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
-                     DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),
-                     kind.Id(),
-                     static_cast<int>(User.HeistData().Clicks.Value()),
-                     User.HeistData().Devastated.Value(),
-                     {}};
-    for (const Shared::HeistDescription& any : User.Metadata().Heists) {
-      model.HeistRewardAmounts[any.Id()] = Shared::GetCounterValue(*ActionOf(any).Reward, "supply", User);
+    HeistModel model{.Id = fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
+                     .Target = DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),
+                     .AwardItemId = kind.Id(),
+                     .Clicks = static_cast<int>(User.HeistData().Clicks.Value()),
+                     .IsDevastated = User.HeistData().Devastated.Value(),
+                     .HeistRewardAmounts = {}};
+    for (const Shared::HeistDescription& eachKind : User.Metadata().Heists) {
+      const std::int64_t supplies = Shared::GetCounterValue(*ActionOf(eachKind).Reward, "supply", User);
+      model.HeistRewardAmounts[eachKind.Id()] = supplies;
     }
     return model;
   }
 
+  // Shows the screen when the character has reached the vault.
   Awaiter<> ShowScreenAtTheLoot(const HeistCharacterProviderMono& thief) {
     co_await Engine::Until([&] { return thief.CheckIsCharacterReady(); });
     _screen.ShowView();
   }
 
-  // The server clears its record with the action too.
+  // Makes the action that ends the heist, and forgets the heist. The server does the same when it hears of the action.
   void End(const Shared::ActionDescription& action) {
     action.Make(User);
     User.HeistData().Clear();
   }
 
-  // The loot was settled with the card, so it is paid though the vault can't be shown. Somebody else's base may open.
+  // Ends a heist that can't be shown. Its loot was already chosen when the player drew the card, so they still get it,
+  // if this is possible. The server then chooses somebody else for the next heist, whose base may open.
   void CallOff() override {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
-    End(kind && ActionOf(*kind).Check(User).IsRight() ? ActionOf(*kind)
-                                                      : User.Metadata().Actions.Get("call_off_heist"));
+    const bool canGetLoot = kind && ActionOf(*kind).Check(User).IsRight();
+    End(canGetLoot ? ActionOf(*kind) : User.Metadata().Actions.Get("call_off_heist"));
     _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
-  // The next heist waits to hear whom the server has chosen since.
+  // Cleans up. The target is forgotten, so that the next heist waits until the server has chosen a new one.
   void OnLeave() override {
     User.ReadOnly().HeistUser.UserInfoData.Reset();
     Unbind();
@@ -140,6 +159,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _screen.ReleaseInstanceIfRequired();
   }
 
+  // Stops listening to the screen, and releases the sounds.
   void Unbind() {
     _bindings.ClearBindings();
     _cameraSystem.CameraRoot = nullptr;

@@ -7,19 +7,21 @@
 
 namespace Zendrik::Game {
 
-// Lets a story line leave only some of the locations and bases of the map to be tapped. A service of the session.
+// Lets a lesson decide which locations and bases the player can tap on the map.
 class LockGlobalMapPinsUtility {
  public:
   bool IsLockPin(const std::string& pathId) const { return _availablePins && !_availablePins->contains(pathId); }
   bool IsLockBuilder(const std::string& id) const { return _availableBuilders && !_availableBuilders->contains(id); }
 
-  // What earlier calls have excluded stays free.
+  // These two lock everything except the given ids. If they are called again, the earlier ids can still be tapped as
+  // well.
   void LockPins(const std::vector<std::string>& excluded) { Lock(_availablePins, excluded); }
   void LockBuilders(const std::vector<std::string>& excluded) { Lock(_availableBuilders, excluded); }
   void UnlockPins() { _availablePins.reset(); }
   void UnlockBuilders() { _availableBuilders.reset(); }
 
  private:
+  // The ids that can be tapped; empty while nothing is locked.
   using Available = std::optional<std::set<std::string>>;
 
   static void Lock(Available& available, const std::vector<std::string>& excluded) {

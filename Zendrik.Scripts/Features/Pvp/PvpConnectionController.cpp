@@ -14,6 +14,7 @@ namespace Zendrik::Game {
 
 const Services<PvpConnectionController> services;
 
+// Notes how far the client has come. From Ready until the encounter has ended, this class watches the connection.
 void PvpConnectionController::SetState(ClientPvpState state) {
   _state = state;
   if (state == ClientPvpState::Ready || state == ClientPvpState::Idle) _connection = {};
@@ -22,23 +23,26 @@ void PvpConnectionController::SetState(ClientPvpState state) {
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
-void PvpConnectionController::OnConnectedChanged(const bool& was, const bool& isConnected) {
+// After the connection was lost and is there again, tells the server once more that the player is ready, if it still
+// waits for that.
+void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const bool& isConnected) {
   using Framework::EnumName;
-  if (was == isConnected) return;
+  if (wasConnected == isConnected) return;
   if (!isConnected) {
-    return Engine::Logger::Log(
-        fmt::format("PvpConnectionController.OnDisconnected on client state: {0}", EnumName(_state)));
+    Engine::Logger::Log(fmt::format("PvpConnectionController.OnDisconnected on client state: {0}", EnumName(_state)));
+    return;
   }
+
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
   Engine::Logger::Log(fmt::format("Restore pvp state: {0}({1}) client state:{2}", EnumName(server.State()),
                                   server.Timer.Value(), EnumName(_state)));
-  if (_state == ClientPvpState::Ready && server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) {
-    Framework::Forget(ResendReady());
-  }
+  const bool isServerWaiting = server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady;
+  if (_state == ClientPvpState::Ready && isServerWaiting) Framework::Forget(ResendReady());
 }
 
 Awaiter<> PvpConnectionController::ResendReady() {
-  if (!Replies::HasRun(co_await _commands.Send<Shared::ReadyForPvpRequest>())) _state = ClientPvpState::Idle;
+  const bool isAccepted = Replies::HasRun(co_await _commands.Send<Shared::ReadyForPvpRequest>());
+  if (!isAccepted) _state = ClientPvpState::Idle;
 }
 
 }  // namespace Zendrik::Game

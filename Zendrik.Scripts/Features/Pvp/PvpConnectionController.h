@@ -11,10 +11,12 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
+// How far the client has come in an encounter, which is a meeting with another survivor. The server only starts the
+// time for the decision when both players are ready.
 enum class ClientPvpState { Idle, NotReady, Ready, Started, MakingDecision, AwaitingResult, PlayingResult };
 
-// How far the client has come in an encounter. After a lost connection it says again that it is ready, if the server
-// still waits for that.
+// Remembers how far the client has come. If the connection is lost before the server has heard that the player is
+// ready, this class says it again as soon as there is a connection.
 class PvpConnectionController : public Service {
  public:
   PvpConnectionController(Shared::IUser& user, Network::NetworkModel& network, CommandManagerModel& commands)
@@ -24,7 +26,7 @@ class PvpConnectionController : public Service {
   void SetState(ClientPvpState state);
 
  private:
-  void OnConnectedChanged(const bool& was, const bool& isConnected);
+  void OnConnectedChanged(const bool& wasConnected, const bool& isConnected);
   Awaiter<> ResendReady();
 
   Shared::IUser& _user;

@@ -9,8 +9,11 @@ namespace {
 
 using Stage = Shared::PvpStateData::PvpState;
 
+// Returns the first result whose reward the player hasn't got yet, or null if there is none. The results are numbered,
+// and the counter holds the number of those that the player has got.
 const Shared::PvpCombatResultData* UnusedResult(const Shared::IUser& user) {
-  return user.ReadOnly().PvpCombatResults.TryGetEvent(user.GetCounter("pvp_applied_count").Amount());
+  const std::int64_t appliedCount = user.GetCounter("pvp_applied_count").Amount();
+  return user.ReadOnly().PvpCombatResults.TryGetEvent(appliedCount);
 }
 
 }  // namespace
@@ -28,9 +31,13 @@ bool HasUnusedPvpResult(const Shared::IUser& user) {
   return UnusedResult(user) != nullptr;
 }
 
+// Returns the other player: the one of a result whose reward the player hasn't got yet, or otherwise the one whom the
+// player is meeting now. Returns null if there is nobody.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user) {
   if (const auto* result = UnusedResult(user)) return &result->GetEnemyData(user.PublicId().Value()).UserInfo;
-  return ServerState(user).State() < Stage::WaitForPlayerReady ? nullptr : &user.ReadOnly().PvpCombat.Opponent;
+
+  const bool isMeetingSomebody = ServerState(user).State() >= Stage::WaitForPlayerReady;
+  return isMeetingSomebody ? &user.ReadOnly().PvpCombat.Opponent : nullptr;
 }
 
 }  // namespace Zendrik::Game::PvpExtensions

@@ -3,14 +3,18 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 
-// What the server has written of the player's encounter. All of it lasts until the next push.
+// Reads what the server has sent about the player's encounter with another survivor. The references and pointers are
+// only valid until the server sends something new.
 namespace Zendrik::Game::PvpExtensions {
 
+// Returns how far the encounter has got at the server.
 Shared::PvpStateData& ServerState(const Shared::IUser& user);
+// Returns true while the player can choose between greeting and attacking.
 bool AllowsDecision(const Shared::IUser& user);
-// It is settled, and not yet paid.
+// Returns true if an encounter has a result, and the player hasn't got its reward yet.
 bool HasUnusedPvpResult(const Shared::IUser& user);
-// Of that result, else of the encounter under way; null while there is nobody.
+// Returns the other player: the one of that result, or otherwise the one whom the player is meeting now. Returns null
+// if there is nobody.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user);
 
 }  // namespace Zendrik::Game::PvpExtensions

@@ -121,6 +121,7 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
   HeistSceneProvider& _scene;
 };
 
+// Lights somebody else's base as it is lit at this time of day.
 void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderViewDescription& look = *base.BuilderViewDescription;
   const Shared::TimeOfDay timeOfDay = user.CurrentPath().EnvironmentData.CurrentTimeOfDay();

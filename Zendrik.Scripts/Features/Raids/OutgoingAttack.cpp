@@ -53,6 +53,7 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
       _cards(scope.Resolve<CardChanceEntryService>()),
       _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
 
+// Called in each frame on the board. Starts an attack when one is due.
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;
 
@@ -84,6 +85,7 @@ void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   }
 }
 
+// Shows how the player leaves the board, and enters the target's base while the screen is covered.
 void OutgoingAttackController::Begin() {
   _isAway = true;
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -183,6 +185,7 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   _isAway = false;
 }
 
+// Sends a command, again if its answer was lost, and returns whether the server has accepted it.
 Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();
@@ -193,6 +196,7 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
   }
 }
 
+// Returns what the screen shows about the attacked player, and the player's own bet.
 TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {
   const std::int64_t bet = User.GetCounter("roll_rate").Amount();
   const std::int64_t highestBet = _scope.Resolve<RollBetService>().GetPossibleMaxRate().Value;

@@ -83,6 +83,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         [=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
   }
 
+  // Waits until the server has chosen whom to raid, and moves the player into that base. Returns whether they are in a
+  // base now.
   Awaiter<bool> Enter() override {
     const bool isTargetChosen = co_await _targetRequest;
     if (isTargetChosen) co_return co_await EnterBase();
@@ -143,6 +145,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _audio.Free(Sounds());
   }
 
+  // Opens the raid's screen, on which the player picks a chest or another opponent.
   void ShowScreen() {
     std::vector<RaidChestModel> chests = PrepareChests();
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) { OnOpponentPicked(id); });

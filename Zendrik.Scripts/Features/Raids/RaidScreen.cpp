@@ -60,6 +60,7 @@ void RaidScreenPresenter::OnSetView() {
   _search.SetView(View()->Search);
 }
 
+// Connects the buttons of the screen to what they do.
 void RaidScreenPresenter::Subscribe() {
   const RaidScreenView& view = *View();
   OnClick(view.SwitchOpponent, [this] { OpenOpponents(); });
@@ -74,6 +75,7 @@ void RaidScreenPresenter::Subscribe() {
   }
 }
 
+// Fills the screen for a new raid.
 void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestModel> chests) {
   _chests = std::move(chests);
   const RaidScreenView& view = *View();
@@ -92,6 +94,7 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
 
+// Shows a button over each chest that the player can pick, and the avatars of earlier raiders over the others.
 void RaidScreenPresenter::ShowChests() {
   for (std::size_t i = 0; i < _chests.size(); ++i) {
     const RaidChestModel& model = _chests[i];
@@ -134,6 +137,7 @@ void RaidScreenPresenter::OpenOpponents() {
   View()->Opponents->SetActive(true);
 }
 
+// Removes all rows from both lists of opponents.
 void RaidScreenPresenter::ClearOpponents() {
   _opponentClicks.ClearBindings();
   for (const Ref<Engine::Object>& list : {View()->RevengeItems, View()->FriendItems}) {
@@ -163,6 +167,7 @@ void RaidScreenPresenter::AddAttackers() {
   }
 }
 
+// Adds a row for each friend.
 void RaidScreenPresenter::AddFriends() {
   SearchPanelModel friends;
   for (const auto& [id, entry] : _user.ReadOnly().UserFriends.Friends) {
@@ -187,6 +192,7 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
   return item;
 }
 
+// Closes the list of opponents, if it is open.
 Awaiter<> RaidScreenPresenter::HideOpponents() {
   // A clip that is started while the list is closed would wait, and close the list as soon as it is opened again.
   const Ref<Engine::Animation> animation = View()->Opponents->Find<Engine::Animation>();
@@ -197,6 +203,7 @@ Awaiter<> RaidScreenPresenter::HideOpponents() {
   View()->Opponents->SetActive(false);
 }
 
+// Shows one of the two lists of opponents: those who have attacked the player, or friends.
 void RaidScreenPresenter::ShowTab(OpponentsTab tab) const {
   const RaidScreenView& view = *View();
   const bool isFriends = tab == OpponentsTab::Friends;

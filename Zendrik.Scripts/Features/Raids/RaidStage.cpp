@@ -35,6 +35,7 @@ const SoundField& BreakingSound(const RaidAudioDescription& sounds, DoorType doo
 
 }  // namespace
 
+// Prepares the target's base for the raid.
 RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, CameraObject& camera, AudioManager& audio)
     : _base(base) {
   const RaidBuildingData& raided = base.RaidBuildings.at(RaidedBuildingIndex(*base.BuilderViewDescription, raid));
@@ -116,6 +117,7 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   _base.CameraStateMachine = std::move(machine);
 }
 
+// Sends the raider to the chest that the player has picked, and moves the camera there.
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
   MoveCamera(*object.ChestTransform, "ChestRaidMove");

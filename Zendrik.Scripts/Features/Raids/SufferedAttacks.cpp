@@ -28,6 +28,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns a notice that names the attacker and the time. The caller adds what has happened.
 RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t time) {
   RaidHeistWidgetData notice;
   notice.AvatarId = attacker.Avatar.Value().value_or("");
@@ -59,6 +60,7 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
     return action;
   }
 
+  // Shows the player who has raided them, and whether the raid has succeeded.
   void AddNotice(Shared::IUser& user, const Shared::ApplyRaidedReward::Result& raid) {
     const Shared::RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(raid.Index);
     if (!report) return;
@@ -122,6 +124,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
         _widgets(widgets),
         _executor(WidgetPriority::RaidHeist, std::make_unique<RaidHeistWidgetStrategy>(feedback, notices)) {}
 
+  // Called when the player enters the state. Shows the notices that wait, and all that come later.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;
     // Each run of the widget shows one notice. Some notices may be left from before this state was entered.
@@ -166,6 +169,7 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
                                 WidgetsManager& widgets, IUIFeedbackContext& feedback)
       : RaidHeistWidgetController(notices, widgets, feedback), _facade(factory, notices) {}
 
+  // Loads the view of the notices, and how long each is shown.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());
     const auto look =
@@ -209,6 +213,7 @@ void RaidHeistWidgetView::Activate() {
   _run.Start(ShowAndHide());
 }
 
+// Hides the notice.
 void RaidHeistWidgetView::Deactivate() {
   const bool isHiding = Root() && Instance().Animation->IsPlaying("Hide");
   if (isHiding) return;
@@ -241,6 +246,7 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   DeactivateViewModel();
 }
 
+// Shows who has attacked the player, when, and what they have taken.
 void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   const RaidHeistWidgetUIComponent& view = Instance();
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));  // moves the notice to its place on the screen

@@ -10,12 +10,16 @@ namespace Zendrik::Game {
 const Engine::Register<CameraSystemControllerMono, CameraBuilderParametersScriptable, BuildingAnimationCurvesHolder>
     classes;
 
+// Returns the point itself if it is within the circle, otherwise the nearest point on the circle's edge. The height
+// stays the same.
 Vector3 BuilderSphereBounds::ClosestPoint(const Vector3& point) const {
   if (DistanceTo(point) < Radius) return point;
-  const Vector2 edge = Center + Engine::Normalized(Vector2{point.X, point.Z} - Center) * Radius;
+  const Vector2 outwards = Engine::Normalized(Vector2{point.X, point.Z} - Center);
+  const Vector2 edge = Center + outwards * Radius;
   return {edge.X, point.Y, edge.Y};
 }
 
+// Sets the curves by which the camera and the focus move.
 void MovementCameraData::WithCurve(const Curve& camera, const Curve& focus) {
   CurrentCameraTranslationCurve = camera;
   CurrentFocusPointTranslationCurve = focus;
@@ -28,11 +32,12 @@ void CameraSystemControllerMono::DeclareFields(Framework::Fields<CameraSystemCon
           &Self::ShakeAnimation>()(fields);
 }
 
+// Puts the focus and the camera to these positions. If `looksAtFocus` is false, the camera keeps its rotation.
 void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus) {
   FocusPointObject().MovingTransform->SetPosition(focus);
-  Engine::Object& mover = *CameraObject().MovingTransform;
-  mover.SetPosition(camera);
-  if (looksAtFocus) mover.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
+  Engine::Object& movedObject = *CameraObject().MovingTransform;
+  movedObject.SetPosition(camera);
+  if (looksAtFocus) movedObject.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
   UpdateCameraPosition();
 }
 
@@ -47,17 +52,22 @@ bool CameraSystemControllerMono::IsBlockedByStoryLine() const {
 void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource) {
   _blockStoryLine = blockSource;
   CameraFromFocusPointOffset = CameraPosition() - FocusPosition();
-  MoveCamera(*FocusPointObject().PositionSourceTransform);
+  MoveCamera(*FocusPointObject().PositionSourceTransform);  // the focus is there already, so nothing moves
   SetCameraFocusImmediately(FocusPosition());
 }
 
+// Notes that the focus shall move to the target, and where the focus and the camera are now. The modes of the camera
+// then make this move.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;
   move.FocusPointPreviousPosition = FocusPosition();
   move.CameraPointPreviousPosition = CameraObject().MovingTransform->Position();
   move.TimeForEvaluateSpeed = 0;
-  move.IsInProcess = move.NeedMove = target.Position() != FocusPosition();
+
+  const bool isElsewhere = target.Position() != FocusPosition();
+  move.NeedMove = isElsewhere;
+  move.IsInProcess = isElsewhere;
   return move;
 }
 
@@ -75,21 +85,27 @@ void CameraSystemControllerMono::SetAnotherBuildingFocusPoint(Engine::Object& ta
                                FocusPointObject().TranslationToNextBuildingCurve);
 }
 
+// Moves the camera for a lesson, even if another move was about to begin.
 void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   if (IsTarget(target)) return;
   MovementCameraData.DirectiveMove = false;
   MoveToWithDefaultTranslationCurve(target);
 }
 
+// Notes that the camera shall move to `cameraPosition`, and look at the target from there.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;
   Game::MovementCameraData& move = MoveCamera(target);
   move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
-  move.IsInProcess = move.NeedMove = false;
+
+  // MoveCamera has asked for a plain move, which isn't wanted here.
+  move.NeedMove = false;
+  move.IsInProcess = false;
 }
 
+// Notes that the focus shall move along the spline. `rule` says how far it has got after which part of the duration.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

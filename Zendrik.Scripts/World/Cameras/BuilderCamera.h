@@ -14,8 +14,10 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The camera of a base keeps one offset from a focus, and it is the focus that is moved about. A move is asked for
-// here, and made by the modes of BuilderCameraStates.h.
+// The camera of a base looks at a point on the ground, the focus, and always keeps the same distance and direction from
+// it. To show another place, the focus is moved, and the camera goes with it. The functions of
+// CameraSystemControllerMono only note where to move to. The modes of the camera (BuilderCameraStates.h) then do it,
+// frame by frame.
 namespace Zendrik::Game {
 
 struct BuildingAnimationCurvesHolder;
@@ -23,10 +25,13 @@ class IBlockCameraByStoryLineInfo;
 
 enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 
+// How one part of the camera system moves: the camera itself, or the focus. A third record, for the "direct view", only
+// holds curves: the first one is for the camera and the second one for the focus, when a finished building is shown.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
-  Ref<Engine::Object> MovingTransform;
-  Ref<Engine::Object> PositionSourceTransform;  // what is read; it may hang from the moving one
+  Ref<Engine::Object> MovingTransform;          // the object that is moved
+  Ref<Engine::Object> PositionSourceTransform;  // the object whose position counts; it may be a child of the first one
+  // How far the part has moved after how many seconds, from 0 to 1: within a building, and from one to the next.
   Curve TranslationCurve, TranslationToNextBuildingCurve;
 
   using Self = ObjectBehaviourValues;
@@ -35,12 +40,15 @@ struct ObjectBehaviourValues {
       DeclareFields;
 };
 
+// How the camera of a base reacts to the player's finger. After a drag the camera slides on, by an inertia that goes
+// from 1 to 0.
 struct CameraBuilderParametersScriptable : DataAsset {
-  float InertiaDump = 0.072f;  // in each frame
-  float BoundMultiplier = 12;
+  float InertiaDump = 0.072f;  // how much inertia is lost in each frame
+  float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
+  // The part of the way to a finished building after which the game no longer waits for the camera.
   float FinishCameraProcessFinalFocusPercent = 0.9f;
-  float TimeChangeFlor = 0.3f;
-  float SensivityMult = 0;  // the inertia that a dragged pixel gives
+  float TimeChangeFlor = 0.3f;  // the seconds of dragging after which the focus has reached the height of another floor
+  float SensivityMult = 0;      // how much inertia each pixel gives by which the finger moves
 
   using Self = CameraBuilderParametersScriptable;
   static constexpr Members<&Self::InertiaDump, &Self::BoundMultiplier, &Self::FinishCameraProcessFinalFocusPercent,
@@ -48,49 +56,55 @@ struct CameraBuilderParametersScriptable : DataAsset {
       DeclareFields;
 };
 
-// A circle on the ground that the player can't drag the focus out of.
+// A circle on the ground. The player can't drag the focus out of it.
 struct BuilderSphereBounds {
   int Floor = 0;
   Vector2 Center;  // X and Z
   float Radius = 25;
 
   float DistanceTo(const Vector3& point) const { return Engine::Distance(Center, Vector2{point.X, point.Z}); }
+  // Returns the point itself if it is within the circle, otherwise the nearest point on the circle's edge.
   Vector3 ClosestPoint(const Vector3& point) const;
   bool operator==(const BuilderSphereBounds& other) const { return Center == other.Center && Radius == other.Radius; }
 };
 
-// The move that is asked for or under way.
+// The move that the camera makes, or shall make next. There are three kinds. In a plain move, the focus goes to a
+// target. In a directed move, the camera also goes to a position of its own, from where it looks at the target. In the
+// third, the focus follows a spline.
 struct MovementCameraData {
-  Ref<Engine::Object> FocusPointTransform;
+  Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
+  // Where the focus and the camera were when the move began, and where the camera goes in a directed move.
   Vector3 FocusPointPreviousPosition, CameraPointPreviousPosition, CameraPointNewPosition;
-  bool NeedMove = false;
-  bool DirectiveMove = false;
-  bool IsInProcess = false;
-  bool IsTouching = false;  // a finger is on the scene
-  float TimeForEvaluateSpeed = 0;
+  bool NeedMove = false;           // true until a plain move has ended
+  bool DirectiveMove = false;      // true if a directed move shall begin
+  bool IsInProcess = false;        // true while the game has to wait for the camera
+  bool IsTouching = false;         // true while a finger is on the scene
+  float TimeForEvaluateSpeed = 0;  // the seconds since the move has begun
   Curve CurrentCameraTranslationCurve, CurrentFocusPointTranslationCurve;
 
+  // For a move along a spline.
   Ref<Engine::SplineContainer> FocusSplineContainer;
-  Curve SplineMoveRule;
-  float Duration = 0;
+  Curve SplineMoveRule;  // how far the focus has got, from 0 to 1, after which part of the duration
+  float Duration = 0;    // in seconds
 
   bool CanMoveToFocus() const { return NeedMove && FocusPointTransform; }
   void WithCurve(const Curve& camera, const Curve& focus);
 };
 
+// The camera system of a base.
 class CameraSystemControllerMono : public Engine::Component, public ICameraPositionContext, public IProcessableObject {
  public:
-  std::vector<ObjectBehaviourValues> CameraSystemObjects;  // camera, focus and direct view
-  float FinalAnimationLenght = 1.87f;                      // of a directed move
-  float AwaitCameraTranslationPercent = 1;                 // of the way, from where a move is no longer waited for
+  std::vector<ObjectBehaviourValues> CameraSystemObjects;  // the camera, the focus and the direct view, in this order
+  float FinalAnimationLenght = 1.87f;                      // the seconds that a directed move takes
+  float AwaitCameraTranslationPercent = 1;  // the part of the way after which the game no longer waits for a plain move
   Ref<CameraBuilderParametersScriptable> CameraParameters;
-  Ref<Engine::Object> WallSlicerAnchor;
+  Ref<Engine::Object> WallSlicerAnchor;  // marks the point around which walls are cut away, to show a room
   Ref<Game::BuildingAnimationCurvesHolder> BuildingAnimationCurvesHolder;
   Ref<DataBinding::TweenAnimation> ShakeAnimation;
 
   Game::MovementCameraData MovementCameraData;
-  Vector3 CameraFromFocusPointOffset;
-  float ZoomInCoefficient = 1;
+  Vector3 CameraFromFocusPointOffset;  // where the camera is, relative to the focus
+  float ZoomInCoefficient = 1;         // 0.7 takes the camera to 70 % of its distance from the focus
 
   const ObjectBehaviourValues& CameraObject() const { return CameraSystemObjects.at(0); }
   const ObjectBehaviourValues& FocusPointObject() const { return CameraSystemObjects.at(1); }
@@ -101,23 +115,32 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Vector3 CameraPosition() const override { return CameraObject().PositionSourceTransform->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraObject().PositionSourceTransform->Rotation(); }
   void UpdateCameraPosition() { CameraPointUpdated.Raise(*this); }
-  // Puts both there and tells of it.
+  // Puts the focus and the camera somewhere. If `looksAtFocus` is false, the camera keeps its rotation.
   void Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus);
 
   bool IsCurrentProcess() const override { return MovementCameraData.IsInProcess; }
   void SpeedUp() override;
   bool IsBlockedByStoryLine() const;
 
-  // Takes the offset from where camera and focus are. The source outlives the scene's use.
+  // Has to be called before the camera is used. From now on it keeps the distance and direction that it has from the
+  // focus now. `blockSource` says when a lesson holds the camera, and must exist for as long as the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
+  // Begins a plain move to the target. The caller then sets the curves in the result.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
-  // These two give way to a story. None of the four begins anew for the present target.
+
+  // The next four begin a move to the target, unless that is the present target already. SetCameraFocusPoint moves
+  // within a building and SetAnotherBuildingFocusPoint to another one. Both do nothing while a lesson holds the camera.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
+  // Moves the camera for a lesson.
   void SetStoryFocusPoint(Engine::Object& target);
+  // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
+
+  // Begins a move along a spline.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
+  // These two put the focus somewhere without a move, and the camera at its usual distance from it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

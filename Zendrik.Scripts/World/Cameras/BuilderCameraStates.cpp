@@ -9,24 +9,34 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the point that is reached after a part of the way: 0.5 gives the middle.
 Vector3 Between(const Vector3& from, const Vector3& to, float share) {
   return Engine::Lerp(from, to, std::clamp(share, 0.0f, 1.0f));
 }
 
 }  // namespace
 
+// Moves the focus towards its target, and the camera towards its usual place near the target. Returns true at the end.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
-  const float time = Move.TimeForEvaluateSpeed += Engine::Time::Delta();
-  const Curve &ofFocus = Move.CurrentFocusPointTranslationCurve, &ofCamera = Move.CurrentCameraTranslationCurve;
-  const bool isUnderWay = Move.FocusPointTransform && time < std::max(EndTimeOf(ofFocus), EndTimeOf(ofCamera));
-  Move.IsInProcess = isUnderWay && ofCamera.At(time) < Context.AwaitCameraTranslationPercent;
+  Move.TimeForEvaluateSpeed += Engine::Time::Delta();
+  const float seconds = Move.TimeForEvaluateSpeed;
+  const Curve& focusCurve = Move.CurrentFocusPointTranslationCurve;
+  const Curve& cameraCurve = Move.CurrentCameraTranslationCurve;
+  const float duration = std::max(EndTimeOf(focusCurve), EndTimeOf(cameraCurve));
+  const bool isUnderWay = Move.FocusPointTransform && seconds < duration;
+
+  // The game doesn't wait for the last bit of the way.
+  Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
+
   if (Move.FocusPointTransform) {
-    // From where the camera is, which after a directed move is not at its offset.
     const Vector3 target = Move.FocusPointTransform->Position();
-    const Vector3 offset = Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
-    Context.Place(Between(Move.FocusPointPreviousPosition, target, ofFocus.At(time)),
-                  Between(Move.CameraPointPreviousPosition, target + offset, ofCamera.At(time)), true);
+    const Vector3 cameraTarget = target + Context.CameraFromFocusPointOffset * Context.ZoomInCoefficient;
+    const Vector3 focus = Between(Move.FocusPointPreviousPosition, target, focusCurve.At(seconds));
+    const Vector3 camera = Between(Move.CameraPointPreviousPosition, cameraTarget, cameraCurve.At(seconds));
+    Context.Place(focus, camera, /*looksAtFocus=*/true);
   }
+
+  // A directed move that is asked for in the meantime doesn't wait for the end of this one.
   if (isUnderWay && !Move.DirectiveMove) return false;
   Move.NeedMove = false;
   return true;
@@ -38,26 +48,43 @@ void DirectiveMoveBuilderCameraState::Start() {
   _timer = 0;
 }
 
+// Moves the camera towards the position that was chosen for it, and the focus towards the target. Returns true at the
+// end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // Another move that is asked for meanwhile takes over from here.
+  // If another move is asked for in the meantime, it goes on from here.
   if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
-  Move.TimeForEvaluateSpeed = _timer += Engine::Time::Delta();
-  const float share = _timer / Context.FinalAnimationLenght, ofCamera = Move.CurrentCameraTranslationCurve.At(share);
-  Move.IsInProcess = ofCamera < Context.CameraParameters->FinishCameraProcessFinalFocusPercent;
-  Context.Place(Between(Move.FocusPointPreviousPosition, Move.FocusPointTransform->Position(),
-                        Move.CurrentFocusPointTranslationCurve.At(share)),
-                Between(Move.CameraPointPreviousPosition, Move.CameraPointNewPosition, ofCamera), true);
+
+  _timer += Engine::Time::Delta();
+  Move.TimeForEvaluateSpeed = _timer;
+  const float timeShare = _timer / Context.FinalAnimationLenght;
+  const float cameraShare = Move.CurrentCameraTranslationCurve.At(timeShare);
+  const float focusShare = Move.CurrentFocusPointTranslationCurve.At(timeShare);
+
+  // The game doesn't wait for the last bit of the way.
+  Move.IsInProcess = cameraShare < Context.CameraParameters->FinishCameraProcessFinalFocusPercent;
+
+  const Vector3 focus = Between(Move.FocusPointPreviousPosition, Move.FocusPointTransform->Position(), focusShare);
+  const Vector3 camera = Between(Move.CameraPointPreviousPosition, Move.CameraPointNewPosition, cameraShare);
+  Context.Place(focus, camera, /*looksAtFocus=*/true);
   return _timer >= Context.FinalAnimationLenght;
 }
 
+// Moves the focus along the spline, and the camera with it. Returns true at the end.
 bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   if (!Move.FocusSplineContainer) return true;
-  const float share = Move.SplineMoveRule.At(Move.Duration > 0 ? _timer / Move.Duration : 1);
+  const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
+  const float share = Move.SplineMoveRule.At(timeShare);
+
+  // The move begins where focus and camera are now, which may be beside the spline. So both come closer to it on the
+  // way.
   const Vector3 onSpline = Move.FocusSplineContainer->InWorld().Position(share);
   const Vector3 focus = Between(Move.FocusPointPreviousPosition, onSpline, share);
-  Context.Place(focus, Between(Move.CameraPointPreviousPosition, focus + Context.CameraFromFocusPointOffset, share),
-                false);
-  if ((_timer += Engine::Time::Delta()) <= Move.Duration) return false;
+  const Vector3 usualPlace = focus + Context.CameraFromFocusPointOffset;
+  const Vector3 camera = Between(Move.CameraPointPreviousPosition, usualPlace, share);
+  Context.Place(focus, camera, /*looksAtFocus=*/false);
+
+  _timer += Engine::Time::Delta();
+  if (_timer <= Move.Duration) return false;
   Move.FocusSplineContainer = nullptr;
   return true;
 }
@@ -76,64 +103,92 @@ FreeMoveBuilderCameraInertiaScenarioState::FreeMoveBuilderCameraInertiaScenarioS
       _floorHeight(std::move(floorHeight)),
       _bounds(std::move(bounds)) {}
 
+// Called when the player takes over the camera.
 void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
   Move.TimeForEvaluateSpeed = 0;
+
+  // The focus may still be at the height of another floor. It then reaches its own floor while the player drags.
   const bool isOnFloor = std::abs(_floorHeight() - Context.FocusPosition().Y) <= 0.01f;
   _verticalMoveTimer = isOnFloor ? 0 : Context.CameraParameters->TimeChangeFlor;
   _touchPosition.reset();
   _inertiaSum = 0;
 }
 
+// Moves the focus with the player's finger, or lets it slide on, but never out of the bounds.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   const Vector3 focus = Context.FocusPosition();
   const auto found = std::ranges::min_element(_bounds, {}, [&](auto& bounds) { return bounds.DistanceTo(focus); });
   const BuilderSphereBounds* const nearest = found == _bounds.end() ? nullptr : &*found;
-  Vector3 target = focus + (Move.IsTouching ? Drag() : Slide(nearest));
+
+  const Vector3 movement = Move.IsTouching ? Drag() : Slide(nearest);
+  Vector3 target = focus + movement;
   if (nearest) target = nearest->ClosestPoint(target);
-  if (Move.DirectiveMove) return true;
+
+  if (Move.DirectiveMove) return true;  // a directed move shall begin, from where the camera is now
   Move.FocusPointPreviousPosition = target;
   Move.CameraPointPreviousPosition = target + Context.CameraFromFocusPointOffset;
   Context.SetCameraFocusImmediately(target);
   return true;
 }
 
+// Returns by how much the focus has to move, so that the ground stays under the player's finger.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Drag() {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
-  const Vector2 touch = _inputService.GetTouchPosition(), before = _touchPosition.value_or(touch);
-  if (!std::exchange(_touchPosition, touch)) {
+  const bool isNewDrag = !_touchPosition;
+  const Vector2 touch = _inputService.GetTouchPosition();
+  const Vector2 touchBefore = _touchPosition.value_or(touch);
+  _touchPosition = touch;
+  if (isNewDrag) {
     _inertiaSum = 0;
     _isReverted = false;
   }
-  const auto onGround = [&](Vector2 point) {
-    const Engine::Ray ray = _cameraObject->Camera().ScreenPointToRay(point);
-    const std::optional<float> distance = ray.DistanceToPlane({}, {0, 1, 0});
-    return distance ? std::optional(ray.At(*distance)) : std::nullopt;
-  };
-  const std::optional<Vector3> from = onGround(before), to = onGround(touch);
-  if (!from || !to) return {};
-  Vector3 move = _currentMovementVector = {from->X - to->X, 0, from->Z - to->Z};
-  const float gained = Engine::Distance(before, touch) * tuning.SensivityMult;
-  _inertiaSum = std::clamp(_inertiaSum + gained - _inertiaSum * tuning.InertiaDump, 0.0f, 1.0f);
 
-  if (_verticalMoveTimer > 0 && (std::abs(move.X) > 0.1f || std::abs(move.Z) > 0.1f)) {
+  const std::optional<Vector3> groundBefore = GroundAt(touchBefore);
+  const std::optional<Vector3> ground = GroundAt(touch);
+  if (!groundBefore || !ground) return {};  // the finger is on the sky
+  Vector3 movement{groundBefore->X - ground->X, 0, groundBefore->Z - ground->Z};
+  _currentMovementVector = movement;
+
+  // A fast finger gives more inertia than is lost in a frame, a slow one less.
+  const float gained = Engine::Distance(touchBefore, touch) * tuning.SensivityMult;
+  const float lost = _inertiaSum * tuning.InertiaDump;
+  _inertiaSum = std::clamp(_inertiaSum + gained - lost, 0.0f, 1.0f);
+
+  // If the focus isn't at the height of its floor yet, it gets closer to it in each frame with a visible movement.
+  const bool isVisible = std::abs(movement.X) > 0.1f || std::abs(movement.Z) > 0.1f;
+  if (_verticalMoveTimer > 0 && isVisible) {
     const float seconds = std::min(Engine::Time::Delta(), _verticalMoveTimer);
-    move.Y = (_floorHeight() - Context.FocusPosition().Y) * seconds / _verticalMoveTimer;
+    const float missingHeight = _floorHeight() - Context.FocusPosition().Y;
+    movement.Y = missingHeight * seconds / _verticalMoveTimer;
     _verticalMoveTimer -= seconds;
   }
-  return move;
+  return movement;
 }
 
+// Returns the point on the ground that is seen at this place of the screen, or nothing if there is only sky.
+std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vector2 screenPosition) const {
+  const Engine::Ray ray = _cameraObject->Camera().ScreenPointToRay(screenPosition);
+  const std::optional<float> distance = ray.DistanceToPlane({}, {0, 1, 0});
+  if (!distance) return std::nullopt;
+  return ray.At(*distance);
+}
+
+// Returns by how much the focus slides on after the finger was lifted. `nearest` is the circle that it can't leave.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
+
+  // At the edge, the focus bounces back once.
   const bool isAtEdge = nearest && nearest->DistanceTo(Context.FocusPosition()) >= nearest->Radius - 0.001f;
-  if (isAtEdge && !std::exchange(_isReverted, true)) {
+  if (isAtEdge && !_isReverted) {
+    _isReverted = true;
     _currentMovementVector = _currentMovementVector * (-0.5f * tuning.BoundMultiplier);
   }
-  // However long a frame is, a throw does not turn round.
+
+  // In a long frame, `braked` may be more than 1. The focus then stops, and doesn't move backwards.
   const float braked = Engine::Time::Delta() * tuning.BoundMultiplier * Engine::Length(_currentMovementVector);
   return _currentMovementVector * (_inertiaSum * std::max(1 - braked, 0.0f));
 }

@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/World/Cameras/BuilderCamera.h"
 #include "Zendrik.Scripts/World/Cameras/ScenarioStateMachine.h"
 
-// The modes of a base's camera.
+// The modes of the camera of a base. BuilderCamera.h says how this camera moves.
 namespace Zendrik::Game {
 
 class InputService;
@@ -18,16 +18,18 @@ enum class BuilderCameraScenarioType {
   SplineMove = 60
 };
 
+// Holds the modes of a base's camera, and changes between them.
 struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraScenarioType, CameraSystemControllerMono> {
   using ScenarioStateMachine::ScenarioStateMachine;
 
-  // The camera is on its way somewhere.
+  // Returns true while the camera moves by itself.
   bool IsCurrentProcess() const override {
     using enum BuilderCameraScenarioType;
     return CurrentState().Value() != LockCamera && CurrentState().Value() != FreeMove;
   }
 };
 
+// The base of the modes. If `IsWaitedFor` is true, the machine only leaves the mode after this has finished.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)
@@ -39,13 +41,13 @@ struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, Came
   bool NeedWait() const override { return IsWaitedFor; }
 };
 
-// Its curves run over seconds.
+// A plain move: the focus moves to its target, and the camera goes with it.
 struct MoveToPointBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::MoveToPoint, true> {
   using BuilderCameraState::BuilderCameraState;
   bool EvaluateTick() override;
 };
 
-// To a place of its own, from where it looks at the target.
+// A directed move: the camera moves to a position that was chosen for it, and looks at the focus all the way.
 struct DirectiveMoveBuilderCameraState : BuilderCameraState<BuilderCameraScenarioType::DirectiveMove, true> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override;
@@ -55,6 +57,7 @@ struct DirectiveMoveBuilderCameraState : BuilderCameraState<BuilderCameraScenari
   float _timer = 0;
 };
 
+// The focus moves along a spline, and the camera goes with it.
 struct SplineMoveBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::SplineMove, true> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override { _timer = 0; }
@@ -64,20 +67,22 @@ struct SplineMoveBuilderCameraScenarioState : BuilderCameraState<BuilderCameraSc
   float _timer = 0;
 };
 
+// The camera stands still.
 struct LockBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::LockCamera, false> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override { Move.IsInProcess = false; }
   bool EvaluateTick() override { return true; }
 };
 
-// Stands still, but follows a shake.
+// The camera stands still, except that a shake can move it.
 struct AlwaysUpdateBuilderCameraScenarioState : BuilderCameraState<BuilderCameraScenarioType::AlwaysUpdate, false> {
   using BuilderCameraState::BuilderCameraState;
   void Start() override { Move.IsInProcess = false; }
   bool EvaluateTick() override;
 };
 
-// The ground stays under the finger, and slides on for a moment when that is lifted.
+// The player drags the camera: the ground follows the finger. When the finger is lifted, the camera slides on for a
+// moment.
 class FreeMoveBuilderCameraInertiaScenarioState
     : public BuilderCameraState<BuilderCameraScenarioType::FreeMove, false> {
  public:
@@ -89,18 +94,20 @@ class FreeMoveBuilderCameraInertiaScenarioState
   bool EvaluateTick() override;
 
  private:
+  // These two return by how much the focus moves in this frame.
   Vector3 Drag();
+  std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   Vector3 Slide(const BuilderSphereBounds* nearest);
 
   const InputService& _inputService;
   Ref<CameraObject> _cameraObject;
   std::function<float()> _floorHeight;
   std::vector<BuilderSphereBounds> _bounds;
-  std::optional<Vector2> _touchPosition;  // while it is dragged
-  Vector3 _currentMovementVector;
-  float _inertiaSum = 0;
-  float _verticalMoveTimer = 0;
-  bool _isReverted = false;  // this throw has bounced
+  std::optional<Vector2> _touchPosition;  // where the finger was in the last frame; empty while there is no finger
+  Vector3 _currentMovementVector;         // by how much the ground was dragged in the last frame
+  float _inertiaSum = 0;                  // how strongly the camera slides on, from 0 to 1
+  float _verticalMoveTimer = 0;           // in how many seconds of dragging the focus reaches the height of its floor
+  bool _isReverted = false;               // true if the camera has bounced off the edge since the last drag
 };
 
 }  // namespace Zendrik::Game

@@ -4,6 +4,7 @@
 
 namespace Zendrik::Game {
 
+// A curve with a name.
 struct AnimationCurveHolder {
   std::string CurveName;
   Engine::Curve Curve;
@@ -11,7 +12,7 @@ struct AnimationCurveHolder {
   static constexpr Members<&AnimationCurveHolder::CurveName, &AnimationCurveHolder::Curve> DeclareFields;
 };
 
-// Curves to choose from when buildings are animated.
+// The curves from which the animations of buildings can choose.
 struct BuildingAnimationCurvesHolder : DataAsset {
   std::vector<AnimationCurveHolder> AnimationCurves;
 

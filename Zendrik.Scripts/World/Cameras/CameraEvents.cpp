@@ -21,6 +21,7 @@ void CameraScenariosMono::DeclareFields(Framework::Fields<CameraScenariosMono> f
   Framework::Members<&CameraScenariosMono::RootAnimation, &CameraScenariosMono::AnimationScenarios>()(fields);
 }
 
+// Starts the flight with which the camera leaves the board: for a raid, or to meet another survivor.
 void CameraScenariosMono::Play(ScenarioType type) {
   const auto index = static_cast<std::size_t>(type);
   if (index >= AnimationScenarios.size()) throw Framework::IndexError();
@@ -30,16 +31,20 @@ void CameraScenariosMono::Play(ScenarioType type) {
 }
 
 void CameraScenariosMono::Stop() {
-  if (_scenario) DataBinding::AnimationExtension::Reset(*RootAnimation, std::exchange(_scenario, nullptr)->ClipName);
+  const AnimationScenario* const stopped = std::exchange(_scenario, nullptr);
+  if (stopped) DataBinding::AnimationExtension::Reset(*RootAnimation, stopped->ClipName);
 }
 
 bool CameraScenariosMono::AnimationIsPlaying() const {
   return _scenario && RootAnimation->IsPlaying(_scenario->ClipName);
 }
 
+// Changes the field of view while the clip moves the camera.
 void CameraScenariosMono::Update() {
-  if (!_scenario || _currentTime > EndTimeOf(_scenario->CurveFOV)) return;
-  if (Engine::Camera* const camera = Engine::Camera::Main()) camera->FieldOfView = _scenario->CurveFOV.At(_currentTime);
+  const bool isPlaying = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
+  if (!isPlaying) return;
+  Engine::Camera* const camera = Engine::Camera::Main();
+  if (camera) camera->FieldOfView = _scenario->CurveFOV.At(_currentTime);
   _currentTime += Engine::Time::Delta();
 }
 
@@ -58,17 +63,19 @@ void CameraMovementEventMono::DeclareMethods(Engine::Methods<CameraMovementEvent
 }
 
 void CameraMovementEventMono::Play() {
-  PutBack();
+  PutBack();  // if the last movement hasn't led back yet
   _previous = AnimationRoot->Local();
   _run.Stop();
-  _run = StartRoutine(Run(false));
+  _run = StartRoutine(Run(/*isBack=*/false));
 }
 
 void CameraMovementEventMono::ReturnPlay() {
   _run.Stop();
-  _run = StartRoutine(Run(true));
+  _run = StartRoutine(Run(/*isBack=*/true));
 }
 
+// Moves the object along the curves. If `isBack` is true, it moves from their end to their start, and at last to where
+// it was before.
 Framework::Awaiter<> CameraMovementEventMono::Run(bool isBack) {
   const float duration = isBack ? AnimationMove.TimeBackward : AnimationMove.TimeForward;
   for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time::Delta()) {
@@ -80,31 +87,41 @@ Framework::Awaiter<> CameraMovementEventMono::Run(bool isBack) {
   if (isBack) PutBack();
 }
 
+// Puts the object back to where it was before the movement. Does nothing if it is there already.
 void CameraMovementEventMono::PutBack() {
-  if (const auto previous = std::exchange(_previous, {}); previous && AnimationRoot) AnimationRoot->SetLocal(*previous);
+  const std::optional<Engine::Placement> previous = std::exchange(_previous, {});
+  if (previous && AnimationRoot) AnimationRoot->SetLocal(*previous);
 }
 
 void CameraShakeEventMono::DeclareMethods(Engine::Methods<CameraShakeEventMono> methods) {
   methods("ShakeCamera", &CameraShakeEventMono::ShakeCamera);
 }
 
+// Starts a shake of random strength, and ends one that is under way.
 void CameraShakeEventMono::ShakeCamera() {
-  // In the middle of a shake the object is not at rest.
+  // If the object is shaking already, it isn't in its place now, and _rest holds the right place.
   if (!_rest) _rest = Owner().Local().Position;
   _shake.Stop();
   const float magnitude = Engine::Random::Range(0.25f, 0.8f);
-  _shake = StartRoutine(Shake(magnitude, Engine::Random::Range(0.0f, 100.0f)));
+  const float noiseScale = Engine::Random::Range(0.0f, 100.0f);
+  _shake = StartRoutine(Shake(magnitude, noiseScale));
 }
 
+// Puts the object back to where it was before the shake.
 void CameraShakeEventMono::PutBack() {
-  if (const auto rest = std::exchange(_rest, {})) Owner().SetLocalPosition(*rest);
+  const std::optional<Engine::Vector3> rest = std::exchange(_rest, {});
+  if (rest) Owner().SetLocalPosition(*rest);
 }
 
+// Moves the object up and down by at most `magnitude`. The heights are read from noise, a random landscape of hills and
+// valleys, along a straight line. The larger `noiseScale` is, the longer is this line, and the faster the object
+// shakes.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
-  const Engine::Vector3 start = Engine::Random::InsideUnitSphere() * -noiseScale;
+  const Engine::Vector3 lineStart = Engine::Random::InsideUnitSphere() * -noiseScale;
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
-    const Engine::Vector3 point = start * (1 - elapsed / ShakeSeconds);
-    Owner().SetLocalPosition(*_rest + Engine::Vector3{0, Engine::Random::Noise(point.X, point.Y) * magnitude, 0});
+    const Engine::Vector3 point = lineStart * (1 - elapsed / ShakeSeconds);
+    const float height = Engine::Random::Noise(point.X, point.Y) * magnitude;
+    Owner().SetLocalPosition(*_rest + Engine::Vector3{0, height, 0});
     co_await Engine::NextFrame();
   }
   PutBack();
@@ -114,10 +131,13 @@ void CameraShakeSystem::DeclareMethods(Engine::Methods<CameraShakeSystem> method
   methods("StartShake", &CameraShakeSystem::StartShake);
 }
 
+// Moves the object to the offset that the curve has now. At the end of the shake, the offset is 0 again.
 void CameraShakeSystem::Update() {
-  if (!_currentTime) return;
+  if (!_currentTime) return;  // nothing shakes
   const bool isOver = *_currentTime > EndTimeOf(CameraShakeRule);
   const float offset = isOver ? 0 : CameraShakeRule.At(*_currentTime);
+
+  // Only the difference to the last frame is added, because other things may move the object too.
   CameraRoot->SetLocalPosition(CameraRoot->Local().Position + Engine::Vector3{0, 0, offset - _offset});
   _offset = offset;
   *_currentTime += Engine::Time::Delta();

@@ -9,7 +9,8 @@
 #include "Engine/Objects/Object.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Authored moves of a camera's rig. Those with methods for content are started by the events of clips.
+// Movements of the camera that are described in content. Those with a DeclareMethods are started by the events of
+// clips.
 namespace Engine {
 class Animation;
 class Camera;
@@ -20,28 +21,29 @@ namespace Zendrik::Game {
 class CameraMonoSystem;
 class CameraObject;
 
-// How long a curve over seconds lasts.
+// Returns the time of a curve's last key: how many seconds a curve over seconds lasts.
 inline float EndTimeOf(const Engine::Curve& curve) {
   return curve.Keys.empty() ? 0 : curve.Keys.back().Time;
 }
 
+// A clip that moves the camera, and what happens to the field of view meanwhile.
 struct AnimationScenario {
   std::string ClipName;
-  Engine::Curve CurveFOV;  // over seconds; it runs for its own length, whatever the clip's
+  Engine::Curve CurveFOV;  // the field of view in degrees after how many seconds; it may last longer than the clip
 
   static constexpr Framework::Members<&AnimationScenario::ClipName, &AnimationScenario::CurveFOV> DeclareFields;
 };
 
-// The flight with which the camera leaves the board for a raid or a duel.
+// The flight of the camera when the player leaves the board for a raid, or to meet another survivor.
 class CameraScenariosMono : public Engine::Component {
  public:
   enum class ScenarioType { Raid, Pvp };
 
   Engine::Ref<Engine::Animation> RootAnimation;
-  std::vector<AnimationScenario> AnimationScenarios;  // by type
+  std::vector<AnimationScenario> AnimationScenarios;  // in the order of ScenarioType
 
   void Play(ScenarioType type);
-  // Rewinds the clip; the field of view stays as it is.
+  // Puts the camera back to where it was before the flight. The field of view stays as it is.
   void Stop();
   bool AnimationIsPlaying() const;
 
@@ -53,7 +55,8 @@ class CameraScenariosMono : public Engine::Component {
   float _currentTime = 0;
 };
 
-// Keeps the camera at a system's point while a clip moves the rig, which tells nobody.
+// Makes the camera follow its system in each frame. This is needed while a clip moves the system's objects, because a
+// clip doesn't raise CameraPointUpdated.
 class CameraTransitionScenario : public Engine::Component {
  public:
   void Play(CameraObject& camera, CameraMonoSystem& system);
@@ -66,16 +69,19 @@ class CameraTransitionScenario : public Engine::Component {
   Engine::Ref<CameraMonoSystem> _cameraSystem;
 };
 
+// A movement along curves.
 struct AnimationMove {
-  float TimeForward = 1, TimeBackward = 1;
-  VectorAnimationCurve Position, Rotation;  // local, from 0 to 1; the angles in degrees
+  float TimeForward = 1, TimeBackward = 1;  // how many seconds it takes there, and back
+  // The position relative to the parent, and the angles in degrees, after which part of the time (from 0 to 1).
+  VectorAnimationCurve Position, Rotation;
 
   using Self = AnimationMove;
   static constexpr Framework::Members<&Self::TimeForward, &Self::TimeBackward, &Self::Position, &Self::Rotation>
       DeclareFields;
 };
 
-// Moves an object along curves, and later back along them to where it was; at once when it is switched off meanwhile.
+// Play moves an object along curves, and ReturnPlay moves it back again. If the component is switched off before that,
+// the object goes back at once.
 class CameraMovementEventMono : public Engine::Component {
  public:
   Game::AnimationMove AnimationMove;
@@ -95,10 +101,10 @@ class CameraMovementEventMono : public Engine::Component {
   void PutBack();
 
   Engine::Routine _run;
-  std::optional<Engine::Placement> _previous;
+  std::optional<Engine::Placement> _previous;  // where the object was before; empty after it has been put back
 };
 
-// Bumps its own object up and down for a moment.
+// Shakes its own object up and down for a moment.
 class CameraShakeEventMono : public Engine::Component {
  public:
   void ShakeCamera();
@@ -111,14 +117,14 @@ class CameraShakeEventMono : public Engine::Component {
   void PutBack();
 
   Engine::Routine _shake;
-  std::optional<Engine::Vector3> _rest;  // while it shakes
+  std::optional<Engine::Vector3> _rest;  // where the object was before; empty unless it shakes
 };
 
-// Pushes an object along its parent's Z by a curve over seconds, and puts it back.
+// Shakes an object forwards and backwards along the Z axis of its parent, and puts it back afterwards.
 class CameraShakeSystem : public Engine::Component {
  public:
   Engine::Ref<Engine::Object> CameraRoot;
-  Engine::Curve CameraShakeRule;
+  Engine::Curve CameraShakeRule;  // how far the object is moved after how many seconds
 
   void StartShake() { _currentTime = 0; }
 
@@ -128,8 +134,8 @@ class CameraShakeSystem : public Engine::Component {
   static void DeclareMethods(Engine::Methods<CameraShakeSystem> methods);
 
  private:
-  std::optional<float> _currentTime;
-  float _offset = 0;
+  std::optional<float> _currentTime;  // the seconds since the start; empty unless it shakes
+  float _offset = 0;                  // by how much the object is moved at the moment
 };
 
 }  // namespace Zendrik::Game

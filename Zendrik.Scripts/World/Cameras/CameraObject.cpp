@@ -23,6 +23,7 @@ Engine::Vector3 CameraObject::WorldToViewportPoint(const Engine::Vector3& point)
   return _camera->WorldToViewportPoint(point);
 }
 
+// Returns where a point of the world is seen on the screen, as a position within the rectangle.
 Engine::Vector3 CameraObject::WorldToScreenPoint(const Engine::Vector3& point,
                                                  const Engine::Rectangle& rectangle) const {
   const Engine::Vector3 onScreen = _camera->WorldToScreenPoint(point);
@@ -45,6 +46,7 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
+// Makes the camera follow this system instead of the one before. Null makes it stay where it is.
 void CameraObject::AttachSystem(ICameraPositionContext* system) {
   _pointUpdated = {};
   _cameraSystem = system;
@@ -59,8 +61,14 @@ void CameraObject::SetPosAndRot(const Engine::Vector3& position, const Engine::R
   CameraPositionChanged.Raise();
 }
 
+// Puts the camera back to where the attached system wants it, or to its parent if no system is attached.
 void CameraObject::ResetCameraPosition() {
-  if (_pointUpdated.IsSubscribed()) return PlaceFrom(*_cameraSystem);
+  // The subscription ends by itself if the system is destroyed, and _cameraSystem is then no longer valid.
+  const bool hasSystem = _pointUpdated.IsSubscribed();
+  if (hasSystem) {
+    PlaceFrom(*_cameraSystem);
+    return;
+  }
   Owner().SetLocalPosition({});
   Owner().SetLocalRotation({});
 }

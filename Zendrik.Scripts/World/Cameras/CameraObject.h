@@ -4,51 +4,57 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneRoot.h"
 
-// The game has one camera for all its scenes. It never works out where to look: each scene brings a camera system, and
-// the camera follows the one that is attached.
+// The game has one camera for all its scenes. Each scene has a camera system, which says where the camera is and where
+// it looks. The camera follows the system that is attached to it, which is that of the current scene.
 namespace Engine {
 class PhysicsRaycaster;
 }
 
 namespace Zendrik::Game {
 
+// A camera system: says where the camera is, and where it looks.
 class ICameraPositionContext {
  public:
   virtual ~ICameraPositionContext() = default;
 
-  // The camera follows only when this is raised.
+  // Has to be raised whenever the position or rotation has changed. Otherwise the camera doesn't move.
   Framework::Event<ICameraPositionContext&> CameraPointUpdated;
 
-  // Whether it can answer now.
+  // Returns false if the position isn't known yet. The camera then stays where it is.
   virtual bool IsLoaded() const = 0;
-  // Both in the world.
+  // The position and the rotation in the world.
   virtual Engine::Vector3 CameraPosition() const = 0;
   virtual Engine::Rotation CameraRotation() const = 0;
 };
 
-// Beside the camera of the first scene, and a service of the root scope.
+// Moves the game's camera. This component is on the same object as the camera, in the first scene, and can also be had
+// as a service everywhere.
 class CameraObject : public Engine::Component, public IMoveableCameraObject {
  public:
-  // After every placement.
+  // Raised each time after the camera has been placed.
   Framework::Event<> CameraPositionChanged;
 
   Engine::Camera& Camera() const;
   Engine::Vector3 Position() const { return Owner().Position(); }
+  // Returns where a point of the world is seen on the screen, from 0 to 1 across and upwards.
   Engine::Vector3 WorldToViewportPoint(const Engine::Vector3& point) const;
-  // Where the point is seen, in the space of a rectangle of the interface.
+  // Returns where a point of the world is seen on the screen, as a position within the given rectangle of the
+  // interface.
   Engine::Vector3 WorldToScreenPoint(const Engine::Vector3& point, const Engine::Rectangle& rectangle) const;
 
-  // Whether the finger reaches things in the world.
+  // Tells whether the player can tap things in the world, or only buttons.
   bool EnablePhysicRaycaster() const;
   void SetEnablePhysicRaycaster(bool isEnabled);
 
   void SetSettings(const CameraSettings& settings) override;
+  // Makes the camera follow this system instead of the one before.
   void AttachSystem(ICameraPositionContext* system) override;
-  // The camera stays where it is.
+  // Makes the camera follow no system. It stays where it is.
   void DetachCurrentSystem() { AttachSystem(nullptr); }
-  // Holds until the attached system moves.
+  // Puts the camera somewhere else, until the attached system moves it again.
   void SetPosAndRot(const Engine::Vector3& position, const Engine::Rotation& rotation);
-  // Back to the attached system; without one, to its parent's origin.
+  // Puts the camera back to where the attached system wants it. If no system is attached, the camera goes to the origin
+  // of its parent.
   void ResetCameraPosition();
 
   void OnCreated() override;
@@ -59,11 +65,11 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
 
   Engine::Ref<Engine::Camera> _camera;
   Engine::Ref<Engine::PhysicsRaycaster> _physicsRaycaster;
-  ICameraPositionContext* _cameraSystem = nullptr;  // is there for as long as the subscription is
+  ICameraPositionContext* _cameraSystem = nullptr;  // only valid while _pointUpdated is subscribed
   Framework::Subscription _pointUpdated;
 };
 
-// Has the camera follow one object.
+// A camera system in which the camera is always where one object is.
 class CameraMonoSystem : public Engine::Component, public ICameraPositionContext {
  public:
   Engine::Ref<Engine::Object> CameraPoint;
@@ -71,7 +77,7 @@ class CameraMonoSystem : public Engine::Component, public ICameraPositionContext
   bool IsLoaded() const override { return static_cast<bool>(CameraPoint); }
   Engine::Vector3 CameraPosition() const override { return CameraPoint->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraPoint->Rotation(); }
-  // For whoever has moved the point.
+  // Has to be called after CameraPoint has been moved.
   void UpdateMoved() { CameraPointUpdated.Raise(*this); }
 
   static constexpr Framework::Members<&CameraMonoSystem::CameraPoint> DeclareFields;

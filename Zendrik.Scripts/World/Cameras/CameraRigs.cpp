@@ -7,7 +7,7 @@ namespace {
 
 const Engine::Register<CameraLandingMonoSystem, PvpCameraMonoSystem> classes;
 
-// One value of a rig, by its getter and its setter.
+// Reads and writes one value of a camera system, such as the position of its hand, by two functions of the system.
 template <class Rig, class T>
 class JointChanger : public IValueChanger<T> {
  public:
@@ -25,6 +25,7 @@ class JointChanger : public IValueChanger<T> {
   Setter _set;
 };
 
+// Returns a changer that reads a value by `get`, and writes it by `set`.
 template <class Rig, class T>
 std::shared_ptr<IValueChanger<T>> ChangerOfJoint(Rig& rig, typename JointChanger<Rig, T>::Getter get,
                                                  void (Rig::*set)(const T&)) {

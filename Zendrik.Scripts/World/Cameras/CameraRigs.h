@@ -3,8 +3,9 @@
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Camera systems whose point hangs from a few joints. Whatever is set here, directly or through a changer, the attached
-// camera follows at once.
+// Camera systems in which the camera hangs from several objects, one below the other, like a hand on an arm. So several
+// things can move it at the same time, each by its own object. The attached camera follows at once whenever one of the
+// functions below, or a changer that they return, moves or turns such an object.
 namespace Zendrik::Game {
 
 class CameraScenariosMono;
@@ -12,7 +13,7 @@ class CameraScenariosMono;
 using Vector3Changer = std::shared_ptr<IValueChanger<Engine::Vector3>>;
 using QuaternionChanger = std::shared_ptr<IValueChanger<Engine::Rotation>>;
 
-// Its hand is what authored scenarios move.
+// The base of these systems. Scenarios from the content move CameraHand.
 class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, public IRotationChangerProvider {
  public:
   Engine::Ref<Engine::Object> CameraHand;
@@ -22,6 +23,7 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   void SetLocalPosition(const Engine::Vector3& position);
   void SetLocalRotation(const Engine::Rotation& rotation);
 
+  // These changers move and turn CameraHand.
   Vector3Changer PositionChanger() override;
   QuaternionChanger RotationChanger() override;
   ChangerProviders HandChangers() { return {this, this}; }
@@ -29,7 +31,9 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   static constexpr Framework::MembersAfter<CameraMonoSystem, &CameraRig::CameraHand> DeclareFields{};
 };
 
-// The board's: root, hand, sway, point. The root walks with the character, and the sway follows the player's finger.
+// The camera of the board. Its objects, each below the one before, are CameraRoot, which goes with the character,
+// CameraHand, which scenarios move, CameraSway, which swings a little as the player's finger moves, and CameraPoint,
+// where the camera is.
 class CameraLandingMonoSystem : public CameraRig {
  public:
   Engine::Ref<Engine::Object> CameraRoot, CameraSway;
@@ -38,7 +42,7 @@ class CameraLandingMonoSystem : public CameraRig {
 
   Engine::Vector3 TargetFocusPosition() const { return TargetFocus->Position(); }
 
-  // In the world.
+  // The position and rotation of CameraRoot in the world.
   Engine::Vector3 RootPosition() const { return CameraRoot->Position(); }
   Engine::Rotation RootRotation() const { return CameraRoot->Rotation(); }
   Engine::Vector3 RootForward() const { return RootRotation() * Engine::Vector3{0, 0, 1}; }
@@ -47,6 +51,7 @@ class CameraLandingMonoSystem : public CameraRig {
   Vector3Changer RootPositionChanger();
   QuaternionChanger RootRotationChanger();
 
+  // The position and rotation of CameraSway, relative to CameraHand.
   Engine::Vector3 SwayPosition() const { return CameraSway->Local().Position; }
   Engine::Rotation SwayRotation() const { return CameraSway->Local().Rotation; }
   void SetSway(const Engine::Vector3& position, const Engine::Rotation& rotation);
@@ -62,7 +67,8 @@ class ITweenableCamera {
   virtual QuaternionChanger CameraRotationChanger() = 0;
 };
 
-// A hand and a point.
+// The camera of the arena in which the player meets another survivor. CameraPoint is below CameraHand, and a
+// CameraTweener can put it anywhere.
 class PvpCameraMonoSystem : public CameraRig, public ITweenableCamera {
  public:
   void SetCameraPosition(const Engine::Vector3& position);

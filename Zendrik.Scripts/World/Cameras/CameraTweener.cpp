@@ -6,14 +6,19 @@ namespace Zendrik::Game {
 
 const Engine::Register<BezierCurveCameraTweener> classes;
 
+// Flies along the curve, and waits for the end.
 Framework::Awaiter<> BezierCurveCameraTweener::PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token) {
-  const Vector3Changer position = camera.CameraPositionChanger();
+  const Vector3Changer cameraPosition = camera.CameraPositionChanger();
   ApplyStartState(camera);
   const double start = Engine::Time::Now();
   while (Engine::Time::Now() < start + Duration) {
-    ApplyState(camera, static_cast<float>(Engine::Time::Now() - start) / Duration);
+    const double elapsed = Engine::Time::Now() - start;
+    ApplyState(camera, static_cast<float>(elapsed) / Duration);
     co_await Engine::NextFrame(token);
-    if (IsDestroyed() || !position->Enable()) co_return;
+
+    // The scene may have been closed in the meantime.
+    const bool isCameraDestroyed = !cameraPosition->Enable();
+    if (IsDestroyed() || isCameraDestroyed) co_return;
   }
   ApplyEndState(camera);
 }
@@ -30,13 +35,16 @@ void BezierCurveCameraTweener::ApplyState(ITweenableCamera& camera, float normal
   Place(camera, PositionCurve.At(normalizedTime), RotationCurve.At(normalizedTime));
 }
 
+// Puts the camera on the Bézier curve, and turns it. `alongCurve` and `turned` say how far it has flown and turned,
+// from 0 to 1.
 void BezierCurveCameraTweener::Place(ITweenableCamera& camera, float alongCurve, float turned) const {
-  using Engine::Rotation;
-  const float s = std::clamp(alongCurve, 0.0f, 1.0f), r = 1 - s;
-  camera.CameraPositionChanger()->SetValue(P0 * (r * r * r) + P1 * (3 * r * r * s) + P2 * (3 * r * s * s) +
-                                           P3 * (s * s * s));
-  camera.CameraRotationChanger()->SetValue(
-      QuaternionLerp(Rotation::FromEuler(StartAngles), Rotation::FromEuler(EndAngles)).Evaluate(turned));
+  const float s = std::clamp(alongCurve, 0.0f, 1.0f);
+  const float r = 1 - s;
+  const Engine::Vector3 position = P0 * (r * r * r) + P1 * (3 * r * r * s) + P2 * (3 * r * s * s) + P3 * (s * s * s);
+  camera.CameraPositionChanger()->SetValue(position);
+
+  QuaternionLerp rotation(Engine::Rotation::FromEuler(StartAngles), Engine::Rotation::FromEuler(EndAngles));
+  camera.CameraRotationChanger()->SetValue(rotation.Evaluate(turned));
 }
 
 }  // namespace Zendrik::Game

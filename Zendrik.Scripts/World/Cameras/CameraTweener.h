@@ -7,23 +7,26 @@
 
 namespace Zendrik::Game {
 
-// An authored flight of the camera through the world.
+// A flight of the camera through the world, as the content describes it.
 class CameraTweener : public Engine::Component {
  public:
-  // Called off, it leaves the camera where it is.
+  // Plays the flight, and waits for its end. If it is cancelled, the camera stays where it is.
   virtual Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) = 0;
+  // These three put the camera where it is at the start, at the end, or after a part of the flight (from 0 to 1).
   virtual void ApplyStartState(ITweenableCamera& camera) const = 0;
   virtual void ApplyEndState(ITweenableCamera& camera) const = 0;
   virtual void ApplyState(ITweenableCamera& camera, float normalizedTime) const = 0;
   void Play(ITweenableCamera& camera) { StartRoutine(PlayAsync(camera)); }
 };
 
+// Flies along a Bézier curve.
 class BezierCurveCameraTweener : public CameraTweener {
  public:
-  Engine::Vector3 P0, P1{0, 0, 1}, P2{0, 0, 4}, P3{0, 0, 5};
-  Engine::Vector3 StartAngles, EndAngles;
+  Engine::Vector3 P0, P1{0, 0, 1}, P2{0, 0, 4}, P3{0, 0, 5};  // the start, the two control points, and the end
+  Engine::Vector3 StartAngles, EndAngles;                     // in degrees
+  // How far the camera has flown and turned, from 0 to 1, after which part of the time.
   Engine::Curve PositionCurve = Engine::Curve::Ease(), RotationCurve = Engine::Curve::Ease();
-  float Duration = 1;
+  float Duration = 1;  // in seconds
 
   Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) override;
   void ApplyStartState(ITweenableCamera& camera) const override;

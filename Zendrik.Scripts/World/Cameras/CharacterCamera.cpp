@@ -28,8 +28,10 @@ void CharacterCustomizationCameraMonoSystem::DeclareMethods(
   methods("ResetAnimation", &CharacterCustomizationCameraMonoSystem::ResetAnimation);
 }
 
+// Puts the camera where this screen needs it.
 void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPositionType kind) {
-  const Pose pose = std::array{_inventory, _customization, _skin, _trophy}.at(static_cast<std::size_t>(kind));
+  const std::array poses{_inventory, _customization, _skin, _trophy};  // in the order of CharacterCameraPositionType
+  const Pose pose = poses.at(static_cast<std::size_t>(kind));
   _kind = kind;
   _position = pose.Position;
   _rotation = Engine::Rotation::FromEuler(pose.Euler);
@@ -40,11 +42,13 @@ void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPosition
   CameraPointUpdated.Raise(*this);
 }
 
+// Plays a clip that moves the camera, and waits for its end. Meanwhile, LateUpdate keeps the camera at the moving
+// point.
 Framework::Awaiter<> CharacterCustomizationCameraMonoSystem::Play(const char* clip) {
   const Engine::Ref<CharacterCustomizationCameraMonoSystem> self = *this;
   ++_clipsInPlay;
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(_animation, clip);
-  if (!self) co_return;
+  if (!self) co_return;  // the scene was closed in the meantime
   --_clipsInPlay;
   FollowPoint();
 }
@@ -58,8 +62,10 @@ void CharacterCustomizationCameraMonoSystem::LateUpdate() {
   if (_clipsInPlay > 0) FollowPoint();
 }
 
+// Moves the camera to the point that the clips move. Does nothing if it is there already.
 void CharacterCustomizationCameraMonoSystem::FollowPoint() {
-  if (!_point || Distance(_point->Position(), _position) < 1e-5f) return;
+  constexpr float smallestMove = 1e-5f;
+  if (!_point || Distance(_point->Position(), _position) < smallestMove) return;
   _position = _point->Position();
   CameraPointUpdated.Raise(*this);
 }

@@ -6,9 +6,11 @@
 
 namespace Zendrik::Game {
 
+// The screens that show the character alone.
 enum class CharacterCameraPositionType { Inventory, Customization, Skin, Trophy };
 
-// The camera of the scenes that show the character alone. It has a pose for each screen, and clips that move it:
+// The camera of the scenes that show the character alone. It has a position and a rotation for each screen, and clips
+// that move it:
 //
 //   "CharacterCustomizationCameraMonoSystem": { "Kind": "Trophy", "Trophy": [[0, 1, 6], [5, 180, 0]] }
 class CharacterCustomizationCameraMonoSystem : public Engine::Component, public ICameraPositionContext {
@@ -19,8 +21,9 @@ class CharacterCustomizationCameraMonoSystem : public Engine::Component, public 
     static constexpr Framework::Members<&Pose::Position, &Pose::Euler> DeclareFields{};
   };
 
+  // Puts the camera where this screen needs it.
   void SetPosition(CharacterCameraPositionType kind);
-  // The clips of these names, of the animation that moves the camera's point.
+  // These three play the clip that has the same name, and wait for its end.
   Framework::Awaiter<> Zoom() { return Play("Zoom"); }
   Framework::Awaiter<> ZoomOut() { return Play("ZoomOut"); }
   Framework::Awaiter<> Shake() { return Play("Shake"); }
@@ -42,8 +45,8 @@ class CharacterCustomizationCameraMonoSystem : public Engine::Component, public 
 
   CharacterCameraPositionType _kind = CharacterCameraPositionType::Inventory;
   Pose _inventory, _customization, _skin, _trophy;
-  Engine::Ref<Engine::Object> _point;  // may be absent, with the animation
-  Engine::Ref<Engine::Animation> _animation;
+  Engine::Ref<Engine::Object> _point;         // the object that the clips move; null in scenes without clips
+  Engine::Ref<Engine::Animation> _animation;  // null in scenes without clips
 
   Engine::Vector3 _position;
   Engine::Rotation _rotation;

@@ -2,11 +2,12 @@
 
 namespace Zendrik::Game {
 
+// Tells the camera of a base whether a lesson is using it.
 class IBlockCameraByStoryLineInfo {
  public:
   virtual ~IBlockCameraByStoryLineInfo() = default;
 
-  // The player may not move the camera.
+  // Returns true while a lesson holds the camera, so that the player can't move it.
   virtual bool IsBlockedByStoryLine() const = 0;
 };
 

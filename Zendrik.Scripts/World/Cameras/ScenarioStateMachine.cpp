@@ -10,24 +10,32 @@
 
 namespace Zendrik::Game {
 
-// Advances the camera of the current scene, unless something lies over that scene.
+// Advances the modes of the current scene's camera, unless a popup, a blurred background or something else is shown
+// over the scene.
 class CameraScenarioController final : public Engine::ILateTickable {
  public:
   CameraScenarioController(GameStateMachineModel& states, PopupManager& popups, BlurBackgroundService& blur,
                            All<ICameraScenarioBlocker> blockers)
       : _states(states), _popups(popups), _blur(blur), _blockers(std::move(blockers)) {}
 
+  // Called in each frame.
   void LateTick() override {
+    // Only the scenes of bases and of the map have a camera with modes.
     if (!IsInAny<BuilderState, FixingBuilderState, CompletedBuilderState, RaidState, GlobalMapState>()) return;
+
+    // The camera stands still while something is shown over the scene.
     if (_popups.IsExecutingPopups() || _blur.State().Value() != BlurState::Hidden) return;
     for (const ICameraScenarioBlocker& blocker : _blockers) {
       if (blocker.BlocksCameraScenario()) return;
     }
-    const auto* const root = dynamic_cast<CameraStateMachineHolder*>(_states.State()->AnySceneProvider()->AnyRoot());
-    if (root && root->CameraStateMachine) root->CameraStateMachine->DoUpdate();
+
+    auto* const sceneRoot = _states.State()->AnySceneProvider()->AnyRoot();
+    const auto* const holder = dynamic_cast<CameraStateMachineHolder*>(sceneRoot);
+    if (holder && holder->CameraStateMachine) holder->CameraStateMachine->DoUpdate();
   }
 
  private:
+  // Returns true if the game is in one of these states.
   template <class... TStates>
   bool IsInAny() const {
     return (_states.IsIn<TStates>() || ...);

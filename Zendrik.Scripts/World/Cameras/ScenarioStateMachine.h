@@ -9,16 +9,20 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// The modes of a camera, and the ways between them:
+// The modes of a camera, such as "the player drags it" and "it flies to a building". Each mode is a state, with
+// conditions under which the camera changes to other modes:
 //
 //   machine.RegisterState<FreeMove>(camera).RegisterCondition(Mode::Lock, [](Camera& of) { return of.IsBusy; });
 //   machine.RegisterState<Lock>(camera).RegisterCondition(Mode::FreeMove);   // always
 //
-// A state that needs waiting for is left only once its tick has said that it is finished.
+// The conditions are tried in each frame. If a state's NeedWait returns true, they are only tried after its
+// EvaluateTick has returned true.
 namespace Zendrik::Game {
 
+// The base of all machines, whatever their modes are.
 class IScenarioStateMachine : public IProcessableObject {
  public:
+  // Advances the current mode by one frame, and changes to another one if it is time to.
   virtual void DoUpdate() = 0;
   bool IsCurrentProcess() const override { return false; }
   void SpeedUp() override {}
@@ -27,18 +31,20 @@ class IScenarioStateMachine : public IProcessableObject {
   [[noreturn]] static void ThrowNotRegistered(int id);
 };
 
-// What the root of a scene also is if its camera has modes. The CameraScenarioController advances them.
+// The root component of a scene also derives from this class if the scene's camera has modes. CameraScenarioController
+// then advances the machine in each frame.
 struct CameraStateMachineHolder {
   std::unique_ptr<IScenarioStateMachine> CameraStateMachine;
 };
 
-// A service of the session for which those cameras stand still.
+// A service that can stop all these cameras, for instance because it shows something over the scene.
 class ICameraScenarioBlocker {
  public:
   virtual ~ICameraScenarioBlocker() = default;
   virtual bool BlocksCameraScenario() const = 0;
 };
 
+// One mode of a camera. `TIdentifier` is the enum that names the modes.
 template <class TIdentifier>
 class ScenarioState : public IScenario {
  public:
@@ -46,6 +52,7 @@ class ScenarioState : public IScenario {
   bool NeedWait() const override { return true; }
 };
 
+// A mode that knows what it moves: `TContext` is the class of the camera system.
 template <class TIdentifier, class TContext>
 class ContextScenarioState : public ScenarioState<TIdentifier> {
  public:
@@ -54,24 +61,30 @@ class ContextScenarioState : public ScenarioState<TIdentifier> {
   TContext& Context;
 };
 
+// Holds the modes of a camera, of which one is the current one.
 template <class TIdentifier, class TContext>
 class ScenarioStateMachine : public IScenarioStateMachine {
  public:
   using Condition = std::function<bool(TContext&)>;
 
+  // A state, and the conditions under which the machine changes from it to others.
   class StateSlot {
    public:
-    // Targets are tried in the order in which they were first named. Without a condition the way is always open.
+    // Makes the machine change to the state `target` if the condition returns true. If several conditions do, the
+    // target that was registered first wins. Without a condition, the machine always changes to this target.
     StateSlot& RegisterCondition(TIdentifier target, Condition condition = [](TContext&) { return true; }) {
-      const auto known = std::ranges::find(_conditions, target, &Way::first);
-      const auto first = std::ranges::find_if(known, _conditions.end(), [&](Way& way) { return way.first != target; });
-      _conditions.emplace(first, target, std::move(condition));
+      // Conditions for the same target stay together: the new one is inserted after the last of them.
+      const auto end = _conditions.end();
+      const auto firstOfTarget = std::ranges::find(_conditions, target, &Way::first);
+      const auto nextTarget = std::ranges::find_if(firstOfTarget, end, [&](Way& way) { return way.first != target; });
+      _conditions.emplace(nextTarget, target, std::move(condition));
       return *this;
     }
 
    private:
     friend ScenarioStateMachine;
-    using Way = std::pair<TIdentifier, Condition>;
+    using Way =
+        std::pair<TIdentifier, Condition>;  // another state, and the condition under which the machine goes there
 
     std::unique_ptr<ScenarioState<TIdentifier>> _state;
     std::vector<Way> _conditions;
@@ -81,12 +94,14 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
   TContext& Context;
 
-  // Changes after the new state has started.
+  // The id of the current state. It changes after the new state has been started.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentStateId; }
-  // Null before the first, and for one update after a state that leads nowhere.
+  // The current state. Null before the first update, and for one update after a state without any conditions has
+  // finished.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
-  // The machine begins with the first. Of two states with one id the first stays.
+  // Adds a state. The machine begins with the first one that was added. If there is already a state with the same id,
+  // that one stays.
   template <class TState, class... Arguments>
   StateSlot& RegisterState(Arguments&&... arguments) {
     auto state = std::make_unique<TState>(std::forward<Arguments>(arguments)...);
@@ -95,26 +110,42 @@ class ScenarioStateMachine : public IScenarioStateMachine {
     return _states.back();
   }
 
-  // The current state does not begin anew.
+  // Changes to another state. Does nothing if it is the current one.
   void SwitchState(TIdentifier id) {
     StateSlot* const slot = Find(id);
     if (!slot) ThrowNotRegistered(static_cast<int>(id));
-    if (std::exchange(_current, slot) == slot) return;
+    if (_current == slot) return;
+    _current = slot;
     slot->_state->Start();
     _currentStateId.SetValue(id);
   }
 
+  // Advances the current state by one frame, and then changes to the first state whose condition returns true.
   void DoUpdate() override {
-    if (!_current) return _states.empty() ? void() : SwitchState(_states.front()._state->Id());
+    if (!_current) {
+      if (!_states.empty()) SwitchState(_states.front()._state->Id());
+      return;
+    }
+
     const bool needWait = State()->NeedWait();
-    if (!State()->EvaluateTick() && needWait) return;
-    if (_current->_conditions.empty()) return void(_current = nullptr);
-    for (const auto& [target, holds] : _current->_conditions) {
-      if (holds(Context)) return SwitchState(target);
+    const bool hasFinished = State()->EvaluateTick();
+    if (needWait && !hasFinished) return;
+
+    // A state without conditions leads nowhere, so the machine begins again with the first state.
+    if (_current->_conditions.empty()) {
+      _current = nullptr;
+      return;
+    }
+    for (const auto& [target, condition] : _current->_conditions) {
+      if (condition(Context)) {
+        SwitchState(target);
+        return;
+      }
     }
   }
 
  private:
+  // Returns the state with this id, or null if there is none.
   StateSlot* Find(TIdentifier id) {
     const auto found = std::ranges::find(_states, id, [](const StateSlot& slot) { return slot._state->Id(); });
     return found == _states.end() ? nullptr : &*found;

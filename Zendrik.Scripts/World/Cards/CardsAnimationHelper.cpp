@@ -3,31 +3,48 @@
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
 namespace Zendrik::Game::CardsAnimationHelper {
+namespace {
 
+constexpr bool NeedWait = true;  // the game waits until the row has come or gone
+
+}  // namespace
+
+// Adds scenarios that show the cards one after the other, and then call `finishCallback`.
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback) {
-  if (cards.empty()) return finishCallback ? finishCallback() : void();
-  for (ICard* card : cards) {
-    sequence.Enqueue<ActionScenario>([card] { card->ShowCard(true); }, true);
-    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, true);
+  if (cards.empty()) {
+    if (finishCallback) finishCallback();
+    return;
   }
-  sequence.Enqueue<ActionScenario>(std::move(finishCallback), true);
+  for (ICard* card : cards) {
+    sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, NeedWait);
+    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, NeedWait);
+  }
+  sequence.Enqueue<ActionScenario>(std::move(finishCallback), NeedWait);
 }
 
+// Adds scenarios that hide the cards one after the other, and then call `finishCallback`.
 void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback,
           bool useAnimation) {
-  if (cards.empty()) return finishCallback ? finishCallback() : void();
+  if (cards.empty()) {
+    if (finishCallback) finishCallback();
+    return;
+  }
+
+  // Each card starts to hide when the one before it has got far enough.
   for (ICard* card : cards) {
     card->PrepareForSequenceHide();
-    sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, true);
-    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, true);
+    sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, NeedWait);
+    sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, NeedWait);
   }
-  sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, true);
+
+  // When the last card is quite hidden, the row is done.
+  sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, NeedWait);
   sequence.Enqueue<ActionScenario>(
       [=] {
         if (finishCallback) finishCallback();
         for (ICard* card : cards) card->FinishSequenceHide();
       },
-      true);
+      NeedWait);
   sequence.Enqueue<SkipFrameScenario>();
 }
 

@@ -8,29 +8,43 @@
 
 namespace Zendrik::Game {
 
+// Starts to repeat the action of the button, until Stop is called.
 void FingerClipHelper::StartHold() {
   if (_scenario) return;
   _counter = 0;
   _duration = 0;
   _firstFrame = Engine::Time::Frame();
-  _scenario = std::make_shared<CustomScenario>([this] { return UpdateTick(), false; }, true);
+
+  // This scenario never finishes by itself. As long as it is played, UpdateTick is called in each frame, and the game
+  // waits.
+  const auto update = [this] {
+    UpdateTick();
+    return false;
+  };
+  _scenario = std::make_shared<CustomScenario>(update, /*needWait=*/true);
   _scenarios.Add(_scenario);
 }
 
 void FingerClipHelper::Stop() {
-  if (const ScenarioPtr scenario = std::exchange(_scenario, nullptr)) scenario->ForceDestroy();
+  const ScenarioPtr scenario = std::exchange(_scenario, nullptr);
+  if (scenario) scenario->ForceDestroy();
 }
 
+// Counts the time, and raises FireTrigger when the next repetition is due. The delay gets shorter each time.
 void FingerClipHelper::UpdateTick() {
-  // What the frame in which it begins has lasted was before the hold. A listener that began it anew in a long one would
-  // be called without end.
-  if (_isPaused || Engine::Time::Frame() == _firstFrame) return;
+  // The first frame isn't counted, for its time has passed before the player pressed the button. Otherwise, if a
+  // listener starts the hold again in a long frame, it would be called again at once, without end.
+  const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
+  if (_isPaused || isFirstFrame) return;
+
   _duration += Engine::Time::Delta();
-  const float delay = _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter);
-  if (_duration <= (_counter == 0 ? delay : std::max(_settings.MinDelay, delay))) return;
+  float delay = _settings.StartDelay - _settings.StepValue * static_cast<float>(_counter);
+  if (_counter > 0) delay = std::max(_settings.MinDelay, delay);
+  if (_duration <= delay) return;
+
   ++_counter;
   _duration = 0;
-  // Last, for a listener may stop the hold, start another or destroy the helper.
+  // This has to come last, because a listener may stop the hold, start another one, or destroy this helper.
   FireTrigger.Raise();
 }
 

@@ -6,7 +6,7 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Framework/Fields/Fields.h"
 
-// Repeats a button's action while the finger stays on it, faster and faster:
+// Repeats the action of a button while the player holds it, faster and faster:
 //
 //   FingerClipHelper _hold{view.FingerClipSettings, scenarios};   // StartHold at a press, Stop at its end
 //   Keep(_hold.FireTrigger.Listen(On<&Card::OnUpgradeClick>(this)));
@@ -15,17 +15,18 @@ namespace Zendrik::Game {
 class IScenario;
 class ScenariosService;
 
-// In seconds.
+// The delays before each repetition, in seconds.
 struct FingerClipSetting {
-  float StartDelay = 0.45f;
-  float MinDelay = 0.2f;
-  float StepValue = 0.08f;  // by which each repeat shortens the delay
+  float StartDelay = 0.45f;  // before the first one
+  float MinDelay = 0.2f;     // the shortest delay
+  float StepValue = 0.08f;   // how much shorter each delay is than the one before
 
   using Self = FingerClipSetting;
   static constexpr Framework::Members<&Self::StartDelay, &Self::MinDelay, &Self::StepValue> DeclareFields;
 };
 
-// A hold is a scenario that the game waits for, so its owner stops it, or lets it go, when its screen is hidden.
+// Handles one button. While the player holds the button, the rest of the game waits, just as it waits for a scenario.
+// So call Stop, or destroy the helper, when its screen is hidden.
 class FingerClipHelper {
  public:
   FingerClipHelper(const FingerClipSetting& settings, ScenariosService& scenarios)
@@ -33,12 +34,15 @@ class FingerClipHelper {
   FingerClipHelper(const FingerClipHelper&) = delete;
   ~FingerClipHelper() { Stop(); }
 
+  // Raised for each repetition.
   Framework::Event<> FireTrigger;
 
-  // Nothing changes for a hold that is running.
+  // Has to be called when the player presses the button. Does nothing if the button is already held.
   void StartHold();
+  // Has to be called when the player lets go of the button.
   void Stop();
-  // Also after its end, until the next: the release of such a press is no click.
+  // Returns true if the action was repeated during the last hold. Letting go of the button is then not a click. The
+  // answer stays the same until the next hold.
   bool HasRepeated() const { return _counter > 0; }
   bool IsPaused() const { return _isPaused; }
   void Pause() { _isPaused = true; }
@@ -50,9 +54,9 @@ class FingerClipHelper {
   FingerClipSetting _settings;
   ScenariosService& _scenarios;
   std::shared_ptr<IScenario> _scenario;
-  int _counter = 0;
-  float _duration = 0;
-  std::int64_t _firstFrame = 0;
+  int _counter = 0;              // how often the action was repeated
+  float _duration = 0;           // the seconds since the last repetition
+  std::int64_t _firstFrame = 0;  // the number of the frame in which the hold began
   bool _isPaused = false;
 };
 

@@ -13,23 +13,30 @@ namespace {
 
 const Engine::Register<AimIKMono> classes;
 
-constexpr Vector3 RestingAim{-0.5f, 1, 2};
-constexpr float AimDistance = 2;
+constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
+constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// One step of a critically damped spring.
+// Moves a point smoothly towards another one, as a spring would that doesn't swing, and returns where the point is
+// after these seconds. It needs about `smoothTime` seconds for the whole way. `velocity` is updated for the next call.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
-  const float rate = 2 / std::max(smoothTime, 1e-4f), decay = std::exp(-rate * seconds);
-  const Vector3 gap = from - to, drift = (velocity + gap * rate) * seconds;
+  const float rate = 2 / std::max(smoothTime, 1e-4f);
+  const float decay = std::exp(-rate * seconds);
+  const Vector3 gap = from - to;
+  const Vector3 drift = (velocity + gap * rate) * seconds;
   velocity = (velocity - drift * rate) * decay;
   return to + (gap + drift) * decay;
 }
 
+// Returns the angle in degrees from straight ahead to a point that lies so far across and so far ahead. The angle stays
+// between the two limits.
 float LimitedAngle(float across, float along, Vector2 limits) {
-  return std::min(std::max(std::atan2(across, along) * 180 / std::numbers::pi_v<float>, limits.X), limits.Y);
+  const float degrees = std::atan2(across, along) * 180 / std::numbers::pi_v<float>;
+  return std::min(std::max(degrees, limits.X), limits.Y);
 }
 
 }  // namespace
 
+// Prepares the character to aim with a new weapon.
 void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
                      bool isLeftHandSpawn) {
   _landingObject = landingObject;
@@ -46,6 +53,7 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
   _isAiming = true;
 }
 
+// Moves the point at which the character aims towards the target, or back to the front, and turns the body towards it.
 void AimIKMono::Update() {
   if (!_landingObject) return;
   const float seconds = Engine::Time::Delta();
@@ -54,6 +62,7 @@ void AimIKMono::Update() {
     const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
     _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
     _lookAt = SmoothAim(_lookAt, aim, _velocity, SmoothTimeTargetPlaceHolder, seconds);
+    // The animator's state says how far the arm takes part: not at all while the character walks, for instance.
     _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
   } else {
     _weight -= _weight * std::clamp(seconds * SpeedWeightBack, 0.0f, 1.0f);
@@ -62,15 +71,18 @@ void AimIKMono::Update() {
   TurnBones();
 }
 
+// Turns the upper body to the left or right, and the arm up or down, towards the point at which the character aims.
 void AimIKMono::TurnBones() const {
   if (RootIk) {
     const float yaw = LimitedAngle(_lookAt.X, _lookAt.Z, LimitRootIk);
     RootIk->SetLocalRotation(Engine::Rotation::FromEuler({0, yaw * _weight, 0}));
   }
   if (ArmIk) {
-    const float shoulder = ArmIk->Position().Y - _landingObject->Position().Y;
-    const float pitch = LimitedAngle(shoulder - _lookAt.Y, std::hypot(_lookAt.X, _lookAt.Z), LimitArmIK);
-    ArmIk->SetLocalRotation(Engine::Rotation::FromEuler((Vector3{pitch, 0, 0} + _offsetArmIk) * _weight * _armWeight));
+    const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;
+    const float distance = std::hypot(_lookAt.X, _lookAt.Z);
+    const float pitch = LimitedAngle(shoulderHeight - _lookAt.Y, distance, LimitArmIK);
+    const Vector3 angles = Vector3{pitch, 0, 0} + _offsetArmIk;
+    ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
   }
 }
 

@@ -5,20 +5,23 @@
 
 namespace Zendrik::Game {
 
-// Turns the upper body towards a target and raises the weapon arm to it, on top of what the clips do. Each turns a bone
-// of its own, which no clip moves.
+// Makes a character aim: it turns its upper body towards the target, and raises its right arm to it. The clips go on
+// playing, because two bones are turned that no clip moves.
 class AimIKMono : public Engine::Component {
  public:
-  Ref<Engine::Object> WeaponLeft, WeaponRight, AdditionalEquipment;  // where things are mounted
-  Ref<Engine::Object> RootIk, ArmIk;
-  Vector2 LimitRootIk{-80, 80}, LimitArmIK{-40, 40};  // in degrees
-  float SpeedWeight = 1, SpeedWeightBack = 5;         // of fading in and out
-  // Seconds by which the aim lags, towards a target and on the way back.
+  Ref<Engine::Object> WeaponLeft, WeaponRight, AdditionalEquipment;  // the places on the body where weapons are held
+  Ref<Engine::Object> RootIk, ArmIk;                                 // the bones that turn the upper body, and the arm
+  Vector2 LimitRootIk{-80, 80}, LimitArmIK{-40, 40};                 // the angles in degrees between which they turn
+  float SpeedWeight = 1, SpeedWeightBack = 5;                        // how fast the character begins and ends to aim
+  // About how many seconds the character needs to follow a new target, and to look ahead again after aiming.
   float SmoothTimeTargetPlaceHolder = 0.1f, SmoothTimeTargetPlaceHolderBack = 0.1f;
 
-  // The arm takes no part for a weapon in the left hand. Its offset is in degrees.
+  // Has to be called for each new weapon. `offsetArmIKLanding` holds angles in degrees by which the arm is turned in
+  // addition. If the left hand holds the weapon, the arm isn't moved.
   void Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
             bool isLeftHandSpawn);
+  // Makes the character aim at the target, and DisableTarget ends that. `offset` leads from the target's position to
+  // the point at which to aim.
   void SetTarget(Engine::Object& target, const Vector3& offset);
   void DisableTarget() { _isAiming = false; }
 
@@ -37,8 +40,8 @@ class AimIKMono : public Engine::Component {
   Ref<Engine::Animator> _animator;
   Vector3 _offsetTargetPosition, _offsetArmIk;
   bool _isAiming = false, _usesArm = true;
-  float _weight = 0, _armWeight = 0;
-  Vector3 _lookAt, _velocity;  // in the character's own axes
+  float _weight = 0, _armWeight = 0;  // how far body and arm are turned to the target, from 0 to 1
+  Vector3 _lookAt, _velocity;  // the point at which the character aims, and how fast this moves; both relative to it
 };
 
 }  // namespace Zendrik::Game

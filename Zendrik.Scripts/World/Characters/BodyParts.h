@@ -10,13 +10,15 @@ namespace Zendrik::Game {
 using Shared::BodyPartType;
 using Shared::GenderType;
 
-// What one part of a character's body is made of.
+// The look of one part of a character, such as a jacket or a beard.
 struct CharacterBodyPartResourcesAsset : DataAsset {
   GenderType Gender = GenderType::Male;
   BodyPartType Part = BodyPartType::Head;
-  Ref<Engine::FigureMesh> PartMesh;  // painted "_SkinColor" and "_HaircutColor" where the player chooses; may be absent
+  // Null if there is nothing to see. Places with the colour "_SkinColor" or "_HaircutColor" get the colour that the
+  // player has chosen for skin or hair.
+  Ref<Engine::FigureMesh> PartMesh;
   Ref<Engine::Texture> TextureDiffuse, TextureMask;
-  bool DisableHaircut = false, DisableBeard = false;  // while it is worn
+  bool DisableHaircut = false, DisableBeard = false;  // true if this part covers the hair, or the beard
 
   using Self = CharacterBodyPartResourcesAsset;
   static constexpr Members<&Self::Gender, &Self::Part, &Self::PartMesh, &Self::TextureDiffuse, &Self::TextureMask,
@@ -24,6 +26,7 @@ struct CharacterBodyPartResourcesAsset : DataAsset {
       DeclareFields{};
 };
 
+// The look of a part for characters of one gender.
 struct BodyPartResourcesData {
   GenderType Gender = GenderType::Male;
   Ref<CharacterBodyPartResourcesAsset> Asset;
@@ -31,7 +34,7 @@ struct BodyPartResourcesData {
   static constexpr Members<&BodyPartResourcesData::Gender, &BodyPartResourcesData::Asset> DeclareFields;
 };
 
-// As a new look has them: nothing for either gender.
+// Returns the list that descriptions have by default: it holds both genders, without a look.
 inline std::vector<BodyPartResourcesData> NoBodyParts() {
   return {{GenderType::Male, {}}, {GenderType::Female, {}}};
 }

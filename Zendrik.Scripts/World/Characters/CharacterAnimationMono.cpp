@@ -17,7 +17,8 @@ namespace {
 
 const Engine::Register<CharacterAnimationMono, AdditionalLightContainerMono> classes;
 
-constexpr std::string_view HitLayerAndState = "Hit";
+constexpr std::string_view HitLayerAndState =
+    "Hit";  // the animator's layer for flinching, and its state, have this name
 
 }  // namespace
 
@@ -32,6 +33,7 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
   methods("ProjectileReload", &CharacterAnimationMono::ProjectileReload);
 }
 
+// Components that the content doesn't name are taken from the body's own object.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();
@@ -55,11 +57,16 @@ void CharacterAnimationMono::SetTarget(const ICharacterObject& target) {
   if (AimIk) AimIk->SetTarget(target.LandingObjectTransform(), target.HitPoint());
 }
 
+// Aims at the target, plays a clip of an attack, and shoots.
 void CharacterAnimationMono::Attack(ICharacterObject& target, bool isPvp) {
   SetTarget(target);
   if (Weapon) Weapon->WeaponAttack(target, isPvp);
+
+  // There are two clips for an attack, of which one is chosen at random.
   Animator->SetInteger(AnimatorParameters::AttackIndex, Engine::Random::Range(0, 2));
   Animator->SetTrigger(AnimatorParameters::Attack);
+
+  // For some weapons, the clip calls ProjectileRelease at the right moment. All others shoot at once.
   if (Weapon && !Weapon->IsSpawnProjectileAnimation) Weapon->SpawnVisualProjectile();
 }
 
@@ -80,46 +87,58 @@ void CharacterAnimationMono::DisableAnimationOptions() {
   Animator->SetBool(AnimatorParameters::PreparingAttack, false);
 }
 
+// Flinches at a hit from this direction, relative to the character. Strength and speed are random.
 void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   using Engine::Random::Range;
   const int layer = Animator->LayerIndex(HitLayerAndState);
-  if (layer < 0 || Animator->NextState(layer).Name == HitLayerAndState ||
-      Animator->CurrentState(layer).Name == HitLayerAndState) {
-    return;
-  }
+  if (layer < 0) return;
+  const bool isFlinching =
+      Animator->NextState(layer).Name == HitLayerAndState || Animator->CurrentState(layer).Name == HitLayerAndState;
+  if (isFlinching) return;
+
   Animator->SetLayerWeight(layer, Range(0.25f, 1.0f));
   Animator->SetFloat(AnimatorParameters::HitSpeed, Range(0.85f, 1.25f));
+
+  // The parameter is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left.
   const float side = Range(std::abs(direction.X), 1.0f) * 0.5f + 0.5f;
   Animator->SetFloat(AnimatorParameters::DirectionHit, direction.X > 0 ? side : -side);
   Animator->SetTrigger(AnimatorParameters::HitReaction);
 }
 
 void CharacterAnimationMono::LateUpdate() {
-  if (Weapon && Weapon->ParentLeftHand && Animator->IsActiveInScene()) OnAnimatorIK();
+  const bool hasSecondGrip = Weapon && Weapon->ParentLeftHand;
+  if (hasSecondGrip && Animator->IsActiveInScene()) OnAnimatorIK();
 }
 
-// Every clip poses the left arm, so what is added here does not add up from frame to frame.
+// Turns the left arm towards the weapon, after the clip has turned it in this frame. Each clip moves the left arm, so
+// it begins anew in each frame, and the turns don't add up.
 void CharacterAnimationMono::OnAnimatorIK() {
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
-  const Engine::Rotation reaching =
-      Engine::Rotation::Looking(Weapon->ParentLeftHand->Position() - LeftArm->Position()) *
-      Engine::Rotation::FromEuler({-90, 0, 0});
+
+  // Without a rotation the arm hangs down, so it is first lifted by 90 degrees to point ahead.
+  const Vector3 toWeapon = Weapon->ParentLeftHand->Position() - LeftArm->Position();
+  const Engine::Rotation reaching = Engine::Rotation::Looking(toWeapon) * Engine::Rotation::FromEuler({-90, 0, 0});
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 
+// Lets the character fall, and drops its weapon.
 void CharacterAnimationMono::Death() {
-  if (!Animator->IsEnabled()) return;  // it lies already
+  const bool isLying = !Animator->IsEnabled();
+  if (isLying) return;
   Animator->SetEnabled(false);
   Animator->Rebind();
   StopAiming();
-  if (Weapon) {
-    Engine::Object& root = Weapon->Owner();
-    _dropped = {Weapon, root.Parent(), root.Local()};
-    root.SetParent(nullptr, Engine::Keep::WorldPlacement);
-    Weapon->EnablePhysics(Owner().Position().Y);
-  }
+  if (Weapon) DropWeapon();
   DeathAnimator->KillCharacter(DeathAnimationSettings.Get());
+}
+
+// Takes the weapon out of the hand, and lets it fall to the ground. PickUpWeapon puts it back.
+void CharacterAnimationMono::DropWeapon() {
+  Engine::Object& weapon = Weapon->Owner();
+  _dropped = {Weapon, weapon.Parent(), weapon.Local()};
+  weapon.SetParent(nullptr, Engine::Keep::WorldPlacement);
+  Weapon->EnablePhysics(Owner().Position().Y);
 }
 
 void CharacterAnimationMono::Revive() {
@@ -128,14 +147,21 @@ void CharacterAnimationMono::Revive() {
   PickUpWeapon();
 }
 
+// Puts a weapon that lies on the ground back into the hand. If the hand has been destroyed, the weapon is destroyed
+// too.
 void CharacterAnimationMono::PickUpWeapon() {
   const std::optional<Dropped> dropped = std::exchange(_dropped, {});
   if (!dropped || !dropped->Weapon) return;
-  Engine::Object& root = dropped->Weapon->Owner();
-  if (!dropped->Parent) return Engine::Destroy(root);  // the hand has gone
+
+  Engine::Object& weapon = dropped->Weapon->Owner();
+  const bool hasHand = static_cast<bool>(dropped->Parent);
+  if (!hasHand) {
+    Engine::Destroy(weapon);
+    return;
+  }
   dropped->Weapon->DisablePhysics();
-  root.SetParent(dropped->Parent.Get());
-  root.SetLocal(dropped->Local);
+  weapon.SetParent(dropped->Parent.Get());
+  weapon.SetLocal(dropped->Local);
 }
 
 }  // namespace Zendrik::Game

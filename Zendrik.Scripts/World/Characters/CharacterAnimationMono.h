@@ -12,36 +12,40 @@ class AimIKMono;
 class DeathAnimatorMono;
 class WeaponMonoContainer;
 
-// The rig of one gender: how it attacks, flinches, falls and gets up. Parts that content leaves out are those on its
-// own object.
+// Moves the body of the character: how it attacks, flinches, falls and gets up. A character has two bodies, one for
+// each gender. If the content doesn't name the animator and the next three components, those on the body's own object
+// are taken.
 class CharacterAnimationMono : public Engine::Component {
  public:
   Ref<Engine::Animator> Animator;
-  Ref<AimIKMono> AimIk;  // may be absent
+  Ref<AimIKMono> AimIk;  // null if this body can't aim
   Ref<Game::CharacterAnimatedEvents> CharacterAnimatedEvents;
   Ref<DeathAnimatorMono> DeathAnimator;
-  Ref<Engine::Object> LeftArm;  // hangs down its Y, and reaches for the weapon
+  Ref<Engine::Object> LeftArm;  // the bone of the left arm, which is turned towards the weapon
 
   Ref<WeaponMonoContainer> Weapon;
-  Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // for its next death
-  float WeaponIk = 0;                                        // how firmly the left hand holds the weapon
+  Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // how it will fall
+  float WeaponIk = 0;                                        // how firmly the left hand holds the weapon, from 0 to 1
 
-  // Null without such a bone.
+  // Returns null if there is no such bone.
   Engine::Object* GetBoneTransform(std::string_view bone) const { return Animator->Bone(bone); }
 
+  // Aims at the target.
   void SetTarget(const ICharacterObject& target);
+  // Aims at the target, and shoots or strikes.
   void Attack(ICharacterObject& target, bool isPvp);
-  // The stance of a fight, and the way out of it.
+  // Makes the character stand ready to fight. DisableAnimationOptions ends that, and also ends aiming.
   void PreparingAttack();
   void DisableAnimationOptions();
   void SetActiveWeapon() { ShowWeapon(true); }
-  // Ignored while one plays.
+  // Flinches at a hit that comes from this direction, relative to the character. Does nothing if it is flinching
+  // already.
   void HitReaction(const Vector3& direction);
-  // Drops the weapon, which Revive puts back.
+  // Falls, and drops the weapon. Revive makes the character stand up, with the weapon in its hand.
   void Death();
   void Revive();
 
-  // For clips.
+  // Called by clips: the projectile leaves the weapon, and a new one lies in it.
   void ProjectileRelease();
   void ProjectileReload();
 
@@ -52,6 +56,7 @@ class CharacterAnimationMono : public Engine::Component {
   static void DeclareMethods(Engine::Methods<CharacterAnimationMono> methods);
 
  private:
+  // A weapon that lies on the ground, and where it was in the hand.
   struct Dropped {
     Ref<WeaponMonoContainer> Weapon;
     Ref<Engine::Object> Parent;
@@ -60,14 +65,15 @@ class CharacterAnimationMono : public Engine::Component {
 
   void ShowWeapon(bool isShown);
   void StopAiming();
+  void DropWeapon();
   void PickUpWeapon();
   void OnAnimatorIK();
 
-  std::optional<Dropped> _dropped;
+  std::optional<Dropped> _dropped;  // empty while the weapon is in the hand
   Framework::Subscription _visibility, _aim;
 };
 
-// A lamp that the character carries where it is dark.
+// The lamp that the character carries in dark places.
 struct AdditionalLightContainerMono : Engine::Component {
   Ref<Engine::Object> AdditionalLightGameObject;
 

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// An effect that follows one bone of the character.
 struct CharacterBoneEffects {
   std::string HumanBodyBoneType;  // the bone's name
   Ref<Engine::Object> EffectsObject;
@@ -13,7 +14,7 @@ struct CharacterBoneEffects {
   static constexpr Members<&Self::HumanBodyBoneType, &Self::EffectsObject> DeclareFields{};
 };
 
-// What an area hangs on the character, such as dust at its feet.
+// The effects that an area of the board adds to the character, such as dust at its feet.
 struct CharacterLandingEffects : DataAsset {
   std::vector<CharacterBoneEffects> CharacterEffectsPairs;
 

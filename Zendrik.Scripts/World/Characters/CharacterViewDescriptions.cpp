@@ -14,6 +14,7 @@ const Engine::Register<CharacterBodyPartResourcesAsset, CharacterStyleViewDescri
 
 }  // namespace
 
+// Returns the look of a part that shows nothing, such as the back without a backpack.
 CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(GenderType gender) const {
   switch (gender) {
     case GenderType::Male:
@@ -24,11 +25,13 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
+// Logs an error for each list that doesn't have the length of the configuration.
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view rule) {
     if (count == expected) return;
-    Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, rule,
-                                         static_cast<std::ptrdiff_t>(count) - 1),
+    // The value in the configuration is the highest index, and so one less than the length.
+    const auto highestIndex = static_cast<std::ptrdiff_t>(count) - 1;
+    Engine::Logger::LogError(fmt::format("{0} count is not valid. Update {1} to value {2}", list, rule, highestIndex),
                              this);
   };
   expect(8, BeardStyleData.size(), "BeardStyleData", "CustomizationDescription.BeardsCount");

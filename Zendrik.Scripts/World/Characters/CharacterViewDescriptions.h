@@ -3,9 +3,10 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/World/Characters/BodyParts.h"
 
-// What players choose for their character.
+// The looks that players can choose for their character.
 namespace Zendrik::Game {
 
+// A haircut or a beard.
 struct StyleData {
   AssetReference<CharacterBodyPartResourcesAsset> StyleReference;
   Ref<Engine::Sprite> Icon;
@@ -13,8 +14,8 @@ struct StyleData {
   static constexpr Members<&StyleData::StyleReference, &StyleData::Icon> DeclareFields;
 };
 
-// The choices of the customization screen. The player's state names them by their places in these lists, whose lengths
-// follow from the configuration.
+// What can be chosen on the screen on which players make their character. A player's state only holds the index of each
+// choice in these lists. So the lists must be as long as the configuration says.
 struct CharacterStyleViewDescription : ViewDescription {
   static constexpr std::string_view ViewDescriptionId = "CharacterStyle";
 
@@ -23,14 +24,15 @@ struct CharacterStyleViewDescription : ViewDescription {
   std::vector<StyleData> FemaleHairStyleData;
   std::vector<Color> SkinColors;
   std::vector<Color> HaircutColors;
-  std::vector<Color> SkinColorsUI;  // the same, as the screen shows them
+  std::vector<Color> SkinColorsUI;  // the colours of the buttons that choose SkinColors
   std::vector<Color> HaircutColorsUI;
   Ref<CharacterBodyPartResourcesAsset> MaleEmptyPartAsset;
   Ref<CharacterBodyPartResourcesAsset> FemaleEmptyPartAsset;
   std::vector<Ref<CharacterBodyPartResourcesAsset>> NakedAssets;
 
+  // Returns the look of a part that shows nothing, such as the back without a backpack.
   CharacterBodyPartResourcesAsset* EmptyPartAsset(GenderType gender) const;
-  // Logs each list of another length than the configuration has.
+  // Logs an error for each list that doesn't have the length of the configuration.
   void OnLoaded() override;
 
   using Self = CharacterStyleViewDescription;
@@ -40,16 +42,18 @@ struct CharacterStyleViewDescription : ViewDescription {
       DeclareFields;
 };
 
+// A skin: a costume that is worn instead of the clothes from the player's equipment.
 struct SkinViewDescription : ViewDescription {
   SpriteReference Icon;
-  std::vector<Ref<CharacterBodyPartResourcesAsset>> Customize;
-  SpriteReference NullIcon;  // while no skin is chosen
-  std::string LocaleId;
+  std::vector<Ref<CharacterBodyPartResourcesAsset>> Customize;  // the parts of the costume, for both genders
+  SpriteReference NullIcon;                                     // is shown while no skin is chosen
+  std::string LocaleId;                                         // the term of its name
 
   using Self = SkinViewDescription;
   static constexpr Members<&Self::Icon, &Self::Customize, &Self::NullIcon, &Self::LocaleId> DeclareFields;
 };
 
+// A backpack that is worn instead of the one from the player's equipment.
 struct BackpackSkinViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string LocaleId;

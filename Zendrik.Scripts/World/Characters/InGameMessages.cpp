@@ -13,26 +13,40 @@ namespace {
 
 const Engine::Register<InGameMessageControllerMono> classes;
 
-constexpr Vector2 MessageSize{0.1f, 0.175f};
-constexpr float PvpMessageScale = 0.75f;
-constexpr std::size_t MaxSymbols = 5;  // the decimal point is none
+constexpr Vector2 MessageSize{0.1f, 0.175f};  // the smallest and the largest size of a number
+constexpr float PvpMessageScale = 0.75f;      // how much smaller the numbers are in the arena
+constexpr std::size_t MaxSymbols = 5;         // without the decimal point
 
 }  // namespace
 
+// Returns a number as a short text: "950", "1.2k" for 1234, "2m" for 2 million, "3b" for 3 billion.
 std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value) {
-  const auto [unit, suffix] = value < 1e3f   ? std::pair(1.0f, "")
-                              : value < 1e6f ? std::pair(1e3f, "k")
-                              : value < 1e9f ? std::pair(1e6f, "m")
-                                             : std::pair(1e9f, "b");
-  value = std::max(value, 0.0f) / unit;
-  float whole = std::floor(value), tenth = std::nearbyint((value - whole) * 10);
-  if (tenth == 10) {
-    whole += 1;
-    tenth = 0;
+  float unit = 1;
+  const char* suffix = "";
+  if (value >= 1e9f) {
+    unit = 1e9f;
+    suffix = "b";
+  } else if (value >= 1e6f) {
+    unit = 1e6f;
+    suffix = "m";
+  } else if (value >= 1e3f) {
+    unit = 1e3f;
+    suffix = "k";
   }
+
+  // Split 1.234 into 1 whole and 2 tenths. 1.96 has 10 tenths, and becomes 2.0.
+  value = std::max(value, 0.0f) / unit;
+  float whole = std::floor(value);
+  float tenths = std::nearbyint((value - whole) * 10);
+  if (tenths == 10) {
+    whole += 1;
+    tenths = 0;
+  }
+
   const std::string digits = fmt::format("{:.0f}", whole);
-  if (tenth == 0 || digits.size() >= MaxSymbols) return (digits + suffix).substr(0, MaxSymbols);
-  return fmt::format("{}.{:.0f}{}", digits, tenth, suffix).substr(0, MaxSymbols + 1);
+  const bool hasDecimal = tenths != 0 && digits.size() < MaxSymbols;
+  if (!hasDecimal) return (digits + suffix).substr(0, MaxSymbols);
+  return fmt::format("{}.{:.0f}{}", digits, tenths, suffix).substr(0, MaxSymbols + 1);
 }
 
 void InGameMessageControllerMono::Init(bool isPvp) {
@@ -40,33 +54,42 @@ void InGameMessageControllerMono::Init(bool isPvp) {
   SetRandomStartSize(size.X, size.Y);
 }
 
+// Shows a number: emits a particle, and gives it a label.
 void InGameMessageControllerMono::Submit(float value) {
-  const std::size_t before = Emitter->Particles.size();
+  const std::size_t countBefore = Emitter->Particles.size();
   Emitter->Emit(1);
-  if (Emitter->Particles.size() == before) return;
+  const bool isFull = Emitter->Particles.size() == countBefore;
+  if (isFull) return;  // there are too many numbers already
 
-  auto label = std::ranges::find_if(_labels, [](const auto& one) { return !one->Owner().IsActive(); });
+  // Take a label that is free, or create one.
+  auto label = std::ranges::find_if(_labels, [](const auto& each) { return !each->Owner().IsActive(); });
   if (label == _labels.end()) {
     label = _labels.emplace(label, Owner().AddChild(Label->Owner().Clone()).Find<Engine::Text>());
   }
   (*label)->SetText(TextHelper::LocalizeNumber(ConvertFloatToMessageString(value)));
   (*label)->Owner().SetActive(true);
+
+  // The particle remembers the index of its label.
   Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
   LateUpdate();
 }
 
+// Moves each label to its particle. When the particle has disappeared, the label is hidden, and free for another
+// number.
 void InGameMessageControllerMono::LateUpdate() {
   const std::vector<Engine::Particle>& particles = Emitter->Particles;
   for (std::size_t i = 0; i < _labels.size(); ++i) {
     Engine::Object& label = _labels[i]->Owner();
     if (!label.IsActive()) continue;
-    const auto own = std::ranges::find(particles, static_cast<float>(i), [](const auto& one) { return one.Custom1.X; });
-    if (own == particles.end()) {
+    const auto labelIndexOf = [](const Engine::Particle& particle) { return particle.Custom1.X; };
+    const auto particle = std::ranges::find(particles, static_cast<float>(i), labelIndexOf);
+    if (particle == particles.end()) {
       label.SetActive(false);
       continue;
     }
-    label.SetPosition(own->Position);
-    label.SetLocalScale(Label->Owner().Local().Scale * own->Size * Emitter->SizeOverLife.At(own->Age()));
+    label.SetPosition(particle->Position);
+    const float size = Emitter->SizeOverLife.At(particle->Age());
+    label.SetLocalScale(Label->Owner().Local().Scale * particle->Size * size);
   }
 }
 

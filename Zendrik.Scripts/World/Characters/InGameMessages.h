@@ -9,18 +9,21 @@
 
 namespace Zendrik::Game {
 
-// Numbers that jump out of whoever is hit. Each is a particle of the emitter, which a label follows.
+// Shows the damage of each hit as a number that jumps out of whoever is hit. The particles of an emitter do the
+// jumping, and each label is moved with one of them.
 class InGameMessageControllerMono : public Engine::Component {
  public:
-  Ref<Engine::Object> RootObject;  // where the next one appears
-  Ref<Engine::ParticleSystem> Emitter;
-  Ref<Engine::Text> Label;  // inactive; it is copied, and has its own size at a particle's size of 1
+  Ref<Engine::Object> RootObject;       // where the next number appears
+  Ref<Engine::ParticleSystem> Emitter;  // throws one invisible particle for each number
+  Ref<Engine::Text> Label;              // the label that is copied for the numbers; it isn't shown itself
 
+  // Numbers are smaller in the arena, which is what `isPvp` means.
   void Init(bool isPvp);
   void SetRandomStartSize(float min, float max) const { Emitter->Size = {min, max}; }
+  // Shows a number.
   void Submit(float value);
 
-  // Five symbols at most, and one decimal: "950", "1.2k", "2m".
+  // Returns a number as a short text of at most five symbols, without counting the decimal point: "950", "1.2k", "2m".
   static std::string ConvertFloatToMessageString(float value);
 
   void LateUpdate() override;
@@ -28,7 +31,8 @@ class InGameMessageControllerMono : public Engine::Component {
   static constexpr Members<&Self::RootObject, &Self::Emitter, &Self::Label> DeclareFields{};
 
  private:
-  std::vector<Ref<Engine::Text>> _labels;  // a particle names its own by position; those that are free are inactive
+  // The copies of Label. Those that are free are inactive. A particle's Custom1.X is the index of its label.
+  std::vector<Ref<Engine::Text>> _labels;
 };
 
 }  // namespace Zendrik::Game

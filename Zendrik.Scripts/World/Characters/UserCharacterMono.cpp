@@ -19,6 +19,7 @@ namespace {
 
 const Engine::Register<UserCharacterMono, PlayerCharacterCustomizationMono, CharacterLandingEffects> classes;
 
+// Hangs a thing on the character's body. `anchor` is the place on the body, and `offset` says how the thing lies there.
 void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
   thing.SetParent(&anchor);
   thing.SetLocalPosition(offset.Position);
@@ -41,6 +42,7 @@ void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> field
   fields("IsPvp", &Self::_isPvp);
 }
 
+// Follows the look that the player has chosen for the character.
 void UserCharacterMono::OnCreated() {
   using Framework::On;
   _currentGender = _customization->CurrentGender;
@@ -57,6 +59,7 @@ void UserCharacterMono::OnDestroyed() {
   Destroyed.Raise();
 }
 
+// Returns what moves the body of the character's gender, or null if the character has no such body.
 CharacterAnimationMono* UserCharacterMono::FindRig() const {
   const auto index = static_cast<std::size_t>(_currentGender);
   return index < _characterAnimations.size() ? _characterAnimations[index].Get() : nullptr;
@@ -74,66 +77,90 @@ bool UserCharacterMono::IsAnyAnimationPlaying() const {
 
 void UserCharacterMono::OnGenderChanged() {
   _currentGender = _customization->CurrentGender;
+  // With a weapon, the controller is chosen when the weapon is put into the new hand.
   if (!_isWeaponEnabled) ChooseController();
 }
 
+// Plays the gesture with which the character looks at its new clothes, or at its new backpack.
 void UserCharacterMono::AnimationPartChanged(Shared::BodyPartType part, bool isAnimated) {
-  if (isAnimated) PlayAction(part == Shared::BodyPartType::Backpack ? 0 : 1);
+  constexpr int lookAtBackpack = 0, lookAtClothes = 1;
+  if (isAnimated) PlayAction(part == Shared::BodyPartType::Backpack ? lookAtBackpack : lookAtClothes);
 }
 
 void UserCharacterMono::OnWeaponChanged(WeaponViewDescription* weapon) {
   SetWeapon(weapon, GameManager::AudioManager);
 }
 
+// Puts a weapon into the character's hand, in place of the one before. Null takes the weapon away.
 void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager) {
-  if (!weapon) return RemoveWeapon(audioManager);
+  if (!weapon) {
+    RemoveWeapon(audioManager);
+    return;
+  }
   Game::CharacterAnimationMono* const rig = FindRig();
   if (!rig) return;
   ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;
   RemoveWeapon(audioManager);
   if (!settings.Weapon) {
-    return Engine::Logger::LogError("in container weapon settings " + settings.Name() +
-                                    " null weapon. need assign that");
+    Engine::Logger::LogError("in container weapon settings " + settings.Name() + " null weapon. need assign that");
+    return;
   }
 
   const WeaponHold& hold = settings.Hold(_currentGender);
-  AimIKMono& aim = *rig->AimIk;
-  Engine::Object& hand = settings.IsLeftHandSpawn ? *aim.WeaponLeft : *aim.WeaponRight;
-  Engine::Object& made = hand.AddChild(settings.Weapon->Owner().Clone());
-  Mount(made, hand, hold.OffsetWeapon);
-  rig->Weapon = _weaponInstance = made.Find<WeaponMonoContainer>();
-  if (const auto& equipment = _weaponInstance->AdditionalEquipment) {
-    Mount(*equipment, *aim.AdditionalEquipment, hold.OffsetAdditionalEquipment);
-  }
-  if (const auto& grip = _weaponInstance->ParentLeftHand) Mount(*grip, *grip->Parent(), hold.OffsetLeftHand);
-  _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
-
+  CreateWeapon(*rig, settings, hold);
   _weapon = weapon;
   _weaponSettings = settings;
   _audioManager = audioManager;
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
-  aim.Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
+  rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
+// Creates a copy of the weapon's template in the character's hand.
+void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings,
+                                     const WeaponHold& hold) {
+  const AimIKMono& body = *rig.AimIk;
+  Engine::Object& hand = settings.IsLeftHandSpawn ? *body.WeaponLeft : *body.WeaponRight;
+  Engine::Object& weapon = hand.AddChild(settings.Weapon->Owner().Clone());
+  Mount(weapon, hand, hold.OffsetWeapon);
+  _weaponInstance = weapon.Find<WeaponMonoContainer>();
+  rig.Weapon = _weaponInstance;
+
+  // A part such as the quiver hangs on the back.
+  const auto& equipment = _weaponInstance->AdditionalEquipment;
+  if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
+
+  // The place where the left hand holds the weapon stays on the weapon, and is only moved there.
+  const auto& secondGrip = _weaponInstance->ParentLeftHand;
+  if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
+
+  _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
+}
+
+// Destroys the weapon in the character's hand.
 void UserCharacterMono::RemoveWeapon(AudioManager* audioManager) {
   if (!_weaponInstance) return;
   FreeWeaponSounds(audioManager);
   _shot = {};
-  _weaponInstance->Owner().SetActive(false);
+  _weaponInstance->Owner().SetActive(false);  // because Destroy takes effect only at the end of the frame
   Engine::Destroy(std::exchange(_weaponInstance, {})->Owner());
 }
 
+// Releases the sounds of the weapon, which OnShot has loaded at the first shot.
 void UserCharacterMono::FreeWeaponSounds(AudioManager* audioManager) {
-  if (std::exchange(_hasFired, false) && audioManager && _weapon) audioManager->Free(_weapon->AudioDescription.Get());
+  const bool areLoaded = std::exchange(_hasFired, false);
+  if (areLoaded && audioManager && _weapon) audioManager->Free(_weapon->AudioDescription.Get());
 }
 
+// Plays the sound of a shot. The first shot loads the weapon's sounds, and they stay loaded until the weapon is taken
+// away.
 void UserCharacterMono::OnShot() {
   if (!_audioManager || !_weapon || !_weapon->AudioDescription) return;
-  // Its sounds stay loaded from the first shot until the weapon is taken away.
-  if (!std::exchange(_hasFired, true)) Framework::Forget(_audioManager->Preload(_weapon->AudioDescription.Get()));
+  const bool isFirstShot = !std::exchange(_hasFired, true);
+  if (isFirstShot) Framework::Forget(_audioManager->Preload(_weapon->AudioDescription.Get()));
   _audioManager->Play(AudioGroupType::Weapons, _weapon->AudioDescription->Description.ShootSound);
 }
 
+// Shows or hides the weapon. The character also moves differently with and without it.
 void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
   _isWeaponEnabled = isEnabled;
   _isInventory = isInventory;
@@ -144,20 +171,28 @@ void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
   ChooseController();
 }
 
+// Returns how the character moves with a weapon, which depends on the scene.
+Ref<Engine::AnimatorController> UserCharacterMono::ControllerFor(const WeaponHold& hold) const {
+  if (_isInventory) return hold.CustomizationAnimator;
+  if (!_isPvp) return hold.AnimatorController;
+  return _isSelfCharacter ? hold.PvpStandPlayerAnimator : hold.PvpStandOtherAnimator;
+}
+
+// Gives the animator the controller for the character's gender and weapon. A controller holds all clips with which the
+// character moves.
 void UserCharacterMono::ChooseController() {
   Game::CharacterAnimationMono* const rig = FindRig();
-  if (!rig || (_isWeaponEnabled && !_weaponSettings)) return;
+  const bool isWeaponMissing = _isWeaponEnabled && !_weaponSettings;
+  if (!rig || isWeaponMissing) return;
+
   Ref<Engine::AnimatorController> chosen = _currentGender == GenderType::Male ? _manController : _femaleController;
-  if (_isWeaponEnabled) {
-    const WeaponHold& hold = _weaponSettings->Hold(_currentGender);
-    chosen = _isInventory       ? hold.CustomizationAnimator
-             : !_isPvp          ? hold.AnimatorController
-             : _isSelfCharacter ? hold.PvpStandPlayerAnimator
-                                : hold.PvpStandOtherAnimator;
-  }
+  if (_isWeaponEnabled) chosen = ControllerFor(_weaponSettings->Hold(_currentGender));
+
+  // Setting the same controller again would start its clips from the beginning.
   if (chosen != rig->Animator->Controller()) rig->Animator->SetController(chosen.Get());
 }
 
+// Plays a gesture. The animator has a state for each index.
 void UserCharacterMono::PlayAction(int index) {
   Engine::Animator& animator = *CharacterAnimationMono().Animator;
   animator.SetBool("IsInventory", _isInventory);
@@ -165,6 +200,7 @@ void UserCharacterMono::PlayAction(int index) {
   animator.SetTrigger(AnimatorParameters::ActionTrigger);
 }
 
+// Plays a gesture. IsCurrentProcess returns true until it has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;
   _actionEnded = {};
@@ -199,13 +235,18 @@ void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float 
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));
 }
 
+// Attacks the target with the weapon. If `skipAnimation` is true, this isn't seen or heard.
 void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
-  target.SetDeathAnimationSettings(_weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono)
-                                                   : nullptr);
+  // If this attack is deadly, the target will fall as this weapon makes its victims fall.
+  DeathAnimationSettings* const fall =
+      _weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono) : nullptr;
+  target.SetDeathAnimationSettings(fall);
+
   if (!skipAnimation) {
-    const bool hadFired = _hasFired;
+    // The first shot loads the weapon's sounds, so it can't play this one yet.
+    const bool areSoundsLoaded = _hasFired;
     CharacterAnimationMono().Attack(target, _isPvp);
-    if (hadFired && audioManager && _weapon) {
+    if (areSoundsLoaded && audioManager && _weapon) {
       const SoundField& sound = _weapon->AudioDescription->Description.PrepareShootSound;
       if (!sound.IsEmpty()) audioManager->Play(AudioGroupType::Weapons, sound);
     }
@@ -219,8 +260,8 @@ void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settin
 
 void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) {
   if (damage <= 0) return;
-  CharacterAnimationMono().HitReaction(LandingObjectTransform().Rotation().Inverse() *
-                                       Normalized(ownerPos - GetPosition()));
+  const Vector3 towardsAttacker = Normalized(ownerPos - GetPosition());
+  CharacterAnimationMono().HitReaction(LandingObjectTransform().Rotation().Inverse() * towardsAttacker);
   DamageReceived.Raise(damage, currentHealth);
 }
 
@@ -230,17 +271,22 @@ void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t d
   _messages->Submit(static_cast<float>(damageValue));
 }
 
+// Lets the character fall, with a sound.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();
   CharacterAnimationMono().Death();
-  // An action that was cut short never reports its end.
+  // If the character was in the middle of a gesture, the animator doesn't report its end any more.
   AnimationEnded();
-  if (audioManager && _isPvp && !_isSelfCharacter) {
-    audioManager->Play(AudioGroupType::Pvp, audioManager->References.PvpAudioDescription.OtherDeathSound);
-  } else if (audioManager) {
-    audioManager->Play(AudioGroupType::Additional,
-                       audioManager->References.AdditionalMusicAudioDescription.CharacterDeathSound);
+
+  if (audioManager) {
+    const AudioReferences& sounds = audioManager->References;
+    const bool isOtherPlayer = _isPvp && !_isSelfCharacter;
+    if (isOtherPlayer) {
+      audioManager->Play(AudioGroupType::Pvp, sounds.PvpAudioDescription.OtherDeathSound);
+    } else {
+      audioManager->Play(AudioGroupType::Additional, sounds.AdditionalMusicAudioDescription.CharacterDeathSound);
+    }
   }
   Engine::Logger::Log("DEATH");
 }

@@ -11,42 +11,50 @@ namespace Zendrik::Game {
 class CharacterCustomizationObserverMono;
 struct ContainerWeaponSettings;
 class InGameMessageControllerMono;
+struct WeaponHold;
 struct WeaponViewDescription;
 
-// The player's character, or another player's, in any scene; the template "UserCharacter". It follows its look by
-// itself. The weapon shows once the scene has called SetWeaponEnabled.
+// The player's character, or that of another player, in any scene. Its template is "UserCharacter". It always has the
+// clothes and the weapon that the player has chosen, but the weapon is only seen after the scene has called
+// SetWeaponEnabled.
 class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
  public:
   bool IsMoving = false;
   Ref<AdditionalLightContainerMono> AdditionalLightObjectsContainer;
 
-  Framework::Event<const Shared::SharedAwardResult&, RewardSource> RewardApplied;
+  Framework::Event<const Shared::SharedAwardResult&, RewardSource> RewardApplied;  // the character has got a reward
   Framework::Event<std::int64_t, std::int64_t> DamageReceived;  // the damage, and the health that is left
   Framework::Event<> Revived, Destroyed;
 
-  // The rig of the present gender.
+  // Moves the body of the character's gender.
   Game::CharacterAnimationMono& CharacterAnimationMono() const;
   Engine::Object* GetBoneTransform(std::string_view bone) const {
     return CharacterAnimationMono().GetBoneTransform(bone);
   }
   ContainerWeaponSettings* CurrentWeaponSettings() const { return _weaponSettings.Get(); }
 
-  // Null takes the weapon away.
+  // Puts a weapon into the character's hand. Null takes the weapon away.
   void SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager);
   void RemoveWeapon(AudioManager* audioManager);
+  // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: it then holds the
+  // weapon differently.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
+  // Has to be called in the arena, with true for the player's own character.
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }
 
+  // Plays a gesture, such as greeting. The animator of the character has a state for each index.
   void PlayAction(int index);
+  // Aims at the target, unless `skipAnimation` is true.
   void SetTarget(const ICharacterObject& target, bool skipAnimation);
   void LookTo(const Vector3& position) { LookTarget(LandingObjectTransform(), position); }
-  // The walk itself is the steps' business.
+  // These two only prepare the character for a walk, and end it. The scenarios of the board move the character.
   void TryStartMoving();
   void TryStopMoving();
+  // Makes the character stand up after it has fallen.
   void Revive();
   void PlayHeal();
   void StopHeal();
-  // A piece of its look is being changed.
+  // Returns true while an effect shows that the character puts on something new.
   bool IsAnyAnimationPlaying() const;
 
   void Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) override;
@@ -56,7 +64,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
     RewardApplied.Raise(awardResult, source);
   }
   void SetActive(bool state, AudioManager*, NavigationSystem*) override { LandingObject().SetActive(state); }
-  // These two are a process, which lasts until the animator leaves the action's state.
+  // While one of these two gestures is played, IsCurrentProcess returns true.
   void PrepareWeapon() override { PlayPvpAction(1); }
   void Greet() override { PlayPvpAction(2); }
   void SetDeathAnimationSettings(DeathAnimationSettings* settings) override;
@@ -73,6 +81,8 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
 
  private:
   Game::CharacterAnimationMono* FindRig() const;
+  void CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings, const WeaponHold& hold);
+  Ref<Engine::AnimatorController> ControllerFor(const WeaponHold& hold) const;
   void ChooseController();
   void PlayPvpAction(int index);
   void AnimationEnded();
@@ -83,9 +93,9 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   void FreeWeaponSounds(AudioManager* audioManager);
 
   Ref<CharacterCustomizationObserverMono> _customization;
-  std::vector<Ref<Game::CharacterAnimationMono>> _characterAnimations;  // by gender
-  Ref<Engine::AnimatorController> _manController, _femaleController;    // while no weapon is shown
-  Ref<InGameMessageControllerMono> _messages;                           // may be absent
+  std::vector<Ref<Game::CharacterAnimationMono>> _characterAnimations;  // one for each body, in the order of GenderType
+  Ref<Engine::AnimatorController> _manController, _femaleController;    // how the two move without a weapon
+  Ref<InGameMessageControllerMono> _messages;                           // shows damage; null in scenes without fights
   Ref<Engine::ParticleSystem> _rootHeal, _loopHeal;
   bool _isPvp = false;
 
@@ -94,14 +104,14 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Ref<WeaponViewDescription> _weapon;
   Ref<ContainerWeaponSettings> _weaponSettings;
   Ref<WeaponMonoContainer> _weaponInstance;
-  AudioManager* _audioManager = nullptr;  // of the weapon
-  bool _hasFired = false;
+  AudioManager* _audioManager = nullptr;  // plays the sounds of the weapon
+  bool _hasFired = false;                 // true after the weapon's first shot, which loads its sounds
   bool _isWeaponEnabled = false, _isInventory = false;
   bool _isProcessingPvpEvent = false;
   Framework::Subscription _genderChanged, _partChanged, _weaponChanged, _shot, _actionEnded;
 };
 
-// For scenes that show the character off.
+// The character in scenes that only show it, such as that of the inventory.
 struct PlayerCharacterCustomizationMono : Engine::Component {
   Ref<Engine::Object> PlayerCharacterTransform;
   Ref<Game::UserCharacterMono> UserCharacterMono;

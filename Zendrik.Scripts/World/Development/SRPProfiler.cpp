@@ -41,17 +41,20 @@ void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
   fields("render", &SRPProfiler::_render);
 }
 
+// Shows a value on a control, and calls `set` with the new value whenever the tester changes it.
 template <class T, class Set>
 void SRPProfiler::Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> shown, Set set) {
   control.SetValue(shown);
   _listeners.push_back(std::make_shared<Framework::Listener<Set>>(control.Changed, set));
 }
 
+// Shows a setting on a control, and changes the setting with the control.
 template <class T>
 void SRPProfiler::Bind(Engine::ValueWidget<T>& control, T& setting) {
   Bind(control, setting, [&setting](T value) { setting = value; });
 }
 
+// Shows a setting on a slider and as a number beside it, and changes the setting with the slider.
 template <class T>
 void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& setting) {
   label.SetText(fmt::format("{}", setting));
@@ -61,6 +64,7 @@ void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& set
   });
 }
 
+// Connects each control of the panel to the setting that it changes.
 void SRPProfiler::OnStarted() {
   Engine::Time::SetTargetFrameRate(60);
   Engine::RenderPipelineSettings& pipeline = Engine::Quality::Pipeline();
@@ -78,8 +82,11 @@ void SRPProfiler::OnStarted() {
   Bind(*_overrideSharpness, pipeline.OverridesSharpness);
   Bind(*_enclosingSphere, pipeline.HasEnclosingSphere);
 
-  Bind(*_msaa, std::countr_zero(static_cast<unsigned>(pipeline.SampleCount)),
-       [&](int index) { pipeline.SampleCount = 1 << index; });
+  // The choices of this list are 1, 2, 4 and 8 samples.
+  const int sampleChoice = std::countr_zero(static_cast<unsigned>(pipeline.SampleCount));
+  Bind(*_msaa, sampleChoice, [&](int index) { pipeline.SampleCount = 1 << index; });
+
+  // The choices of this list are 1, 2, 3 and 4 cascades.
   Bind(*_shadowCascadeCount, pipeline.ShadowCascadeCount - 1,
        [&](int index) { pipeline.ShadowCascadeCount = index + 1; });
   Bind(*_upscalingFilter, pipeline.UpscalingFilter);

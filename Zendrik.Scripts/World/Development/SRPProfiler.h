@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// A panel on which testers change how scenes are drawn. It shows the settings of the quality level that it finds, and
-// writes each of them as soon as its control changes.
+// A panel on which testers change how scenes are drawn. It first shows the present settings, and changes each as soon
+// as the tester moves its slider or taps its button.
 class SRPProfiler : public Engine::Component {
  public:
   void OnStarted() override;
@@ -17,7 +17,8 @@ class SRPProfiler : public Engine::Component {
   static void DeclareFields(Framework::Fields<SRPProfiler> fields);
 
  private:
-  // From now on each change of the control is handed to the call.
+  // Shows a value on a control, and calls `set` with the new value whenever the tester changes it. The other two do
+  // this for a setting, to which they write the new value.
   template <class T, class Set>
   void Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> shown, Set set);
   template <class T>

@@ -21,6 +21,7 @@ void TempInputController::DeclareFields(Framework::Fields<TempInputController> f
   fields("MoveBetweenTileTime", &TempInputController::_moveBetweenTileTime);
 }
 
+// Throws a die, and moves the character by as many tiles.
 void TempInputController::MoveCharacter() {
   if (_isMoving) return;
   const int steps = 1 + _random.Next(6);
@@ -30,15 +31,20 @@ void TempInputController::MoveCharacter() {
   StartRoutine(Move(steps));
 }
 
+// Moves the character from tile to tile, in a straight line each time.
 Framework::Awaiter<> TempInputController::Move(int steps) {
-  for (; steps > 0; --steps, ++_currentTile) {
-    const Engine::Vector3 from = _tiles.at(_currentTile), to = _tiles.at(_currentTile + 1);
+  for (int step = 0; step < steps; ++step) {
+    const Engine::Vector3 from = _tiles.at(_currentTile);
+    const Engine::Vector3 to = _tiles.at(_currentTile + 1);
     _character->SetRotation(Engine::Rotation::Looking(to - from));
-    for (float left = _moveBetweenTileTime; left > 0;) {
+
+    float secondsLeft = _moveBetweenTileTime;
+    while (secondsLeft > 0) {
       co_await Engine::EndOfFrame();
-      left = std::max(left - Engine::Time::Delta(), 0.0f);
-      _character->SetPosition(Lerp(from, to, 1 - left / _moveBetweenTileTime));
+      secondsLeft = std::max(secondsLeft - Engine::Time::Delta(), 0.0f);
+      _character->SetPosition(Lerp(from, to, 1 - secondsLeft / _moveBetweenTileTime));
     }
+    ++_currentTile;
   }
   _characterAnimator->SetTrigger(_stopMoveTrigger);
   _isMoving = false;

@@ -9,11 +9,11 @@
 
 namespace Zendrik::Game {
 
-// For tests of the board: moves a character by a throw of the dice, tile after tile.
+// For trying out the board: moves a character by one to six tiles.
 class TempInputController : public Engine::Component {
  public:
   void SetTilesArray(std::vector<Engine::Vector3> tiles) { _tiles = std::move(tiles); }
-  // Does nothing while the character moves.
+  // Throws a die, and moves the character. Does nothing while the character moves.
   void MoveCharacter();
 
   static void DeclareFields(Framework::Fields<TempInputController> fields);

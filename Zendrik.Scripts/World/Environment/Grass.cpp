@@ -17,47 +17,64 @@ void GrassContainerMono::DeclareFields(Framework::Fields<GrassContainerMono> fie
       fields);
 }
 
+// Returns the places of all tufts: those with a place of their own, and those in the patches.
 std::vector<GrassContainer> GrassContainerMono::Places() const {
-  // As the seeds of a sunflower, which fill a circle evenly.
+  // In a patch, the tufts are arranged like the seeds of a sunflower, which fill a circle evenly: each is turned by
+  // this angle from the one before, and a little further from the middle. Tufts at the edge are smaller.
   constexpr float GoldenAngle = 137.5f;
   std::vector<GrassContainer> places = GrassContainers;
   for (const auto& [x, z, width] : Patches) {
     for (int i = 0; i < TuftsOfPatch; ++i) {
-      const auto turn = Engine::Rotation::FromEuler({0, GoldenAngle * static_cast<float>(places.size()), 0});
+      const auto rotation = Engine::Rotation::FromEuler({0, GoldenAngle * static_cast<float>(places.size()), 0});
+      // 0 would be in the middle of the patch, and 1 at its edge.
       const float outwards = std::sqrt((static_cast<float>(i) + 0.5f) / static_cast<float>(TuftsOfPatch));
-      places.push_back({Vector3{x, 0, z} + turn * Vector3{0, 0, outwards * width / 2}, turn,
-                        Vector3{1, 1, 1} * (1.3f - 0.6f * outwards)});
+      const Vector3 fromMiddle = rotation * Vector3{0, 0, outwards * width / 2};
+      const float size = 1.3f - 0.6f * outwards;
+      places.push_back({Vector3{x, 0, z} + fromMiddle, rotation, Vector3{1, 1, 1} * size});
     }
   }
   return places;
 }
 
+// Makes one mesh from copies of the tuft. `share` says how many of the places get one: all for 1, the half for 0.5.
 void GrassContainerMono::Build(const Engine::Mesh& tuft, float share) {
   std::vector<GrassContainer> places = Places();
-  const int all = static_cast<int>(places.size());
-  const int count = std::min(all, static_cast<int>(std::ceil(static_cast<float>(all) * share)));
+  const int placeCount = static_cast<int>(places.size());
+  const int tuftCount = std::min(placeCount, static_cast<int>(std::ceil(static_cast<float>(placeCount) * share)));
   _mesh.Vertices.clear();
   _mesh.Triangles.clear();
   _mesh.Colors.clear();
-  for (int i = 0; i < count; ++i) {
-    std::swap(places[i], places[Engine::Random::Range(i, all)]);
-    const Engine::Matrix toArea(Engine::Placement{places[i].Position, places[i].Rotation, places[i].Scale});
-    const float shade = Engine::Random::Range(0.88f, 1.08f);
-    for (const int corner : tuft.Triangles) _mesh.Triangles.push_back(corner + static_cast<int>(_mesh.Vertices.size()));
-    for (std::size_t v = 0; v < tuft.Vertices.size(); ++v) {
-      const Engine::Color color = v < tuft.Colors.size() ? tuft.Colors[v] : Engine::Color{};
-      _mesh.Vertices.push_back(toArea.Point(tuft.Vertices[v]));
-      _mesh.Colors.push_back({color.R * shade, color.G * shade, color.B * shade, 1});
-    }
+  for (int i = 0; i < tuftCount; ++i) {
+    // Choose a random place among those that are still free, and move it to the front.
+    std::swap(places[i], places[Engine::Random::Range(i, placeCount)]);
+    AddTuft(tuft, places[i]);
   }
-  // Lit as the ground that it grows on, from whichever side it is seen.
+
+  // All normals point upwards, so that the grass is lit like the ground on which it grows.
   _mesh.Normals.assign(_mesh.Vertices.size(), {0, 1, 0});
   _mesh.MarkChanged();
 }
 
+// Adds a copy of the tuft to the mesh, a little darker or brighter than the others.
+void GrassContainerMono::AddTuft(const Engine::Mesh& tuft, const GrassContainer& place) {
+  const Engine::Matrix toArea(Engine::Placement{place.Position, place.Rotation, place.Scale});
+  const float shade = Engine::Random::Range(0.88f, 1.08f);
+  const int firstVertex = static_cast<int>(_mesh.Vertices.size());
+  for (const int vertex : tuft.Triangles) _mesh.Triangles.push_back(firstVertex + vertex);
+  for (std::size_t i = 0; i < tuft.Vertices.size(); ++i) {
+    const Engine::Color color = i < tuft.Colors.size() ? tuft.Colors[i] : Engine::Color{};
+    _mesh.Vertices.push_back(toArea.Point(tuft.Vertices[i]));
+    _mesh.Colors.push_back({color.R * shade, color.G * shade, color.B * shade, 1});
+  }
+}
+
+// Makes the grass. Does nothing if it has been made already.
 void GrassRenderingSystemMono::Init() {
   const GameManager* const game = GameManager::Instance();
-  if (_profileChanged.IsSubscribed() || !game || !game->QualitySettingModel) return;
+  const bool isInitialized = _profileChanged.IsSubscribed();
+  if (isInitialized || !game || !game->QualitySettingModel) return;
+
+  // The grass is made now, and again after each change of the quality setting.
   const auto& profile = game->QualitySettingModel->Profile();
   _profileChanged = profile.Changed.Listen(Framework::On<&GrassRenderingSystemMono::OnProfileChanged>(this));
   OnProfileChanged(nullptr, profile.Value());
@@ -67,6 +84,7 @@ void GrassRenderingSystemMono::SetTint(const Color& tint) {
   for (const auto& area : GrassContainers) area->Color = tint;
 }
 
+// Makes all grass as the quality setting wants it.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

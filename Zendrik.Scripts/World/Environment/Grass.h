@@ -6,7 +6,8 @@
 #include "Orvane.Framework/Events/Event.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// Grass is one mesh for each area of it: a tuft, copied onto as many of the area's places as the quality allows.
+// The grass of a scene. It grows in areas, and each area is drawn as one mesh, which holds many copies of the same
+// tuft. The lower the device's quality setting is, the fewer tufts there are.
 //
 //   "GrassRenderingSystemMono": { "GrassContainers": ["#Meadow"], "MeshGrass": ["GrassTuft"], "MaterialGrass": "Grass" }
 //   "Meadow": { "GrassContainerMono": { "Patches": [[-4, 3, 2.5], [5, 11, 3]] } }
@@ -14,7 +15,7 @@ namespace Zendrik::Game {
 
 struct DeviceQualityProfile;
 
-// The place of one tuft.
+// Where one tuft grows.
 struct GrassContainer {
   Vector3 Position;
   Engine::Rotation Rotation;
@@ -23,14 +24,14 @@ struct GrassContainer {
   static constexpr Members<&GrassContainer::Position, &GrassContainer::Rotation, &GrassContainer::Scale> DeclareFields;
 };
 
-// One area, which shows its own mesh.
+// An area of grass.
 class GrassContainerMono : public Engine::MeshRenderer {
  public:
-  std::vector<GrassContainer> GrassContainers;
-  std::vector<Vector3> Patches;  // round ones that are sown with more: X, Z and width
+  std::vector<GrassContainer> GrassContainers;  // tufts with a place of their own
+  std::vector<Vector3> Patches;                 // round patches, each with TuftsOfPatch more tufts: X, Z and width
   int TuftsOfPatch = 10;
 
-  // Shows that share of its tufts, rounded up and drawn by lot.
+  // Makes the mesh from copies of `tuft`. A share of 0.5 leaves out a random half of the tufts.
   void Build(const Engine::Mesh& tuft, float share);
   const Engine::Mesh* ShownMesh() const override { return &_mesh; }
 
@@ -38,18 +39,21 @@ class GrassContainerMono : public Engine::MeshRenderer {
 
  private:
   std::vector<GrassContainer> Places() const;
+  void AddTuft(const Engine::Mesh& tuft, const GrassContainer& place);
 
   Engine::Mesh _mesh;
 };
 
+// The grass of a whole scene, or of a piece of the board.
 class GrassRenderingSystemMono : public Engine::Component {
  public:
   std::vector<Ref<GrassContainerMono>> GrassContainers;
-  std::vector<Ref<Engine::Mesh>> MeshGrass;  // by the profile's QualityMeshGrass
+  std::vector<Ref<Engine::Mesh>> MeshGrass;  // the tufts; the quality setting's QualityMeshGrass is the index of one
   Ref<Engine::Material> MaterialGrass;
 
-  // Builds for the present quality, and follows it from then on. Later calls do nothing.
+  // Makes the grass, and makes it again whenever the quality setting changes. Later calls do nothing.
   void Init();
+  // Gives all grass this colour.
   void SetTint(const Color& tint);
 
   using Self = GrassRenderingSystemMono;

@@ -15,11 +15,15 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
           &Self::CameraBackground>()(fields);
 }
 
+// Returns a copy of this record. The groups that this record leaves out are taken from the other one.
 LightingData LightingData::MergeWith(const LightingData& other) const {
   using Self = LightingData;
   LightingData merged = *this;
+
+  // Takes one group, which consists of a flag and some values, unless this record has it.
   const auto fill = [&](bool Self::* flag, auto... values) {
-    if (this->*flag) return;
+    const bool hasGroup = this->*flag;
+    if (hasGroup) return;
     merged.*flag = other.*flag;
     ((merged.*values = other.*values), ...);
   };

@@ -4,41 +4,50 @@
 
 namespace Zendrik::Game {
 
-// How a scene is lit. Each group of values counts only where its flag is set.
+// How a scene is lit. The values are in groups, and each group begins with a flag, such as IsCustomFog. If the flag is
+// false, the record doesn't say anything about this group, and the scene stays as it is.
 struct LightingData {
-  bool IsAdditionalCharacterLightNeeded = false;
-  Color DiceTintColorEnvironmentAssociation{0.9f, 0.9f, 0.9f, 1};
+  bool IsAdditionalCharacterLightNeeded = false;                   // true if the character needs a lamp
+  Color DiceTintColorEnvironmentAssociation{0.9f, 0.9f, 0.9f, 1};  // the colour of the light that falls on the dice
 
+  // The light that comes from everywhere.
   bool IsCustomEnvironmentLighting = false;
   Color SkyColor{0, 0, 0, 0}, EquatorColor{0, 0, 0, 0}, GroundColor{0, 0, 0, 0};
 
+  // The sun.
   bool IsCustomDirectionalLighting = false;
   Color DirectionalColor{1, 0.9176471f, 0.7372549f, 1};
   float DirectionalIntensity = 5, ShadowStrength = 0.85f;
-  Vector3 Rotation{56, 27, 153};  // of the sun, in degrees
+  Vector3 Rotation{56, 27, 153};  // in degrees
 
+  // Fog begins at one distance from the camera, and hides everything at the other.
   bool IsCustomFog = false;
   float StartFog = 0, EndFog = 0;
   Color FogColor{0, 0, 0, 0};
 
+  // How the colours of the whole picture are changed: a PostProcessingProfile.
   bool IsCustomPostProcessing = false;
   Ref<DataAsset> PostProcessing;
 
+  // The shadows of clouds that move over the ground.
   bool IsCustomCookie = false;
   Ref<Engine::Texture> TextureCookie;
   Vector2 UvTilling, UvSpeed;
   float UvRotation = 0;
 
+  // The colour where there is nothing to see.
   bool IsCustomCameraBackground = false;
   Color CameraBackground{0.3843137f, 0.5019608f, 0.5372549f, 1};
 
+  // Returns the size and the speed of the clouds, as their shader needs them.
   Engine::Vector4 UV() const { return {UvTilling.X, UvTilling.Y, UvSpeed.X, UvSpeed.Y}; }
-  // This one, with the other's groups where it has none of its own.
+  // Returns a copy of this record. The groups that this record leaves out are taken from the other one.
   LightingData MergeWith(const LightingData& other) const;
 
   static void DeclareFields(Framework::Fields<LightingData> fields);
 };
 
+// Fog alone, without the rest of the lighting.
 struct FogData {
   float StartFog = 0, EndFog = 0;
   Color FogColor;

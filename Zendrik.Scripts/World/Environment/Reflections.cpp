@@ -25,18 +25,24 @@ void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& qual
   _profileChanged = quality.Profile().Changed.Listen(Framework::On<&Self::OnQualityLevelChanged>(this));
 }
 
+// Draws the mirrored scene, right before the player's camera draws the scene itself.
 void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
   using Engine::Vector3;
   if (_viewCamera != &view || !IsActiveInScene()) return;
-  if (Engine::Quality::Level < static_cast<int>(QualityTier::High) ||
-      !Engine::Quality::Keywords.contains(Engine::Quality::ReflectionKeyword))
-    return _texture.reset();
+  const bool isWanted = Engine::Quality::Level >= static_cast<int>(QualityTier::High) &&
+                        Engine::Quality::Keywords.contains(Engine::Quality::ReflectionKeyword);
+  if (!isWanted) {
+    _texture.reset();
+    return;
+  }
   Prepare(view);
 
+  // The mirrored scene is the scene turned upside down at the height of the mirror.
   const Vector3 up{0, 1, 0};
   const Engine::Matrix mirror({1, 0, 0}, -up, {0, 0, 1}, up * (2 * ClipPlaneOffset));
   const Engine::Matrix toCamera = view.WorldToCamera() * mirror;
-  // What lies below the mirror must not be seen in it.
+
+  // What lies below the mirror must not be seen in it. So the camera only draws what is beyond this plane.
   const Vector3 normal = Normalized(toCamera.Direction(up));
   const float distance = -Dot(toCamera.Point(up * ClipPlaneOffset), normal);
 
@@ -48,14 +54,17 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   Engine::Graphics::Current().Render(camera);
 }
 
+// Creates the camera for the mirrored scene, and a texture of half the screen's size. Keeps those that fit.
 void RealtimeReflectionsRendererMono::Prepare(const Engine::Camera& view) {
   if (!_reflectionCamera) {
     _reflectionCamera = Owner().AddChild("_Reflection Camera").Add<Engine::Camera>();
     _reflectionCamera->SetEnabled(false);  // it draws only when it is asked to
   }
+
   const auto [width, height] = view.PixelSize();
   const Engine::IntVector2 size{std::max(static_cast<int>(width) / 2, 1), std::max(static_cast<int>(height) / 2, 1)};
-  if (_texture && _texture->Size == size) return;
+  const bool hasTexture = _texture && _texture->Size == size;
+  if (hasTexture) return;
   _texture = std::make_unique<Engine::RenderTexture>(size);
   _reflectionCamera->Target = *_texture;
   Engine::MaterialProperties::Global().SetTexture("_ReflectionTex", _texture.get());

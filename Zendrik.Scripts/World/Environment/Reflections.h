@@ -16,14 +16,15 @@ namespace Zendrik::Game {
 struct DeviceQualityProfile;
 class DeviceQualitySettingModel;
 
-// On high quality, draws the scene once more as the ground's plane mirrors it, at half the size of the screen, for the
-// materials whose shader is a mirror.
+// Draws what is mirrored in flat, shining ground. In each frame, the scene is drawn a second time, upside down, into a
+// texture of half the screen's size, and materials with a mirror's shader show this texture. This needs a high quality
+// setting; with a lower one nothing is mirrored.
 class RealtimeReflectionsRendererMono : public Engine::Component {
  public:
-  Engine::LayerMask ReflectLayers;
-  float ClipPlaneOffset = 0;  // the height of the mirror
+  Engine::LayerMask ReflectLayers;  // the layers of objects that are mirrored
+  float ClipPlaneOffset = 0;        // the height of the mirror in the world
 
-  // For the main camera, while this is active.
+  // Has to be called once. After that the mirrored scene is drawn for the main camera, while this component is active.
   void Init(const DeviceQualitySettingModel& quality);
 
   void OnDisabled() override { _texture.reset(); }
@@ -35,6 +36,7 @@ class RealtimeReflectionsRendererMono : public Engine::Component {
   void OnBeginCameraRendering(Engine::Camera& view);
   void Prepare(const Engine::Camera& view);
 
+  // The player's camera, and the one that draws the mirrored scene.
   Engine::Ref<Engine::Camera> _viewCamera, _reflectionCamera;
   std::unique_ptr<Engine::RenderTexture> _texture;
   Framework::Subscription _rendering, _profileChanged;

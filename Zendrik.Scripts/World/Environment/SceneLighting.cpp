@@ -16,17 +16,23 @@ namespace Zendrik::Game {
 
 const Engine::Register<PostProcessingProfile, Volume, GraphicsContainerMono, EnvironmentMonoSystem> classes;
 
-// The shaders are told what differs from 1.
+// Changes the colours of the picture as this profile says. Without a profile they stay as they are.
 void Volume::SetProfile(const Ref<DataAsset>& profile) {
   Profile = profile;
-  if (!IsActiveInScene()) return;
+  if (!IsActiveInScene()) return;  // OnEnabled will apply it
   const auto* const grade = dynamic_cast<const PostProcessingProfile*>(profile.Get());
-  if (!grade) return OnDisabled();
+  if (!grade) {
+    OnDisabled();
+    return;
+  }
+
+  // The shaders get the differences from 1, so that 0 means no change.
   const Color filter = grade->ColorFilter;
-  Engine::MaterialProperties::Global().SetVector("_Grade",
-                                                 {filter.R - 1, filter.G - 1, filter.B - 1, grade->Saturation - 1});
+  const Engine::Vector4 differences{filter.R - 1, filter.G - 1, filter.B - 1, grade->Saturation - 1};
+  Engine::MaterialProperties::Global().SetVector("_Grade", differences);
 }
 
+// Leaves the colours of the picture as they are.
 void Volume::OnDisabled() {
   Engine::MaterialProperties::Global().SetVector("_Grade", {});
 }
@@ -35,6 +41,7 @@ void GraphicsContainerMono::DeclareFields(Framework::Fields<GraphicsContainerMon
   Members<&GraphicsContainerMono::MainLight, &GraphicsContainerMono::Volume>()(fields);
 }
 
+// Changes everything in the scene that the record says something about.
 void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera,
                                                Engine::Light* light, Volume* volume) {
   Engine::RenderSettings& settings = Engine::RenderSettings::Current();
@@ -59,24 +66,33 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
+// Returns the second record, completed by what only the first one says. The clouds and the character's lamp are left
+// out.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  LightingData applicable;
-  applicable.IsCustomCookie = true;  // so that it takes none
-  LightingData merged = applicable.MergeWith(second).MergeWith(first);
-  merged.IsCustomCookie = merged.IsAdditionalCharacterLightNeeded = false;
+  // MergeWith takes the groups that a record doesn't have. This one claims to have clouds, so it takes none.
+  LightingData withoutClouds;
+  withoutClouds.IsCustomCookie = true;
+  LightingData merged = withoutClouds.MergeWith(second).MergeWith(first);
+  merged.IsCustomCookie = false;
+  merged.IsAdditionalCharacterLightNeeded = false;
   return merged;
 }
 
+// Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
 LightingData SceneLightingSystem::CurrentLighting(const Engine::Camera& camera) {
   const Engine::RenderSettings& settings = Engine::RenderSettings::Current();
   LightingData lighting;
-  lighting.IsCustomEnvironmentLighting = lighting.IsCustomFog = lighting.IsCustomCameraBackground = true;
+  lighting.IsCustomEnvironmentLighting = true;
   lighting.SkyColor = settings.AmbientSky;
   lighting.EquatorColor = settings.AmbientEquator;
   lighting.GroundColor = settings.AmbientGround;
+
+  lighting.IsCustomFog = true;
   lighting.StartFog = settings.FogStart;
   lighting.EndFog = settings.FogEnd;
   lighting.FogColor = settings.FogColor;
+
+  lighting.IsCustomCameraBackground = true;
   lighting.CameraBackground = camera.Background;
   return lighting;
 }
@@ -87,21 +103,25 @@ void EnvironmentMonoSystem::Play(const LightingData& from, const LightingData& t
   StartRoutine(FogAnimation(from, to, seconds, curve.Keys.empty() ? Curve::Linear() : curve, camera));
 }
 
+// Shows mixtures of the two records, which become more and more like the second one.
 Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, LightingData to, float seconds, Curve curve,
                                                          Ref<Engine::Camera> camera) {
   if (seconds <= 0) co_return;
-  LightingData blend = from;
+  using Data = LightingData;
+  LightingData mixture = from;
   for (float elapsed = 0;; elapsed += Engine::Time::Delta()) {
-    const float share = std::clamp(curve.At(std::min(elapsed / seconds, 1.0f)), 0.0f, 1.0f);
-    using Data = LightingData;
+    const float timeShare = std::min(elapsed / seconds, 1.0f);
+    const float share = std::clamp(curve.At(timeShare), 0.0f, 1.0f);
     for (Color Data::* color :
          {&Data::SkyColor, &Data::EquatorColor, &Data::GroundColor, &Data::FogColor, &Data::CameraBackground}) {
-      blend.*color = DataBinding::Mix(from.*color, to.*color, share);
+      mixture.*color = DataBinding::Mix(from.*color, to.*color, share);
     }
-    blend.StartFog = std::lerp(from.StartFog, to.StartFog, share);
-    blend.EndFog = std::lerp(from.EndFog, to.EndFog, share);
-    SceneLightingSystem::ApplyLightingToScene(blend, camera.Get(), nullptr, nullptr);
-    // The curve's end is always shown: after a long frame the scene would otherwise keep a tint.
+    mixture.StartFog = std::lerp(from.StartFog, to.StartFog, share);
+    mixture.EndFog = std::lerp(from.EndFog, to.EndFog, share);
+    SceneLightingSystem::ApplyLightingToScene(mixture, camera.Get(), /*light=*/nullptr, /*volume=*/nullptr);
+
+    // This comes after the light has been changed, so that the end of the curve is always shown. Otherwise a long frame
+    // could skip it, and the scene would keep some of the old colours.
     if (elapsed >= seconds) break;
     co_await Engine::NextFrame();
   }

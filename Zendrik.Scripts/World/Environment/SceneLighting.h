@@ -10,15 +10,15 @@ class Light;
 
 namespace Zendrik::Game {
 
-// How a scene's colours are graded, from medium quality on.
+// How the colours of the whole picture are changed. With a low quality setting they stay as they are.
 struct PostProcessingProfile : DataAsset {
-  Color ColorFilter;
-  float Saturation = 1;
+  Color ColorFilter;     // is multiplied with each colour; white changes nothing
+  float Saturation = 1;  // 0 makes the picture grey, and 1 changes nothing
 
   static constexpr Members<&PostProcessingProfile::ColorFilter, &PostProcessingProfile::Saturation> DeclareFields{};
 };
 
-// Its profile holds while it is active.
+// Applies its profile to the picture while this component is active.
 struct Volume : Engine::Component {
   Ref<DataAsset> Profile;
 
@@ -28,7 +28,7 @@ struct Volume : Engine::Component {
   static constexpr Members<&Volume::Profile> DeclareFields;
 };
 
-// What a scene's lighting is applied to.
+// The parts of a scene that a LightingData changes.
 struct GraphicsContainerMono : Engine::Component {
   Ref<Engine::Light> MainLight;
   Ref<Game::Volume> Volume;
@@ -38,22 +38,25 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// The groups that are set, as far as there is something to apply them to. Cookie, dice and the character's light are
-// for their users to read.
+// Lights the scene as the record says. Camera, light and volume may be null, and then stay out of it. The clouds, the
+// light on the dice and the character's lamp are not changed here: whoever shows them reads the record.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
-// Of the groups that can be applied, each from the last record that sets it.
+// Returns the second record, completed by what only the first one says. Only groups that ApplyLightingToScene can apply
+// are taken.
 LightingData CreateMergedLightingData(const LightingData& first, const LightingData& second);
-// The ambient light, the fog and the camera's background as they are now.
+// Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
 LightingData CurrentLighting(const Engine::Camera& camera);
 
 }  // namespace SceneLightingSystem
 
-// Blends ambient light, fog and background from one record to another.
+// Changes the light of a scene smoothly: the light from everywhere, the fog and the camera's background.
 class EnvironmentMonoSystem : public Engine::Component {
  public:
   Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
 
-  // In place of a blend that runs. Only the groups of the first record are touched; without keys the curve is straight.
+  // Starts a change from one record to the other, and ends one that is under way. The curve says how far the change has
+  // got, from 0 to 1, after which part of the time; if it has no keys, the change is even. Groups that `from` leaves
+  // out are not changed.
   void Play(const LightingData& from, const LightingData& to, float seconds, const Curve& curve,
             Ref<Engine::Camera> camera);
 

@@ -24,22 +24,25 @@ void CharacterAnimatedEvents::DeclareMethods(Engine::Methods<CharacterAnimatedEv
   methods("EndStompAnimation", &Self::EndStompAnimation);
 }
 
+// Raises AnimationStateEnded when the animator leaves the state that has this behaviour.
 struct EndEventStateMachine : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     if (auto* events = animator.Owner().Find<CharacterAnimatedEvents>()) events->InvokeEndEventState();
   }
 };
 
+// Raises AnimationStateExit when the animator leaves the state that has this behaviour.
 struct ExitEventStateMachine : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     if (auto* events = animator.Owner().Find<CharacterAnimatedEvents>()) events->InvokeExitEventState();
   }
 };
 
-// Eases parameters to the values that go with a state, for code to read: { "StateParameters": { "Values": ... } }.
+// Changes parameters of the animator smoothly while it is in the state that has this behaviour. Code reads them: how
+// firmly the left hand holds the weapon differs from state to state.
 struct StateParameters : Engine::StateBehaviour {
-  Framework::OrderedMap<std::string, float> Values;
-  float Damping = 0.08f;  // in seconds
+  Framework::OrderedMap<std::string, float> Values;  // the value that each parameter reaches
+  float Damping = 0.08f;                             // about how many seconds this takes
 
   void OnStateUpdate(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     for (const auto& [name, value] : Values) animator.SetFloat(name, value, Damping, Engine::Time::Delta());

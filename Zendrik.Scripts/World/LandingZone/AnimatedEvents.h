@@ -4,10 +4,11 @@
 #include "Engine/Objects/Component.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// Turn the events of clips into events for code. They stand on the animated object.
+// An animation clip can call a method of the object that it animates, at a certain moment: a chest makes a sound as its
+// lid opens. These components have such methods, and raise an event for the code that waits for this moment.
 namespace Zendrik::Game {
 
-// Clips call CompleteProcessing, DisableObject, OpenChest and TriggerSound.
+// For chests and other things on the board.
 struct AnimatedEvents : Engine::Component {
   Framework::Event<> Complete, Disable, Reward, PlaySound;
 
@@ -19,7 +20,8 @@ struct AnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimatedEvents> methods);
 };
 
-// The first two are also raised as a state with an EndEventStateMachine or an ExitEventStateMachine is left.
+// For the character. The first two events are also raised when the animator leaves a state that has an
+// EndEventStateMachine or an ExitEventStateMachine.
 struct CharacterAnimatedEvents : Engine::Component {
   Framework::Event<> AnimationStateEnded, AnimationStateExit;
   Framework::Event<bool> AnimationWeaponVisibilityChange;
@@ -36,7 +38,7 @@ struct CharacterAnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods);
 };
 
-// Whose steps are heard in a game state.
+// Tells which character's steps are heard, on the board or in the arena.
 class ICharacterAnimationEventsProvider {
  public:
   virtual ~ICharacterAnimationEventsProvider() = default;

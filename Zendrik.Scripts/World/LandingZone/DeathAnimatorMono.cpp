@@ -12,67 +12,93 @@ namespace {
 
 const Engine::Register<DeathAnimationSettings, DeathAnimatorMono> classes;
 
-// Between these frames of a fall, bodies are pulled down by so much more speed in each.
+// From the first to the last of these frames of a fall, each frame makes the bodies fall faster by ExtraPull.
 constexpr int FirstPulledFrame = 31, LastPulledFrame = 179;
 constexpr float ExtraPull = 0.1f;
-constexpr float TippingSeconds = 0.45f;
-constexpr float DegreesPerPush = 30;
+constexpr float TippingSeconds = 0.45f;  // how long a body needs to tip over
+constexpr float DegreesPerPush = 30;     // how far a limb turns if it is pushed at a speed of 1
+
+// Returns how a pushed body lies on the ground: it is tipped over by 90 degrees, in the direction of the push. A body
+// that isn't pushed to any side falls backwards.
+Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& push) {
+  const bool isPushedAside = push.X != 0 || push.Z != 0;
+  const Vector3 direction = isPushedAside ? Normalized(Vector3{push.X, 0, push.Z}) : Vector3{0, 0, -1};
+  const Vector3 axis = Cross({0, 1, 0}, direction);
+  return standing * Engine::Rotation::AboutAxis(axis, 90);
+}
 
 }  // namespace
 
 DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<DeathAnimationSettings>>& variants) {
-  return variants.empty() ? nullptr : variants[Engine::Random::Range(0, static_cast<int>(variants.size()))].Get();
+  if (variants.empty()) return nullptr;
+  return variants[Engine::Random::Range(0, static_cast<int>(variants.size()))].Get();
 }
 
+// Pushes all parts of the body, as the settings say, and starts the fall.
 void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   if (!Owner().IsActiveInScene()) return;
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
+
+  // The settings hold the pushes of the rigid bodies, followed by those of the limbs.
+  const auto pushOf = [&](std::size_t part) {
+    const bool isPushed = settings && part < settings->DirectionVector.size();
+    return isPushed ? settings->DirectionVector[part] : Vector3();
+  };
+
+  // Remember how the figure stands. If it is lying already, _standing still holds that from before the first fall.
   const bool wasStanding = _standing.empty();
+
   std::vector<Engine::Rotation> lying;
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
     Engine::RigidBody& body = *Rigidbodies[i];
     if (wasStanding) _standing.push_back(body.Owner().Local());
-    const Vector3 push = settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i] : Vector3();
     body.IsKinematic = false;
     body.UsesGravity = true;
     body.Floor = ground.Position().Y;
     body.Velocity = {};
-    body.AddImpulse(ground.Rotation() * push * body.Mass);
+    body.AddImpulse(ground.Rotation() * pushOf(i) * body.Mass);
+    lying.push_back(LyingRotation(ground.Rotation(), pushOf(i)));
+  }
 
-    const Vector3 way = push.X == 0 && push.Z == 0 ? Vector3{0, 0, -1} : Normalized(Vector3{push.X, 0, push.Z});
-    lying.push_back(ground.Rotation() * Engine::Rotation::AboutAxis(Cross({0, 1, 0}, way), 90));
+  std::vector<Vector3> limbPushes;
+  for (std::size_t i = 0; i < Limbs.size(); ++i) {
+    if (wasStanding) _standing.push_back(Limbs[i]->Local());
+    limbPushes.push_back(pushOf(Rigidbodies.size() + i));
   }
-  std::vector<Vector3> flings;
-  for (std::size_t i = Rigidbodies.size(); const Ref<Engine::Object>& limb : Limbs) {
-    if (wasStanding) _standing.push_back(limb->Local());
-    flings.push_back(settings && i < settings->DirectionVector.size() ? settings->DirectionVector[i++] : Vector3());
-  }
+
   ShowShadow(false);
   _fall.Stop();
-  _fall = StartRoutine(Fall(std::move(lying), std::move(flings)));
+  _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> flings) {
+// Tips the bodies over while they fall, and lets the limbs swing. `lying` says how each body lies in the end.
+Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());
+
   float seconds = 0;
   for (int frame = 1; frame <= LastPulledFrame; ++frame) {
     co_await Engine::EndOfFrame();
     seconds += Engine::Time::Delta();
+
+    const float tipped = std::min(seconds / TippingSeconds, 1.0f);
     for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
-      const float tipped = std::min(seconds / TippingSeconds, 1.0f);
       Rigidbodies[i]->Owner().SetRotation(Engine::Rotation::Slerp(upright[i], lying[i], tipped));
       if (frame >= FirstPulledFrame) Rigidbodies[i]->Velocity.Y -= ExtraPull;
     }
-    // A limb swings past where it comes to lie, and back.
-    const float swing = DegreesPerPush * (1 - std::exp(-4 * seconds) * std::cos(11 * seconds));
+
+    // A limb swings past the angle at which it comes to rest, and back, less and less each time.
+    const float degrees = DegreesPerPush * (1 - std::exp(-4 * seconds) * std::cos(11 * seconds));
     for (std::size_t i = 0; i < Limbs.size(); ++i) {
-      const Engine::Rotation flung = Engine::Rotation::FromEuler({-flings[i].Z * swing, 0, flings[i].X * swing});
-      Limbs[i]->SetLocalRotation(flung * _standing[Rigidbodies.size() + i].Rotation);
+      const Vector3& push = limbPushes[i];
+      const Engine::Rotation swing = Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees});
+      const Engine::Rotation& standing = _standing[Rigidbodies.size() + i].Rotation;
+      Limbs[i]->SetLocalRotation(swing * standing);
     }
   }
 }
 
+// Ends the fall. The figure stays as it lies.
 void DeathAnimatorMono::ResetRigidbody() {
   _fall.Stop();
   for (const auto& body : Rigidbodies) {
@@ -81,16 +107,19 @@ void DeathAnimatorMono::ResetRigidbody() {
   }
 }
 
+// Ends the fall, and puts all parts of the figure back to where they were before.
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
   for (std::size_t i = 0; i < _standing.size(); ++i) {
-    (i < Rigidbodies.size() ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()]).SetLocal(_standing[i]);
+    const bool isBody = i < Rigidbodies.size();
+    Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];
+    part.SetLocal(_standing[i]);
   }
   _standing.clear();
   ShowShadow(true);
 }
 
-// It would stay behind where the figure stood.
+// Shows or hides the figure's shadow. It is hidden while the figure lies, because it would stay where the figure stood.
 void DeathAnimatorMono::ShowShadow(bool isShown) const {
   if (auto* const shadow = Owner().Find<Engine::Shapes::Shadow>()) shadow->SetEnabled(isShown);
 }

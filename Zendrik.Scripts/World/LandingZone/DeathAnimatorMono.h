@@ -8,28 +8,32 @@
 
 namespace Zendrik::Game {
 
-// How a blow throws its victim: a velocity for each body, in the victim's own axes.
+// How a blow throws its victim.
 struct DeathAnimationSettings : DataAsset {
+  // The velocity that each part of the body gets, relative to how the victim is turned.
   std::vector<Vector3> DirectionVector = std::vector<Vector3>(11);
 
-  // Null for an empty list.
+  // Returns a random one of these settings, or null if there are none.
   static DeathAnimationSettings* AnyOf(const std::vector<Ref<DeathAnimationSettings>>& variants);
   static constexpr Members<&DeathAnimationSettings::DirectionVector> DeclareFields{};
 };
 
-// Lets a figure fall. Bodies have neither joints nor shapes, so each is also tipped over, the way that it flies.
+// Lets a figure fall to the ground. The physics only move rigid bodies and don't turn them, so this class also tips
+// each body over, in the direction in which it flies.
 class DeathAnimatorMono : public Engine::Component {
  public:
-  Ref<Engine::Object> PlaceHolderTransform;  // stands on the ground; the own object without one
+  Ref<Engine::Object> PlaceHolderTransform;  // an object that stands on the ground; if it is null, the figure itself
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
-  // These hang on their joints, and are flung about by the pushes that follow those of the bodies.
+  // Arms and legs. They stay at the body, and only swing. Their velocities in DirectionVector come after those of
+  // Rigidbodies.
   std::vector<Ref<Engine::Object>> Limbs;
 
-  // Nothing happens to an inactive figure. Without settings it only falls.
+  // Lets the figure fall, as the settings say. If these are null, it just drops. Does nothing if the figure isn't
+  // active.
   void KillCharacter(const DeathAnimationSettings* settings);
-  // The bodies stay where they are.
+  // Ends the fall. The figure stays as it lies.
   void ResetRigidbody();
-  // And go back to where they were before the fall.
+  // Ends the fall, and puts the figure back to how it stood before.
   void StandUp();
 
   using Self = DeathAnimatorMono;
@@ -37,10 +41,11 @@ class DeathAnimatorMono : public Engine::Component {
 
  private:
   void ShowShadow(bool isShown) const;
-  Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> flings);
+  Framework::Awaiter<> Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes);
 
   Engine::Routine _fall;
-  std::vector<Engine::Placement> _standing;  // while it lies: of the bodies, then of the limbs
+  // Where the rigid bodies, and after them the limbs, were before the fall. Empty while the figure stands.
+  std::vector<Engine::Placement> _standing;
 };
 
 }  // namespace Zendrik::Game

@@ -14,23 +14,27 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
+// Places the object at the target, moved and turned by the offset that the content gives.
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();
-  const Engine::Rotation turn = context.TargetTransform->Rotation();
-  LandingObjectTransform().SetPosition(context.TargetTransform->Position() + turn * _offsetObject.Position);
-  LandingObjectTransform().SetRotation(turn * Engine::Rotation::FromEuler(_offsetObject.Rotation));
+  const Engine::Rotation targetRotation = context.TargetTransform->Rotation();
+  const Vector3 offset = targetRotation * _offsetObject.Position;
+  LandingObjectTransform().SetPosition(context.TargetTransform->Position() + offset);
+  LandingObjectTransform().SetRotation(targetRotation * Engine::Rotation::FromEuler(_offsetObject.Rotation));
 }
 
 void LookTarget(Engine::Object& object, const Vector3& targetPos) {
   Vector3 direction = targetPos - object.Position();
   direction.Y = 0;
-  if (Length(direction) > 1e-5f) object.SetRotation(Engine::Rotation::Looking(direction));
+  const bool isBeside = Length(direction) > 1e-5f;  // otherwise the target is right above or below, in no direction
+  if (isBeside) object.SetRotation(Engine::Rotation::Looking(direction));
 }
 
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance) {
-  const float whole = Distance(from, to);
-  return whole <= std::max(distance, 0.0f) ? to : Lerp(from, to, whole > 0 ? distance / whole : 1);
+  const float wholeDistance = Distance(from, to);
+  if (wholeDistance <= std::max(distance, 0.0f)) return to;
+  return Lerp(from, to, distance / wholeDistance);
 }
 
 }  // namespace Zendrik::Game

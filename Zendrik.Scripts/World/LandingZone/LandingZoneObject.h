@@ -7,8 +7,9 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// Whatever stands on the board and is played by a scenario: the character, enemies, chests, the effects of tiles. They
-// come from pools, so every use begins with Init:
+// The things on the board that scenarios (World/Scenarios/Scenario.h) make do something: the character, enemies,
+// chests, the effects of tiles. They are used again and again, so each use begins with Init. A chest is opened like
+// this:
 //
 //   chest.Init({.TargetTransform = &tile, .AudioManager = &audio, .NavigationSystem = &navigation});
 //   chest.PrepareDeath(award, collections);
@@ -23,7 +24,7 @@ class ParticleSystem;
 namespace Zendrik::Shared {
 class CollectionsService;
 struct IAwardResult;
-// For a part of a result: SharedAwardResult(whole, &part).
+// What an action has given to the player. SharedAwardResult(whole, &part) points to a part of it, and keeps the whole.
 using SharedAwardResult = std::shared_ptr<const IAwardResult>;
 }  // namespace Zendrik::Shared
 
@@ -34,26 +35,30 @@ struct DeathAnimationSettings;
 class ICharacterObject;
 class NavigationSystem;
 
+// What the player gets a reward for.
 enum class RewardSource { Path, Kill, Quest, Collections };
 
+// Anything of this kind. IsCurrentProcess returns true while the thing does what it was told to do.
 class ILandingZoneObject : public IProcessableObject {
  public:
-  // What is placed and moved.
+  // The object that is placed and moved.
   virtual Engine::Object& LandingObjectTransform() const = 0;
-  // From its position to where hits and damage numbers are aimed.
+  // The point at which others aim, relative to the position of the object. Damage is shown there too.
   virtual Vector3 HitPoint() const = 0;
-  // Its end, caused by the target: a chest opens for it, a fighter falls by it. Without audio it is silent.
+  // Opens a chest, or lets a fighter fall. `target` is the character that has done it. If `audioManager` is null, this
+  // makes no sound.
   virtual void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
                      Engine::Camera* camera) = 0;
 };
 
+// A thing that looks different depending on what the player will find in it.
 class IDeathPreparableLandingZoneObject : public virtual ILandingZoneObject {
  public:
-  // When the scenario that will end it is built.
+  // Has to be called some time before Death, with the same award.
   virtual void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) = 0;
 };
 
-// One who fights.
+// Anybody who can fight.
 class ICharacterObject : public virtual ILandingZoneObject {
  public:
   Vector3 GetPosition() const { return LandingObjectTransform().Position(); }
@@ -61,32 +66,35 @@ class ICharacterObject : public virtual ILandingZoneObject {
   virtual void Idle() {}
   virtual void Move(NavigationSystem& navigationSystem, const Vector3& targetPos, float duration) = 0;
   virtual void ApplyReward(const Shared::SharedAwardResult&, RewardSource) {}
-  // Showing plays its appearance.
+  // Shows or hides the fighter. An enemy that is shown also plays how it appears.
   virtual void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) = 0;
   virtual void PrepareWeapon() {}
   virtual void Greet() {}
-  // How it will fall; its attacker chooses.
+  // Sets how this fighter will fall. The attacker calls this, because it depends on the weapon.
   virtual void SetDeathAnimationSettings(DeathAnimationSettings* settings) = 0;
-  // Leaves a projectile stuck in it, pointing at a place in the world.
+  // Shows an arrow or another projectile that stays stuck in this fighter, and points to `targetPos` in the world.
   virtual void SetHitProjectile(Engine::Mesh&, Engine::Material&, const Vector3& /*targetPos*/) {}
+  // Shows that this fighter was hit by somebody at `ownerPos`.
   virtual void GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) = 0;
-  // Shows the damage that it has dealt, at a place in the world.
+  // Shows the damage that this fighter has done to somebody, at the position `target` in the world.
   virtual void SpawnDamageNumbers(const Vector3& /*target*/, std::int64_t /*damageValue*/) {}
 };
 
+// Where and how a thing appears on the board.
 struct LandingZoneObjectContext {
-  Engine::Object* TargetTransform = nullptr;  // mostly a tile
+  Engine::Object* TargetTransform = nullptr;  // where it appears; mostly a tile
   Game::AudioManager* AudioManager = nullptr;
   Game::NavigationSystem* NavigationSystem = nullptr;
-  float DistanceSpawn = 0;
-  bool IsFirstShowing = false;  // an enemy in the camera's show of a new kind
+  float DistanceSpawn = 0;      // how far from the target an enemy appears; it then walks there
+  bool IsFirstShowing = false;  // true for an enemy of a new kind, which the camera shows to the player
   bool IsBoss = false;
-  float SpawnAngle = 0;          // in degrees, from the target's forward axis
-  std::vector<Vector3> WayIn{};  // on which a new kind walks into the show; empty: straight to the target
+  float SpawnAngle = 0;          // on which side of the target it appears: the angle in degrees from the target's front
+  std::vector<Vector3> WayIn{};  // the way on which an enemy of a new kind comes; if it is empty, it comes straight
 
   bool operator==(const LandingZoneObjectContext&) const = default;
 };
 
+// A position and a rotation, relative to something else.
 struct CustomTransform {
   Vector3 Position;
   Vector3 Rotation;  // in degrees
@@ -94,20 +102,22 @@ struct CustomTransform {
   static constexpr Members<&CustomTransform::Position, &CustomTransform::Rotation> DeclareFields{};
 };
 
+// The base of the components for things on the board.
 class LandingZoneObject : public Engine::Component, public virtual ILandingZoneObject {
  public:
-  // What is shown and hidden; like what is placed, it is the component's own object unless content names another.
+  // The object that is shown and hidden, and the one that is placed and moved. Both are the component's own object,
+  // unless the content names others.
   Engine::Object& LandingObject() const { return _landingObject ? *_landingObject : Owner(); }
   Engine::Object& LandingObjectTransform() const override {
     return _landingObjectTransform ? *_landingObjectTransform : Owner();
   }
   Vector3 HitPoint() const override { return _hitPoint; }
 
-  // A new use, where it stands.
+  // Begins a new use. The object stays where it is.
   virtual void Init() { _isDisabled = false; }
-  // A new use, at its offset from the target.
+  // Begins a new use, and places the object at the context's target.
   virtual void Init(const LandingZoneObjectContext& context);
-  // Ends its process.
+  // Ends this use.
   virtual void DisableObject(bool /*immediately*/) { _isDisabled = true; }
 
   static void DeclareFields(Framework::Fields<LandingZoneObject> fields);
@@ -118,13 +128,14 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
 
  private:
   Ref<Engine::Object> _landingObject, _landingObjectTransform;
-  CustomTransform _offsetObject;
+  CustomTransform _offsetObject;  // where the object is placed, relative to the target
   Vector3 _hitPoint;
 };
 
-// Turns the object towards the point, about the vertical axis only; not at all where the point is right above or below.
+// Turns the object so that it looks towards the point, without looking up or down. Does nothing if the point is right
+// above or below the object.
 void LookTarget(Engine::Object& object, const Vector3& targetPos);
-// Straight on by at most the distance.
+// Returns the point that is reached by going from one point straight to another, but only as far as `distance`.
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance);
 
 }  // namespace Zendrik::Game

@@ -18,8 +18,8 @@ using Engine::Vector3;
 
 const Engine::Register<NavigationSystem> classes;
 
-constexpr float PathSegmentLength = 1;
-constexpr float SkipPointAngle = 45;
+constexpr float PathSegmentLength = 1;  // the distance between two points of a way
+constexpr float SkipPointAngle = 45;    // a turn by more than these degrees is sharp
 
 }  // namespace
 
@@ -27,16 +27,22 @@ void NavigationSystem::UpdateSurface() {
   if (auto* const surface = Owner().Find<Engine::NavMeshSurface>()) surface->Rebuild();
 }
 
+// Adds a piece of ground at this position.
 void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uint64_t id) {
   if (_active.contains(id)) throw Framework::DuplicateKeyError();
+
+  // Take a collider that is free, or create one.
   if (_pool.empty()) _pool.push_back(Owner().AddChild("Ground").Add<Engine::MeshCollider>());
-  Engine::MeshCollider& collider = *(_active[id] = _pool.back());
+  const Engine::Ref<Engine::MeshCollider> collider = _pool.back();
   _pool.pop_back();
-  collider.SharedMesh = mesh;
-  collider.Owner().SetPosition(position);
-  collider.Owner().SetActive(true);
+  _active[id] = collider;
+
+  collider->SharedMesh = mesh;
+  collider->Owner().SetPosition(position);
+  collider->Owner().SetActive(true);
 }
 
+// Makes a collider free for another piece of ground.
 void NavigationSystem::Return(const Engine::Ref<Engine::MeshCollider>& collider) {
   if (!collider) return;
   collider->SharedMesh = nullptr;
@@ -44,47 +50,64 @@ void NavigationSystem::Return(const Engine::Ref<Engine::MeshCollider>& collider)
   _pool.push_back(collider);
 }
 
+// Removes a piece of ground.
 void NavigationSystem::Remove(std::uint64_t id) {
-  if (const auto removed = _active.extract(id)) return Return(removed.mapped());
-  Engine::Logger::LogWarning(fmt::format("Attempt to remove non-existent navmesh: {}", id));
+  const auto removed = _active.extract(id);
+  if (removed) {
+    Return(removed.mapped());
+  } else {
+    Engine::Logger::LogWarning(fmt::format("Attempt to remove non-existent navmesh: {}", id));
+  }
 }
 
 void NavigationSystem::Clear() {
   for (const auto& [id, collider] : std::exchange(_active, {})) Return(collider);
 }
 
+// Returns the nearest point on the ground. Looks near the desired point first, and then in larger and larger circles.
 Vector3 NavigationSystem::GetNavMeshPoint(const Vector3& desiredPoint) const {
+  constexpr float smallestRadius = 0.5f, largestRadius = 64;
   auto* const surface = Owner().Find<Engine::NavMeshSurface>();
-  for (float radius = 0.5f; surface && radius <= 64; radius *= 2) {
+  for (float radius = smallestRadius; surface && radius <= largestRadius; radius *= 2) {
     if (const std::optional<Vector3> point = surface->NearestPoint(desiredPoint, radius)) return *point;
   }
   const auto [x, y, z] = desiredPoint;
   throw Framework::ArgumentRangeError(fmt::format("desiredPoint is out of navmesh: ({:.2f}, {:.2f}, {:.2f})", x, y, z));
 }
 
+// Returns a way over the ground, or nothing if there is none.
 std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vector3& start, const Vector3& end) const {
   auto* const surface = Owner().Find<Engine::NavMeshSurface>();
   const std::vector<Vector3> corners = surface ? surface->FindPath(start, end) : std::vector<Vector3>();
   if (corners.empty()) return std::nullopt;
+
+  // FindPath only returns the corners. Between two of them, add a point on the ground for each unit of the way, so that
+  // whoever walks there goes up and down with the ground.
   std::vector<Vector3> points{corners.front()};
   for (std::size_t i = 1; i < corners.size(); ++i) {
-    const Vector3 way = corners[i] - corners[i - 1];
-    const float length = Length(way);
-    for (float along = PathSegmentLength; length > PathSegmentLength && along <= length; along += PathSegmentLength) {
-      points.push_back(GetNavMeshPoint(corners[i - 1] + way * (along / length)));
+    const Vector3 toNextCorner = corners[i] - corners[i - 1];
+    const float length = Length(toNextCorner);
+    const bool needsPoints = length > PathSegmentLength;
+    for (float walked = PathSegmentLength; needsPoints && walked <= length; walked += PathSegmentLength) {
+      points.push_back(GetNavMeshPoint(corners[i - 1] + toNextCorner * (walked / length)));
     }
     points.push_back(corners[i]);
   }
   return points;
 }
 
+// Returns the point that is reached after a part of the way: 0.5 gives the point after half its length.
 Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, float share) {
   if (corners.empty()) throw Framework::ArgumentError("A path has at least one point.");
   if (share <= 0) return corners.front();
+  if (share >= 1) return corners.back();
+
   float length = 0;
   for (std::size_t i = 1; i < corners.size(); ++i) length += Distance(corners[i - 1], corners[i]);
+
+  // Go along the way, until the point lies between two corners.
   float left = length * share;
-  for (std::size_t i = 1; share < 1 && i < corners.size(); ++i) {
+  for (std::size_t i = 1; i < corners.size(); ++i) {
     const float segment = Distance(corners[i - 1], corners[i]);
     if (left < segment) return Lerp(corners[i - 1], corners[i], left / segment);
     left -= segment;
@@ -92,14 +115,20 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   return corners.back();
 }
 
+// Returns the way without the points at which it turns sharply. The first and the last point always stay.
 std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corners) {
   if (corners.empty()) return {};
   std::vector<Vector3> kept{corners.front()};
   for (std::size_t i = 1; i + 1 < corners.size(); ++i) {
-    const Vector3 in = corners[i] - corners[i - 1], out = corners[i + 1] - corners[i];
-    const float lengths = Length(in) * Length(out);
-    const float angle = lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(in, out) / lengths, -1.0f, 1.0f));
-    if (angle * 180 / std::numbers::pi_v<float> <= SkipPointAngle) kept.push_back(corners[i]);
+    const Vector3 before = corners[i] - corners[i - 1];
+    const Vector3 after = corners[i + 1] - corners[i];
+    const float lengths = Length(before) * Length(after);
+
+    // If two points are the same, there is no direction, and so no turn.
+    const bool hasDirection = lengths >= 1e-15f;
+    const float turn = hasDirection ? std::acos(std::clamp(Dot(before, after) / lengths, -1.0f, 1.0f)) : 0;
+    const float degrees = turn * 180 / std::numbers::pi_v<float>;
+    if (degrees <= SkipPointAngle) kept.push_back(corners[i]);
   }
   kept.push_back(corners.back());
   return kept;

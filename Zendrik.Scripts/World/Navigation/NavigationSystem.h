@@ -8,37 +8,40 @@
 
 #include "Engine/Physics/Colliders.h"
 
-// The ground of the board's chunks, on which zombies walk and chests land.
+// The ground of the board: finds places where chests can land, and ways on which zombies can walk. The board consists
+// of pieces (chunks), and each adds its part of the ground.
 namespace Zendrik::Game {
 
-// Stands beside a NavMeshSurface.
+// This component has to be on the same object as a NavMeshSurface, which does the search.
 class NavigationSystem : public Engine::Component {
  public:
-  // What was added and removed counts from this call on.
+  // Has to be called after pieces of the ground have been added or removed. Before that, the search doesn't know of the
+  // change.
   void UpdateSurface();
-  // Throws for an id that is there already.
+  // Adds a piece of ground at this position. Throws a DuplicateKeyError if there is a piece with this id already.
   void Add(Engine::Mesh* mesh, const Engine::Vector3& position, std::uint64_t id);
   void Remove(std::uint64_t id);
   void Clear();
 
-  // Throws when there is no ground within 64 units.
+  // Returns the nearest point on the ground. Throws an ArgumentRangeError if there is no ground within 64 units.
   Engine::Vector3 GetNavMeshPoint(const Engine::Vector3& desiredPoint) const;
-  // With a point on the ground for each unit of the way.
+  // Returns a way over the ground, with a point at least after each unit. Returns nothing if there is no way.
   std::optional<std::vector<Engine::Vector3>> TryCalculatePath(const Engine::Vector3& start,
                                                                const Engine::Vector3& end) const;
 
  private:
   void Return(const Engine::Ref<Engine::MeshCollider>& collider);
 
-  std::vector<Engine::Ref<Engine::MeshCollider>> _pool;
-  std::map<std::uint64_t, Engine::Ref<Engine::MeshCollider>> _active;
+  std::vector<Engine::Ref<Engine::MeshCollider>> _pool;                // colliders that can be used again
+  std::map<std::uint64_t, Engine::Ref<Engine::MeshCollider>> _active;  // the pieces of ground, by their ids
 };
 
 namespace NavigationUtils {
 
-// The point at a share of the way's length. Throws without corners.
+// Returns the point that is reached after a part of the way: 0.5 gives the point after half its length. Throws an
+// ArgumentError if the way has no points.
 Engine::Vector3 WaypointsPathLerp(std::span<const Engine::Vector3> corners, float share);
-// Without the points at which it turns sharply.
+// Returns the way without the points at which it turns sharply.
 std::vector<Engine::Vector3> SmoothPath(std::span<const Engine::Vector3> corners);
 
 }  // namespace NavigationUtils

@@ -24,17 +24,22 @@ void NPCMovement::OnStarted() {
 }
 
 void NPCMovement::OnClick() {
-  if (!std::exchange(_hasWalked, true)) StartRoutine(Walk());
+  if (_hasWalked) return;
+  _hasWalked = true;
+  StartRoutine(Walk());
 }
 
+// Moves the character along the path, and hides it at the end.
 Framework::Awaiter<> NPCMovement::Walk() {
   const Engine::Spline path = _splineContainer->InWorld();
   const float length = path.Length();
-  for (float way = 0; way < length;) {
-    way += _speed * Engine::Time::Delta();
-    const Engine::Vector3 tangent = path.Tangent(way / length);
-    _movingNpc->SetPosition(path.Position(way / length));
-    _movingNpc->SetRotation(Engine::Rotation::Looking({tangent.X, 0, tangent.Z}));
+  float walked = 0;
+  while (walked < length) {
+    walked += _speed * Engine::Time::Delta();
+    const float share = walked / length;
+    const Engine::Vector3 direction = path.Tangent(share);
+    _movingNpc->SetPosition(path.Position(share));
+    _movingNpc->SetRotation(Engine::Rotation::Looking({direction.X, 0, direction.Z}));
     _animator->SetBool("Movement", true);
     co_await Engine::NextFrame();
   }

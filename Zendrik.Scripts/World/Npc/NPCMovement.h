@@ -19,7 +19,7 @@ class NPCMovement : public Engine::Component {
 
   Engine::Ref<Engine::SplineContainer> _splineContainer;
   Engine::Ref<Engine::Object> _movingNpc;
-  float _speed = 1.5f;  // a second
+  float _speed = 1.5f;  // in units per second
   Engine::Ref<NpcClickHandlerMono> _npcClickHandler;
   Engine::Ref<Engine::Animator> _animator;
 

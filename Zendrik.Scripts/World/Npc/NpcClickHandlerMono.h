@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Tells when the player taps a character.
+// Raises an event when the player taps the character that has this component.
 class NpcClickHandlerMono : public Engine::Component, public Engine::IPointerDownHandler {
  public:
   Engine::Signal<> OnClick;

@@ -7,11 +7,12 @@
 
 namespace Zendrik::Game {
 
-// What the start of the client draws once, so that no shader has to be made ready in the middle of the game.
+// The shaders that are used once while the client starts. Otherwise the game would stop for a moment when it first
+// draws with one of them.
 struct CustomShaderCollections : Engine::DataAsset {
   Engine::Ref<Engine::ShaderVariantCollection> ShadersCollection;
   std::vector<Engine::Ref<Engine::Shader>> ShadersToWarmUp;
-  Engine::Ref<Engine::Mesh> PropsMesh;  // drawn with them
+  Engine::Ref<Engine::Mesh> PropsMesh;  // a mesh to draw with the shaders
 
   static void DeclareFields(Framework::Fields<CustomShaderCollections> fields);
 };

@@ -9,23 +9,27 @@ const Engine::Register<MaterialProvider> classes;
 
 }  // namespace
 
+// Returns the shader with this address. Each shader is loaded only once, unless that has failed.
 Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::string shaderAddress) {
-  Engine::LoadHandle<Engine::Shader>& known = _shaders[shaderAddress];
-  if (!known.IsValid() || known.Status() == Engine::LoadStatus::Failed) {
-    known = Engine::Assets::Current().Load<Engine::Shader>(shaderAddress);
-  }
-  const Engine::LoadHandle<Engine::Shader> handle = known;
+  Engine::LoadHandle<Engine::Shader>& shader = _shaders[shaderAddress];
+  const bool mustLoad = !shader.IsValid() || shader.Status() == Engine::LoadStatus::Failed;
+  if (mustLoad) shader = Engine::Assets::Current().Load<Engine::Shader>(shaderAddress);
+
+  const Engine::LoadHandle<Engine::Shader> handle = shader;  // a copy, as Destroy may empty _shaders in the meantime
   co_await handle.Done();
   co_return handle.Result();
 }
 
+// Forgets all shaders, so that later calls load them again.
 void MaterialProvider::Destroy() {
-  // Materials may still use those that are there.
+  // Shaders that are loaded stay so, because materials may still use them. Only those that are still loading are
+  // released.
   for (const auto& [address, handle] : std::exchange(_shaders, {})) {
     if (!handle.IsDone()) handle.ReleaseWhenDone();
   }
 }
 
+// Returns a new material with this shader. Returns null if there is no such shader, or if the call was cancelled.
 Framework::Awaiter<std::unique_ptr<Engine::Material>> MaterialProvider::GetMaterialAsync(
     std::string shaderAddress, Framework::CancellationToken token) {
   Engine::Shader* const shader = co_await LoadShaderAsync(shaderAddress);

@@ -11,15 +11,15 @@
 
 namespace Zendrik::Game {
 
-// Makes materials from shaders, each of which is loaded once and stays for the run.
+// Makes materials. Each shader is loaded once, and stays until the client ends.
 class MaterialProvider : public ComponentSingleton<MaterialProvider> {
  public:
-  // A new material, which belongs to the caller; null when there is no such shader, or when it was cancelled meanwhile.
+  // Returns a new material with this shader. Returns null if there is no such shader, or if the call was cancelled.
   Framework::Awaiter<std::unique_ptr<Engine::Material>> GetMaterialAsync(std::string shaderAddress,
                                                                          Framework::CancellationToken token = {});
-  // Null when there is none. The next call tries again.
+  // Returns the shader, or null if it can't be loaded. The next call then tries again.
   Framework::Awaiter<Engine::Shader*> LoadShaderAsync(std::string shaderAddress);
-  // Forgets them all and gives up those that are still loading: later calls begin anew.
+  // Forgets all shaders, so that later calls load them again.
   void Destroy();
 
  private:

@@ -4,14 +4,14 @@
 
 namespace Zendrik::Game {
 
+// Copies all meshes into a single one, which `meshRoot` shows, and switches off the objects that have shown them.
 void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Engine::MeshFilter& meshRoot,
                            const Engine::Object& rootTransform) {
   Engine::Mesh& combined = meshRoot.MakeMesh();
-  const Engine::Matrix toRoot = rootTransform.ToWorld().Inverse();
+  const Engine::Matrix worldToRoot = rootTransform.ToWorld().Inverse();
   for (Engine::MeshFilter* filter : meshFilters) {
-    if (filter->SharedMesh && filter != &meshRoot) {
-      combined.Append(*filter->SharedMesh, toRoot * filter->Owner().ToWorld());
-    }
+    const bool hasOwnMesh = filter->SharedMesh && filter != &meshRoot;
+    if (hasOwnMesh) combined.Append(*filter->SharedMesh, worldToRoot * filter->Owner().ToWorld());
     filter->Owner().SetActive(false);
   }
 }

@@ -6,8 +6,8 @@
 
 namespace Zendrik::Game::MeshCombiner {
 
-// Replaces many meshes by one: the root gets a mesh that shows, below the given object, all of the others where they
-// are, and the objects of those are switched off.
+// Replaces many meshes by a single one, which is drawn faster. `meshRoot` gets this mesh, which looks the same if it is
+// drawn at `rootTransform`. The objects of all other meshes are switched off.
 void Combine(std::span<Engine::MeshFilter* const> meshFilters, Engine::MeshFilter& meshRoot,
              const Engine::Object& rootTransform);
 

@@ -3,9 +3,11 @@
 #include "Engine/Rendering/Renderer.h"
 #include "Engine/Rendering/Sprite.h"
 
-// A sprite as the picture of a material: its texture, with the scale and offset that cut it out.
+// Shows a sprite on a material. A sprite is often only a part of a larger texture, so the material gets this texture,
+// and an offset and a scale that cut the sprite out of it.
 namespace Zendrik::Game::RendererExtensions {
 
+// Where a sprite lies in its texture, and how large it is there. Both are parts of the texture's size: 0.5 is the half.
 struct TilingAndOffset {
   Engine::Vector2 Offset, Tiling;
 };
@@ -15,7 +17,7 @@ inline TilingAndOffset GetTilingAndOffset(const Engine::Sprite& sprite) {
   return {region.TopLeft, region.BottomRight - region.TopLeft};
 }
 
-// These two do nothing without a sprite.
+// These two do nothing if the sprite is null.
 inline void SetSpriteAsTexture(Engine::Material& material, Engine::ShaderProperty property,
                                const Engine::Sprite* sprite) {
   if (!sprite) return;
@@ -29,6 +31,7 @@ inline void SetSpriteAsTexture(Engine::Renderer& renderer, Engine::ShaderPropert
   if (sprite) SetSpriteAsTexture(renderer.OwnMaterial(), property, sprite);
 }
 
+// Removes the sprite from the material.
 inline void ResetProperty(Engine::Material& material, Engine::ShaderProperty property) {
   material.SetTexture(property, nullptr);
   material.SetTextureScale(property, {});

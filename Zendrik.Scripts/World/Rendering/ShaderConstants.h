@@ -2,7 +2,7 @@
 
 #include "Engine/Rendering/Material.h"
 
-// The shader properties that code sets.
+// The properties of shaders that code sets.
 namespace Zendrik::Game::ShaderConstants {
 
 inline const int PositionXZ = Engine::ShaderPropertyId("_PositionXZ");

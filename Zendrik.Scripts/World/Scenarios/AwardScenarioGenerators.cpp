@@ -2,20 +2,26 @@
 
 namespace Zendrik::Game {
 
+// Adds a scenario, which is played after the earlier ones, or together with them if both may be parallel.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
+
+  // Parallel scenarios are gathered in a group, until one comes that has to be played alone.
   if (next.Parallel) {
     if (!_group) _group = std::make_shared<ParallelScenario>();
     _group->Add(std::move(next.Scenario));
     return;
   }
+
+  // This one has to be played alone, after the group that was gathered before it.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
   _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));
 }
 
 AwardScenario AwardScenarioBatch::Finish() {
-  if (!_sequence) return {std::move(_group)};
+  const bool areAllParallel = !_sequence;
+  if (areAllParallel) return {std::move(_group)};
   _sequence->Enqueue(std::move(_group));
   return {std::move(_sequence)};
 }

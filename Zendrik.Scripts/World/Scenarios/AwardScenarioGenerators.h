@@ -8,40 +8,51 @@
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/World/Scenarios/Scenario.h"
 
-// Turns the tree of what an action has awarded into one scenario. Generators never change the player's state.
+// An action of the player may have given several rewards, some of which hold others. A generator makes the scenario
+// that shows one kind of reward, and AwardScenarioGeneratorMap puts those of all rewards together. Generators only show
+// things, and never change the player's state.
 //
 //   map.Register<TileStandReward::Result>([](const TileStandReward::Result& stand, Context& context) { ... });
 namespace Zendrik::Game {
 
 struct AwardScenario {
-  ScenarioPtr Scenario;  // null when there is nothing to show
-  bool Parallel = true;  // whether it may play beside its neighbours
+  ScenarioPtr Scenario;  // null if there is nothing to show
+  bool Parallel = true;  // true if it may be played at the same time as the scenarios before and after it
 };
 
-// Parallel neighbours play side by side, and the others in order between them.
+// Puts scenarios together. Those that may be played in parallel and follow directly on one another are played at the
+// same time. All others are played one after the other.
 class AwardScenarioBatch {
  public:
   void Add(AwardScenario next);
+  // Returns all scenarios that were added, as one.
   AwardScenario Finish();
 
  private:
-  std::shared_ptr<SequenceScenario> _sequence;
-  std::shared_ptr<ParallelScenario> _group;
+  std::shared_ptr<SequenceScenario> _sequence;  // what is played one after the other; null if all are parallel so far
+  std::shared_ptr<ParallelScenario> _group;     // the parallel scenarios that were added last; null if there are none
 };
 
-// Knows from the start how to look into the rewards that only choose among other rewards.
+// Holds the generator for each kind of reward. `TContext` is what the generators get to know about the situation. From
+// the start, there are generators for the rewards that only hold or choose other rewards.
 template <class TContext>
 class AwardScenarioGeneratorMap {
  public:
   AwardScenarioGeneratorMap() {
     using namespace Shared;
+
+    // A composite reward gives several rewards. All are shown.
     Register<CompositeReward::Result>([this](const CompositeReward::Result& composite, TContext& context) {
       AwardScenarioBatch batch;
       for (const AwardResult& child : composite.Results) batch.Add(Generate(child.get(), context));
       return batch.Finish();
     });
+
+    // These give one of several rewards, which is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
+
+    // This one gives its reward only with luck.
     Register<ProbabilityReward::Result>([this](const ProbabilityReward::Result& draw, TContext& context) {
       return Generate(draw.Success ? draw.InnerAwardResult.get() : nullptr, context);
     });
@@ -49,15 +60,16 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // For results of exactly these classes, in place of the generator before.
+  // Sets the generator for results of these classes. It replaces an earlier one, and isn't used for derived classes.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
+    // This line is repeated for each class in TResults.
     ((_map[typeid(TResults)] = [generate](const Shared::IAwardResult& result, TContext& context) -> AwardScenario {
        return generate(static_cast<const TResults&>(result), context);
      }),
      ...);
   }
-  // These look as the result inside them does.
+  // Results of these classes hold another result, and are shown by showing that one.
   template <class... TResults>
   void Forward() {
     Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {
@@ -65,13 +77,16 @@ class AwardScenarioGeneratorMap {
     });
   }
 
-  // No result, or one without a generator, shows nothing.
+  // Returns the scenario that shows a result. It is empty if the result is null, or if there is no generator for it.
   AwardScenario Generate(const Shared::IAwardResult* result, TContext& context) const {
-    const auto found = result ? _map.find(typeid(*result)) : _map.end();
-    return found == _map.end() ? AwardScenario{} : found->second(*result, context);
+    if (!result) return {};
+    const auto generator = _map.find(typeid(*result));
+    if (generator == _map.end()) return {};
+    return generator->second(*result, context);
   }
 
  private:
+  // The generators by the classes of their results.
   std::unordered_map<std::type_index, std::function<AwardScenario(const Shared::IAwardResult&, TContext&)>> _map;
 };
 

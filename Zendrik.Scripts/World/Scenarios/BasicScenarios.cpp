@@ -19,7 +19,8 @@ Framework::Awaiter<> AwaitTaskScenario::Run() {
 }
 
 bool WaitTimeScenario::EvaluateTick() {
-  return _duration <= (_time += Engine::Time::Delta());
+  _time += Engine::Time::Delta();
+  return _time >= _duration;
 }
 
 bool ProgressScenario::EvaluateTick() {
@@ -28,11 +29,19 @@ bool ProgressScenario::EvaluateTick() {
   return _progress >= 1;
 }
 
+void ProgressScenario::GoToEnd() {
+  _progress = 1;
+  _report(_progress);
+}
+
+// Starts the clip in the first frame, and returns true when the clip has ended.
 bool PlayAnimationScenario::EvaluateTick() {
-  if (!_animation) return true;
-  if (std::exchange(_isPlayed, true)) return !_animation->IsPlaying(_clipName);
+  if (!_animation) return true;  // the object has been destroyed
+  if (_isPlayed) return !_animation->IsPlaying(_clipName);
+
+  _isPlayed = true;
   Engine::ClipState* const state = _animation->State(_clipName);
-  if (!state) return true;
+  if (!state) return true;  // there is no such clip
   state->Speed = _speed;
   state->SetNormalizedTime(_from);
   _animation->Play(_clipName);
@@ -40,20 +49,24 @@ bool PlayAnimationScenario::EvaluateTick() {
 }
 
 void PlayAnimationScenario::ForceDestroy() {
-  if (const auto animation = std::exchange(_animation, nullptr)) animation->Stop(_clipName);
+  const auto animation = std::exchange(_animation, nullptr);
+  if (animation) animation->Stop(_clipName);
 }
 
 PlayInvertAnimationScenario::PlayInvertAnimationScenario(Engine::Ref<Engine::Animation> animation, std::string clipName,
                                                          bool immediately, bool needWait)
     : PlayAnimationScenario(animation, std::move(clipName), needWait) {
   _speed = -1;
-  _from = immediately ? 0 : 1;
+  _from = immediately ? 0 : 1;  // backwards from its start, a clip has ended at once
 }
 
+// Remembers the object for which this scenario waits. If it is a component, _entity tells later whether it still
+// exists.
 void ProcessableObjectScenario::Hold(IProcessableObject* object) {
   _object = object;
   _entity.reset();
-  if (auto* const entity = dynamic_cast<Engine::Entity*>(object)) _entity = entity;
+  auto* const entity = dynamic_cast<Engine::Entity*>(object);
+  if (entity) _entity = entity;
 }
 
 void ProcessableObjectScenario::Start() {
@@ -61,7 +74,8 @@ void ProcessableObjectScenario::Start() {
 }
 
 bool ProcessableObjectScenario::EvaluateTick() {
-  if (ProcessableObject() && _object->IsCurrentProcess()) return false;
+  const bool isBusy = ProcessableObject() && _object->IsCurrentProcess();
+  if (isBusy) return false;
   Hold(nullptr);
   return true;
 }

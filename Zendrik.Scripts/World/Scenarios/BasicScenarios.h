@@ -12,10 +12,11 @@ namespace Engine {
 class Animation;
 }
 
-// The leaves of which scenarios are put together. Time is the game's, and passes only while they are ticked.
+// The simple scenarios from which all others are put together. Their times are in seconds, and pass only while the
+// scenario is played. `needWait` tells whether the game has to wait until the scenario has finished.
 namespace Zendrik::Game {
 
-// Does something as it starts.
+// Calls a function, and finishes at once.
 class ActionScenario : public Scenario {
  public:
   explicit ActionScenario(std::function<void()> action = {}, bool needWait = false)
@@ -28,7 +29,7 @@ class ActionScenario : public Scenario {
   std::function<void()> _action;
 };
 
-// Lasts until a condition holds.
+// Lasts until the given function returns true.
 class CustomScenario : public Scenario {
  public:
   CustomScenario(std::function<bool()> isFinished, bool needWait)
@@ -42,7 +43,8 @@ class CustomScenario : public Scenario {
   bool _isDestroyed = false;
 };
 
-// Lasts until a task is over in whatever way; a failure is logged. The task ends with the scenario at the latest.
+// Starts a task, and lasts until this has finished, failed or been cancelled. A failure is logged. If the scenario is
+// destroyed earlier, the task is cancelled.
 class AwaitTaskScenario : public Scenario {
  public:
   using StartTask = std::function<Framework::Awaiter<>(Framework::CancellationToken)>;
@@ -61,6 +63,7 @@ class AwaitTaskScenario : public Scenario {
   Framework::Tasks _tasks;
 };
 
+// Lasts for a given time, and does nothing.
 class WaitTimeScenario : public Scenario {
  public:
   WaitTimeScenario(float duration, bool needWait) : Scenario(needWait), _duration(duration) {}
@@ -75,18 +78,21 @@ class WaitTimeScenario : public Scenario {
   float _time = 0;
 };
 
+// Lasts for one frame, and does nothing.
 class SkipFrameScenario : public Scenario {
  public:
   SkipFrameScenario() : Scenario(true) {}
 
   void Start() override { _isDone = false; }
+  // Returns false in the first frame, and true in the second.
   bool EvaluateTick() override { return std::exchange(_isDone, true); }
 
  private:
   bool _isDone = false;
 };
 
-// Reports the share of a time that has passed; the last report may lie above 1.
+// Calls a function in each frame of the given time, with the progress: 0.5 after half the time. The last value may be a
+// little above 1.
 class ProgressScenario : public Scenario {
  public:
   ProgressScenario(std::function<void(float)> report, float seconds, bool needWait)
@@ -94,16 +100,18 @@ class ProgressScenario : public Scenario {
 
   void Start() override { _progress = 0; }
   bool EvaluateTick() override;
-  void ForceDestroy() override { _report(_progress = 1); }
-  void SpeedUp() override { _report(_progress = 1); }
+  void ForceDestroy() override { GoToEnd(); }
+  void SpeedUp() override { GoToEnd(); }
 
  private:
+  void GoToEnd();
+
   std::function<void(float)> _report;
   float _seconds;
   float _progress = 0;
 };
 
-// Plays a clip from its first tick to the clip's end.
+// Plays a clip of an object's animation, and lasts until the clip has ended.
 class PlayAnimationScenario : public Scenario {
  public:
   PlayAnimationScenario(Engine::Ref<Engine::Animation> animation, std::string clipName, bool needWait)
@@ -121,14 +129,16 @@ class PlayAnimationScenario : public Scenario {
   bool _isPlayed = false;
 };
 
-// The same backwards; immediately means straight to its first frame.
+// Plays a clip backwards, from its last frame to its first. If `immediately` is true, it only shows the clip's first
+// frame.
 class PlayInvertAnimationScenario : public PlayAnimationScenario {
  public:
   PlayInvertAnimationScenario(Engine::Ref<Engine::Animation> animation, std::string clipName, bool immediately,
                               bool needWait);
 };
 
-// Something that runs a process of its own: a chest that opens, dice that fall, a camera on its way.
+// An object that does something by itself for a while: a chest opens, dice roll, a camera flies. IsCurrentProcess
+// returns true until the object has finished that.
 class IProcessableObject {
  public:
   virtual ~IProcessableObject() = default;
@@ -137,15 +147,16 @@ class IProcessableObject {
   virtual void SpeedUp() = 0;
 };
 
-// Lasts as long as the object's process. An object that is a component may be destroyed meanwhile; any other has to
-// outlive the scenario.
+// Lasts until the object has finished what it is doing. If the object is a component, it may be destroyed earlier,
+// which ends the scenario; any other object must exist for as long as the scenario.
 class ProcessableObjectScenario : public Scenario {
  public:
   ProcessableObjectScenario(IProcessableObject* object, bool needWait) : Scenario(needWait) { Hold(object); }
-  // The object is asked for at the start.
+  // Calls `getObject` when the scenario starts.
   ProcessableObjectScenario(std::function<IProcessableObject*()> getObject, bool needWait)
       : Scenario(needWait), _getObject(std::move(getObject)) {}
 
+  // Null if the object has been destroyed, or has already finished.
   IProcessableObject* ProcessableObject() const { return _entity && !*_entity ? nullptr : _object; }
 
   void Start() override;
@@ -158,7 +169,7 @@ class ProcessableObjectScenario : public Scenario {
 
   std::function<IProcessableObject*()> _getObject;
   IProcessableObject* _object = nullptr;
-  std::optional<Engine::Ref<Engine::Entity>> _entity;
+  std::optional<Engine::Ref<Engine::Entity>> _entity;  // the same object, if it is a component
 };
 
 }  // namespace Zendrik::Game

@@ -20,35 +20,47 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
+// Changes the camera's field of view for this frame. Returns true at the end.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
-  if (_camera) _camera->FieldOfView = FloatLerp(_startFov, _endFov).Evaluate(_curve.At(ProgressOf(_time, _duration)));
-  return _breakTime <= _time;
+  if (_camera) {
+    const float share = _curve.At(ProgressOf(_time, _duration));
+    _camera->FieldOfView = FloatLerp(_startFov, _endFov).Evaluate(share);
+  }
+  return _time >= _breakTime;
 }
+
+// Chooses at random in which direction the camera is turned, and how far.
 
 ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve curve, float duration,
                              Engine::Vector2 amount, bool needWait)
     : Scenario(needWait), _camera(camera), _curve(std::move(curve)), _duration(duration) {
   using Engine::Random::Range;
-  _swing = {Range(0, 2) ? 1.0f : -1.0f, Range(0, 2) ? 1.0f : -1.0f, 0};
-  _swing = _swing * Engine::Vector3{Range(0.9f, 1.0f), Range(0.9f, 1.0f), 0};
-  _swing = _swing * Range(amount.X, amount.Y);
+  const float signX = Range(0, 2) ? 1.0f : -1.0f;
+  const float signY = Range(0, 2) ? 1.0f : -1.0f;
+  const float shareX = Range(0.9f, 1.0f);
+  const float shareY = Range(0.9f, 1.0f);
+  const float degrees = Range(amount.X, amount.Y);
+  _swing = Engine::Vector3{signX * shareX, signY * shareY, 0} * degrees;
 }
 
 void ShakeScenario::Start() {
   if (_camera) _original = _camera->Local().Rotation;
 }
 
+// Turns the camera for this frame of the shake. Returns true at the end.
 bool ShakeScenario::EvaluateTick() {
   if (!_camera || !_original || _elapsed >= _duration) {
-    ForceDestroy();
+    ForceDestroy();  // turns the camera back
     return true;
   }
   _elapsed += Engine::Time::Delta();
-  _camera->SetLocalRotation(*_original * Engine::Rotation::FromEuler(_swing * _curve.At(_elapsed / _duration)));
+  const Engine::Vector3 angles = _swing * _curve.At(_elapsed / _duration);
+  _camera->SetLocalRotation(*_original * Engine::Rotation::FromEuler(angles));
   return false;
 }
 
+// Turns the camera back to how it was before.
 void ShakeScenario::ForceDestroy() {
   if (_camera && _original) _camera->SetLocalRotation(*_original);
 }

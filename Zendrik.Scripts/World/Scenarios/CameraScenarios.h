@@ -12,7 +12,9 @@ class Camera;
 
 namespace Zendrik::Game {
 
-// Changes the field of view along a curve, and finishes at the break time; one of 0 or less is the duration.
+// Changes the camera's field of view from `startFov` to `endFov` degrees. The curve tells how far the change has got at
+// which part of the duration. The scenario finishes after `breakTime` seconds; if that is 0 or less, after the
+// duration.
 class FOVScenario : public Scenario {
  public:
   FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve, float duration, float startFov, float endFov,
@@ -29,7 +31,8 @@ class FOVScenario : public Scenario {
   float _time = 0;
 };
 
-// Turns the camera to and fro in a direction of its own, by an amount of degrees from a range, and then back.
+// Shakes the camera: turns it in a random direction and back, as the curve says. `amount` holds the smallest and the
+// largest angle in degrees, between which a random one is chosen.
 class ShakeScenario : public Scenario {
  public:
   ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve curve, float duration, Engine::Vector2 amount,
@@ -45,8 +48,8 @@ class ShakeScenario : public Scenario {
   Engine::Curve _curve;
   float _duration;
   float _elapsed = 0;
-  Engine::Vector3 _swing;
-  std::optional<Engine::Rotation> _original;
+  Engine::Vector3 _swing;                     // the angles in degrees by which the camera is turned at most
+  std::optional<Engine::Rotation> _original;  // how the camera was turned before
 };
 
 }  // namespace Zendrik::Game

@@ -3,9 +3,11 @@
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// The fader as steps of a sequence: init, wait, what is done in the dark, invert, wait, hide.
+// Scenarios that make the screen dark, and later bright again, so that the player doesn't see how the scene changes. A
+// sequence uses them in this order: init, wait, the change of the scene, invert, wait, hide.
 namespace Zendrik::Game::FadeScenarios {
 
+// Starts to make the screen dark.
 inline ScenarioPtr CreateFadeInitScenario(ScreenFaderUIPresenter& fader, ScreenFaderUI::FadeType type) {
   return std::make_shared<ActionScenario>([&fader, type] {
     fader.ShowView(false);
@@ -13,14 +15,17 @@ inline ScenarioPtr CreateFadeInitScenario(ScreenFaderUIPresenter& fader, ScreenF
   });
 }
 
+// Waits until the screen is quite dark, or quite bright.
 inline ScenarioPtr CreateFadeWaitScenario(ScreenFaderUIPresenter& fader) {
   return std::make_shared<CustomScenario>([&fader] { return fader.FadeIsComplete(); }, true);
 }
 
+// Starts to make the screen bright again.
 inline ScenarioPtr CreateFadeInvertScenario(ScreenFaderUIPresenter& fader, ScreenFaderUI::FadeType type) {
   return std::make_shared<ActionScenario>([&fader, type] { fader.Fade(type); });
 }
 
+// Removes the fader, which by now is invisible.
 inline ScenarioPtr CreateFadeHideScenario(ScreenFaderUIPresenter& fader) {
   return std::make_shared<ActionScenario>([&fader] { fader.HideView(false); });
 }

@@ -6,11 +6,17 @@
 
 namespace Zendrik::Game {
 
+// Mixes the two rotations, which are quaternions, and makes the result a rotation again by giving it the length 1.
 Engine::Rotation QuaternionLerp::Evaluate(float progress) {
-  const float agreement = _from.X * _to.X + _from.Y * _to.Y + _from.Z * _to.Z + _from.W * _to.W;
-  const auto [x, y, z, w] = Engine::Lerp(Engine::Vector4{_from.X, _from.Y, _from.Z, _from.W},
-                                         Engine::Vector4{_to.X, _to.Y, _to.Z, _to.W} * (agreement < 0 ? -1.0f : 1.0f),
-                                         std::clamp(progress, 0.0f, 1.0f));
+  const Engine::Vector4 from{_from.X, _from.Y, _from.Z, _from.W};
+  Engine::Vector4 to{_to.X, _to.Y, _to.Z, _to.W};
+
+  // A quaternion and its negative are the same rotation. The one whose product with `from` is positive is reached by
+  // the shorter way.
+  const float product = _from.X * _to.X + _from.Y * _to.Y + _from.Z * _to.Z + _from.W * _to.W;
+  if (product < 0) to = to * -1.0f;
+
+  const auto [x, y, z, w] = Engine::Lerp(from, to, std::clamp(progress, 0.0f, 1.0f));
   const float length = std::sqrt(x * x + y * y + z * z + w * w);
   return {x / length, y / length, z / length, w / length};
 }

@@ -13,17 +13,20 @@ namespace Engine {
 class Animator;
 }
 
-// A value that changes smoothly: a changer writes what an evaluator makes of the progress.
+// Changes a value smoothly, such as the position of an object. An evaluator (IEvaluate) says which value belongs to
+// which progress, and a changer (IValueChanger) writes this value to the object. ChangeBetweenScenario does this in
+// each frame:
 //
 //   sequence.Enqueue<ChangeBetweenScenario<Vector3>>(std::make_shared<TransformPositionChanger>(chest), 0.4f,
 //                                                    std::make_shared<Vector3Lerp>(from, to), true);
 namespace Zendrik::Game {
 
-// From 0 to 1; what takes no time is over at once.
+// Returns the part of the duration that has passed, from 0 to 1. It is 1 if the duration is 0.
 inline float ProgressOf(float time, float duration) {
   return duration > 0 ? std::clamp(time / duration, 0.0f, 1.0f) : 1;
 }
 
+// Says which value belongs to a progress from 0 to 1.
 template <class T>
 class IEvaluate {
  public:
@@ -31,19 +34,21 @@ class IEvaluate {
   virtual T Evaluate(float progress) = 0;
 };
 
+// Reads and writes one value of a target, such as the position of an object.
 template <class T>
 class IValueChanger {
  public:
   virtual ~IValueChanger() = default;
 
-  // Whether the target is still there.
+  // Returns false if the target has been destroyed. The value must then not be read or written.
   virtual bool Enable() const = 0;
   virtual T Value() const = 0;
   virtual void SetValue(const T& value) = 0;
-  // Lets go of the target.
+  // Makes the changer forget its target.
   virtual void ForceDestroy() {}
 };
 
+// Goes from one value to another at an even speed.
 template <class T>
 class LinearLerp : public IEvaluate<T> {
  public:
@@ -57,6 +62,7 @@ class LinearLerp : public IEvaluate<T> {
 using FloatLerp = LinearLerp<float>;
 using Vector3Lerp = LinearLerp<Engine::Vector3>;
 
+// Turns from one rotation to another, the shorter way round.
 class QuaternionLerp : public IEvaluate<Engine::Rotation> {
  public:
   QuaternionLerp(const Engine::Rotation& from, const Engine::Rotation& to) : _from(from), _to(to) {}
@@ -67,8 +73,9 @@ class QuaternionLerp : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _from, _to;
 };
 
-// Reshapes the progress. It may go on from where an earlier run stopped, so that a walk which gets longer on its way
-// keeps to one curve.
+// Changes the speed of another evaluator: the curve says which progress it gets at which time. Initialize can go on
+// where the last run has stopped: if a walk gets longer on the way, the character keeps its speed, instead of starting
+// slowly again.
 template <class T>
 class CurveLerp : public IEvaluate<T> {
  public:
@@ -81,10 +88,12 @@ class CurveLerp : public IEvaluate<T> {
     _base = std::move(base);
     if (restoreProgress) _offset = _reached;
   }
+  // Makes the next run begin at the start of the curve.
   void ResetLocals() { _reached = _offset = 0; }
   float RemainingProgress() const { return 1 - _reached; }
 
   T Evaluate(float progress) override {
+    // This run goes from _offset to the end of the curve.
     _reached = _offset + std::clamp(progress, 0.0f, 1.0f) * (1 - _offset);
     return _base->Evaluate(_curve.At(_reached));
   }
@@ -92,10 +101,12 @@ class CurveLerp : public IEvaluate<T> {
  private:
   Engine::Curve _curve;
   std::shared_ptr<IEvaluate<T>> _base;
+  // The place on the curve that was evaluated last, from 0 to 1, and the one where this run has begun.
   float _reached = 0, _offset = 0;
 };
 
-// Finishes at the break time; one of 0 or less is the duration.
+// Changes a value during the given time. The scenario finishes after `breakTime` seconds; if that is 0 or less, after
+// the duration.
 template <class T>
 class ChangeBetweenScenario : public Scenario {
  public:
@@ -109,13 +120,14 @@ class ChangeBetweenScenario : public Scenario {
 
   void Start() override { _time = 0; }
   bool EvaluateTick() override {
-    if (!_changer || !_changer->Enable()) return true;
+    if (!_changer || !_changer->Enable()) return true;  // the target has been destroyed
     _time += Engine::Time::Delta();
     _changer->SetValue(_lerp->Evaluate(ProgressOf(_time, _duration)));
     return _time >= _breakTime;
   }
   void ForceDestroy() override {
-    if (const auto changer = std::exchange(_changer, nullptr)) changer->ForceDestroy();
+    const auto changer = std::exchange(_changer, nullptr);
+    if (changer) changer->ForceDestroy();
   }
   void SpeedUp() override { _time = _breakTime; }
 
@@ -126,6 +138,7 @@ class ChangeBetweenScenario : public Scenario {
   float _time = 0;
 };
 
+// The base of changers that move or turn an object.
 template <class T>
 class TransformChanger : public IValueChanger<T> {
  public:
@@ -137,7 +150,7 @@ class TransformChanger : public IValueChanger<T> {
   void ForceDestroy() override { Transform = nullptr; }
 };
 
-// Both in the world.
+// These two read and write the position and the rotation of an object in the world.
 struct TransformPositionChanger : TransformChanger<Engine::Vector3> {
   using TransformChanger::TransformChanger;
   Engine::Vector3 Value() const override { return Transform->Position(); }
@@ -149,6 +162,7 @@ struct TransformRotationChanger : TransformChanger<Engine::Rotation> {
   void SetValue(const Engine::Rotation& value) override { Transform->SetRotation(value); }
 };
 
+// Reads and writes a parameter of an animator.
 class AnimatorFloatChanger : public IValueChanger<float> {
  public:
   AnimatorFloatChanger(Engine::Ref<Engine::Animator> animator, std::string parameter)

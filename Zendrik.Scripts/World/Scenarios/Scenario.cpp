@@ -16,38 +16,58 @@ std::vector<ScenarioPtr> SequenceScenario::Scenarios() const {
 }
 
 bool SequenceScenario::NeedWait() const {
-  return (_current && _current->NeedWait()) || std::ranges::any_of(_scenarios, &IScenario::NeedWait);
+  const bool needsCurrent = _current && _current->NeedWait();
+  return needsCurrent || std::ranges::any_of(_scenarios, &IScenario::NeedWait);
 }
 
+// Shows the next frame of the current scenario. When that has finished, the next scenario begins in the same frame.
+// Returns true after the last one.
 bool SequenceScenario::EvaluateTick() {
   while (!IsComplete()) {
-    const bool isNew = !_current;
-    if (isNew) {
-      _current = std::move(_scenarios.front());
-      _scenarios.pop_front();
-    }
-    const ScenarioPtr current = _current;
-    if (isNew) current->Start();
-    if (isNew && _current && _isSpeedUpped) current->SpeedUp();
-    if (!_current || !current->EvaluateTick()) break;
+    // While a scenario runs, it may destroy this sequence. _current is then null, and `current` still holds the
+    // scenario until its call has ended.
+    const ScenarioPtr current = _current ? _current : StartNext();
+    const bool isDestroyed = !_current;
+    if (isDestroyed || !current->EvaluateTick()) break;
     _current = nullptr;
   }
   return IsComplete();
 }
 
+// Makes the next scenario the current one, starts it, and returns it.
+ScenarioPtr SequenceScenario::StartNext() {
+  const ScenarioPtr next = std::move(_scenarios.front());
+  _scenarios.pop_front();
+  _current = next;
+  next->Start();
+
+  // Start may have destroyed this sequence.
+  const bool isDestroyed = !_current;
+  if (!isDestroyed && _isSpeedUpped) next->SpeedUp();
+  return next;
+}
+
+// Ends the current scenario, and those that haven't started. Each list is emptied first, because a scenario may call
+// this sequence while it is ended.
 void SequenceScenario::ForceDestroy() {
-  if (const ScenarioPtr current = std::exchange(_current, nullptr)) current->ForceDestroy();
+  const ScenarioPtr current = std::exchange(_current, nullptr);
+  if (current) current->ForceDestroy();
   for (const ScenarioPtr& queued : std::exchange(_scenarios, {})) queued->ForceDestroy();
 }
 
 void SequenceScenario::SpeedUp() {
-  if (!std::exchange(_isSpeedUpped, true) && _current) ScenarioPtr(_current)->SpeedUp();
+  if (_isSpeedUpped) return;
+  _isSpeedUpped = true;
+  const ScenarioPtr current = _current;  // holds the scenario, even if its SpeedUp destroys this sequence
+  if (current) current->SpeedUp();
 }
 
+// Adds a scenario, and starts it at once if the others have been started.
 void ParallelScenario::Add(ScenarioPtr scenario) {
   if (!scenario) return;
   _scenarios.push_back(scenario);
-  if (!_started) return;
+  if (!_started) return;  // Start will start it
+
   scenario->Start();
   if (_isSpeedUpped) scenario->SpeedUp();
 }
@@ -56,22 +76,31 @@ bool ParallelScenario::NeedWait() const {
   return std::ranges::any_of(_scenarios, &IScenario::NeedWait);
 }
 
+// Starts all scenarios.
 void ParallelScenario::Start() {
   _started = true;
-  // What a child adds meanwhile is started by the adding.
-  for (std::size_t i = 0, count = _scenarios.size(); i < std::min(count, _scenarios.size()); ++i) {
-    ScenarioPtr(_scenarios[i])->Start();
+  // A scenario may add others while it starts. Add starts these itself, so only those that are there now are started
+  // here.
+  const std::size_t count = _scenarios.size();
+  for (std::size_t i = 0; i < std::min(count, _scenarios.size()); ++i) {
+    const ScenarioPtr scenario = _scenarios[i];
+    scenario->Start();
   }
 }
 
+// Shows the next frame of all scenarios, and removes those that have finished. Returns true if none is left.
 bool ParallelScenario::EvaluateTick() {
-  for (std::size_t i = 0; i < _scenarios.size();) {
-    const ScenarioPtr child = _scenarios[i];
-    if (!child->EvaluateTick()) {
+  std::size_t i = 0;
+  while (i < _scenarios.size()) {
+    const ScenarioPtr scenario = _scenarios[i];
+    const bool hasFinished = scenario->EvaluateTick();
+    if (!hasFinished) {
       ++i;
-    } else if (i < _scenarios.size() && _scenarios[i] == child) {
-      _scenarios.erase(_scenarios.begin() + static_cast<std::ptrdiff_t>(i));
+      continue;
     }
+    // The list may have been emptied meanwhile, because a scenario can call ForceDestroy.
+    const bool isStillInList = i < _scenarios.size() && _scenarios[i] == scenario;
+    if (isStillInList) _scenarios.erase(_scenarios.begin() + static_cast<std::ptrdiff_t>(i));
   }
   return _scenarios.empty();
 }
@@ -80,9 +109,14 @@ void ParallelScenario::ForceDestroy() {
   for (const ScenarioPtr& child : std::exchange(_scenarios, {})) child->ForceDestroy();
 }
 
+// Speeds up all scenarios. Those that are added later are sped up by Add.
 void ParallelScenario::SpeedUp() {
-  if (std::exchange(_isSpeedUpped, true)) return;
-  for (std::size_t i = 0; i < _scenarios.size(); ++i) ScenarioPtr(_scenarios[i])->SpeedUp();
+  if (_isSpeedUpped) return;
+  _isSpeedUpped = true;
+  for (std::size_t i = 0; i < _scenarios.size(); ++i) {
+    const ScenarioPtr scenario = _scenarios[i];
+    scenario->SpeedUp();
+  }
 }
 
 }  // namespace Zendrik::Game

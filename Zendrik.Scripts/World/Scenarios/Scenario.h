@@ -4,35 +4,41 @@
 #include <memory>
 #include <vector>
 
-// What the player sees of a result that the rules have already made: a scenario is ticked once in a frame until it
-// says that it has finished.
+// A scenario is something that is played over some frames, such as a step on the board: the character walks, a chest
+// opens, a prize flies into its counter. The rules have made the result before, and a scenario only shows it. It is
+// advanced once in a frame, until EvaluateTick returns true. Small scenarios are put together to larger ones, and
+// ScenariosService plays them:
 //
 //   auto step = std::make_shared<SequenceScenario>();
 //   step->Enqueue<WaitTimeScenario>(0.3f, true);
 //   step->Enqueue<ActionScenario>([this] { Land(); }, true);
 //   _scenarios.Enqueue(step);
 //
-// They are shared because one may be dropped by its owner in the middle of its own call.
+// Scenarios are kept by shared pointers, as the owner of a scenario may remove it while one of its functions still
+// runs.
 namespace Zendrik::Game {
 
 class IScenario {
  public:
   virtual ~IScenario() = default;
 
-  // Whether the game has to wait for it before its next action.
+  // Returns true if the game must not go on before this scenario has finished: the player makes no further step until
+  // then.
   virtual bool NeedWait() const = 0;
+  // Called once, right before the first EvaluateTick.
   virtual void Start() {}
-  // True when it has finished; it is then dropped.
+  // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;
-  // Ends it early, started or not, and lets go of what it drives. Never called after it has finished.
+  // Ends the scenario early, whether it has started or not, and leaves alone what it has moved. It is not called after
+  // the scenario has finished.
   virtual void ForceDestroy() {}
-  // To its end state as fast as it can.
+  // Makes the scenario reach its end as soon as possible, because the player doesn't want to wait.
   virtual void SpeedUp() {}
 };
 
 using ScenarioPtr = std::shared_ptr<IScenario>;
 
-// One that is told whether to be waited for.
+// The base of most scenarios. Whoever creates one decides whether the game has to wait for it.
 class Scenario : public IScenario {
  public:
   explicit Scenario(bool needWait) : _needWait(needWait) {}
@@ -43,43 +49,50 @@ class Scenario : public IScenario {
   const bool _needWait;
 };
 
-// One after the other; each is started right before its first tick, and any number may finish in one frame.
+// Plays scenarios one after the other. Each is started right before its first tick. Several may finish in the same
+// frame.
 class SequenceScenario : public IScenario {
  public:
-  // Null is passed over.
+  // Adds a scenario, which is played after those that were added before. Null adds nothing.
   void Enqueue(ScenarioPtr scenario);
   template <class T, class... Arguments>
   void Enqueue(Arguments&&... arguments) {
     Enqueue(ScenarioPtr(new T(std::forward<Arguments>(arguments)...)));
   }
 
+  // The scenario that is played now; null before the first one and after the last.
   const ScenarioPtr& Current() const { return _current; }
-  // The current one, then those that wait.
+  // Returns the current scenario, followed by those that haven't started yet.
   std::vector<ScenarioPtr> Scenarios() const;
   bool IsComplete() const { return !_current && _scenarios.empty(); }
 
   bool NeedWait() const override;
   bool EvaluateTick() override;
   void ForceDestroy() override;
-  // Holds for all that start until EndSpeedUp.
+  // Speeds up the current scenario, and each one that starts before EndSpeedUp is called.
   void SpeedUp() override;
   void EndSpeedUp() { _isSpeedUpped = false; }
 
  private:
+  ScenarioPtr StartNext();
+
   ScenarioPtr _current;
-  std::deque<ScenarioPtr> _scenarios;
+  std::deque<ScenarioPtr> _scenarios;  // those that haven't started yet
   bool _isSpeedUpped = false;
 };
 
+// A sequence for which the game waits only if its current scenario needs that. For a SequenceScenario, the game also
+// waits if a later scenario needs it.
 class SequenceWaitCurrentScenario : public SequenceScenario {
  public:
   bool NeedWait() const override { return Current() && Current()->NeedWait(); }
 };
 
-// Side by side. Once it has been started, it starts what is added at once; it ticks its children either way.
+// Plays scenarios at the same time. Start starts those that were added before, and a scenario that is added later is
+// started at once. EvaluateTick also advances scenarios that haven't been started.
 class ParallelScenario : public IScenario {
  public:
-  // Null is passed over.
+  // Adds a scenario. Null adds nothing.
   void Add(ScenarioPtr scenario);
   template <class T, class... Arguments>
   void Add(Arguments&&... arguments) {
@@ -92,7 +105,7 @@ class ParallelScenario : public IScenario {
   void Start() override;
   bool EvaluateTick() override;
   void ForceDestroy() override;
-  // Holds for all that are added until EndSpeedUp.
+  // Speeds up all scenarios, and each one that is added before EndSpeedUp is called.
   void SpeedUp() override;
   void EndSpeedUp() { _isSpeedUpped = false; }
 

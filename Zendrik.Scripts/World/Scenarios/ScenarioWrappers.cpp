@@ -14,26 +14,34 @@ using Engine::Rotation;
 using Engine::Vector3;
 using Framework::MembersAfter;
 
+// An evaluator for positions: three curves hold the coordinates that belong to each progress from 0 to 1.
 struct PositionCurves : IEvaluate<Vector3> {
   explicit PositionCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Vector3 Evaluate(float progress) override { return Curves.Evaluate(progress); }
   VectorAnimationCurve Curves;
 };
 
+// An evaluator for rotations: three curves hold the angles in degrees that belong to each progress from 0 to 1.
 struct AngleCurves : IEvaluate<Rotation> {
   explicit AngleCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Rotation Evaluate(float progress) override { return Rotation::FromEuler(Curves.Evaluate(progress)); }
   VectorAnimationCurve Curves;
 };
 
+// The base of the descriptions of scenarios that move or turn something.
 struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
-  float Duration = 0;
+  float Duration = 0;  // in seconds
 
+  // Returns the changer that the scenario uses. It comes from the provider that was passed to Create, or otherwise from
+  // a component of the target. `get` is the provider's function that returns it.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
-    if (Changer changer = injected ? (injected->*get)() : nullptr) return changer;
-    if (Provider* const own = Target ? Target->Find<Provider>() : nullptr) return (own->*get)();
+    Changer injectedChanger = injected ? (injected->*get)() : nullptr;
+    if (injectedChanger) return injectedChanger;
+
+    Provider* const ofTarget = Target ? Target->Find<Provider>() : nullptr;
+    if (ofTarget) return (ofTarget->*get)();
     throw Framework::ArgumentError(fmt::format("{} doesn't have {} component", Target ? Engine::ToText(*Target) : "",
                                                Framework::TypeName(typeid(Provider))));
   }
@@ -42,12 +50,14 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   static constexpr MembersAfter<ScenarioWrapper, &Self::Target, &Self::Duration> DeclareFields;
 };
 
+// Does nothing.
 struct EmptyScenarioWrapper : ScenarioWrapper {
   ScenarioPtr Create(const ChangerProviders&) const override { return std::make_shared<ActionScenario>(); }
 };
 
+// Moves something along curves.
 struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
-  VectorAnimationCurve Curves;
+  VectorAnimationCurve Curves;  // the position after which part of the duration
 
   ScenarioPtr Create(const ChangerProviders& injected) const override {
     return std::make_shared<ChangeBetweenScenario<Vector3>>(
@@ -57,8 +67,9 @@ struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &MovePositionScenarioWrapper::Curves> DeclareFields;
 };
 
+// Turns something as curves say.
 struct RotateScenarioWrapper : TargetedScenarioWrapper {
-  VectorAnimationCurve Curves;  // in degrees
+  VectorAnimationCurve Curves;  // the angles in degrees after which part of the duration
 
   ScenarioPtr Create(const ChangerProviders& injected) const override {
     return std::make_shared<ChangeBetweenScenario<Rotation>>(
@@ -68,23 +79,26 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &RotateScenarioWrapper::Curves> DeclareFields;
 };
 
+// Turns something from its present rotation until it looks at a point.
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
+  // Returns a scenario that turns something from its present rotation towards the point LookAt.
   ScenarioPtr Create(const ChangerProviders& injected) const override {
-    const auto changer = ChangerOf(injected.Rotation, &IRotationChangerProvider::RotationChanger);
-    const Vector3 from = ChangerOf(injected.Position, &IPositionChangerProvider::PositionChanger)->Value();
-    return std::make_shared<ChangeBetweenScenario<Rotation>>(
-        changer, Duration, std::make_shared<QuaternionLerp>(changer->Value(), Rotation::Looking(LookAt - from)),
-        NeedWait);
+    const auto rotation = ChangerOf(injected.Rotation, &IRotationChangerProvider::RotationChanger);
+    const auto position = ChangerOf(injected.Position, &IPositionChangerProvider::PositionChanger);
+    const Rotation towardsPoint = Rotation::Looking(LookAt - position->Value());
+    const auto turning = std::make_shared<QuaternionLerp>(rotation->Value(), towardsPoint);
+    return std::make_shared<ChangeBetweenScenario<Rotation>>(rotation, Duration, turning, NeedWait);
   }
   static constexpr MembersAfter<TargetedScenarioWrapper, &LookAtScenarioWrapper::LookAt> DeclareFields;
 };
 
+// Shakes the main camera.
 struct ShakeScenarioWrapper : ScenarioWrapper {
   float ShakeDuration = 0.1f;
   Engine::Curve ShakeCurve;
-  Engine::Vector2 ShakeAmount;
+  Engine::Vector2 ShakeAmount;  // the smallest and the largest angle in degrees
 
   ScenarioPtr Create(const ChangerProviders&) const override {
     Engine::Camera* const camera = Engine::Camera::Main();
@@ -96,6 +110,7 @@ struct ShakeScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
+// Changes the field of view of the main camera.
 struct FOVScenarioWrapper : ScenarioWrapper {
   Engine::Curve Curve;
   float Duration = 0, StartFov = 0, EndFov = 0;
@@ -108,6 +123,7 @@ struct FOVScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
+// Waits.
 struct WaitTimeScenarioWrapper : ScenarioWrapper {
   float WaitDuration = 0.1f;
 
@@ -144,15 +160,21 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
   fields("ScenarioFields", &ParallelScenarioWrapper::ScenarioFields);
 }
 
+// Returns a sequence with a new scenario for each description in the list.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
-  for (const auto& child : ScenarioFields) sequence->Enqueue(child ? child->Create(injected) : nullptr);
+  for (const auto& child : ScenarioFields) {
+    if (child) sequence->Enqueue(child->Create(injected));
+  }
   return sequence;
 }
 
+// Returns a parallel scenario with a new scenario for each description in the list.
 ScenarioPtr ParallelScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto parallel = std::make_shared<ParallelScenario>();
-  for (const auto& child : ScenarioFields) parallel->Add(child ? child->Create(injected) : nullptr);
+  for (const auto& child : ScenarioFields) {
+    if (child) parallel->Add(child->Create(injected));
+  }
   return parallel;
 }
 

@@ -6,33 +6,38 @@
 #include "Engine/Classes/FieldTypes.h"
 #include "Zendrik.Scripts/World/Scenarios/Interpolation.h"
 
-// Scenarios as content describes them, such as the camera's jolt at a shot. Each Create makes a fresh one.
+// Scenarios that are described in content, such as how the camera jolts at a shot. Each call of Create makes a new
+// scenario from the description.
 //
 //   "ScenarioFields": [{ "FOVScenarioWrapper": { "Curve": [[0, 0], [1, 1]], "Duration": 0.4,
 //                                                "StartFov": 50, "EndFov": 45 } },
 //                      { "MovePositionScenarioWrapper": { "Curves": { "Y": [[0, 0], [1, -0.5]] }, "Duration": 0.4 } }]
 //
-// ScenarioWrappers.cpp has every kind with its fields. Those that move or turn something get their changer from the
-// provider that was injected, or else from one on their "Target".
+// ScenarioWrappers.cpp lists all kinds, with their fields. A scenario that moves or turns something needs a changer
+// (Interpolation.h), which writes the position or the rotation. It takes that of the provider which is passed to
+// Create. If there is none, it takes that of its "Target".
 namespace Zendrik::Game {
 
+// Something that can be moved by scenarios from the content.
 class IPositionChangerProvider {
  public:
   virtual ~IPositionChangerProvider() = default;
   virtual std::shared_ptr<IValueChanger<Engine::Vector3>> PositionChanger() = 0;
 };
+// Something that can be turned by scenarios from the content.
 class IRotationChangerProvider {
  public:
   virtual ~IRotationChangerProvider() = default;
   virtual std::shared_ptr<IValueChanger<Engine::Rotation>> RotationChanger() = 0;
 };
 
-// Either may be null.
+// What the scenarios of a description shall move and turn. Both may be null.
 struct ChangerProviders {
   IPositionChangerProvider* Position = nullptr;
   IRotationChangerProvider* Rotation = nullptr;
 };
 
+// A curve for each coordinate of a position, or for each angle of a rotation.
 struct VectorAnimationCurve {
   Engine::Curve X, Y, Z;
 
@@ -40,8 +45,9 @@ struct VectorAnimationCurve {
   static void DeclareFields(Framework::Fields<VectorAnimationCurve> fields);
 };
 
+// The description of a scenario.
 struct ScenarioWrapper {
-  bool NeedWait = false;
+  bool NeedWait = false;  // true if the game has to wait until the scenario has finished
 
   virtual ~ScenarioWrapper() = default;
   virtual ScenarioPtr Create(const ChangerProviders& injected = {}) const = 0;
@@ -50,13 +56,14 @@ struct ScenarioWrapper {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ScenarioWrapper>> variants);
 };
 
-// These two are waited for as their children are.
+// Describes scenarios that are played one after the other. The game waits if one of them needs that.
 struct SequenceScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 
   ScenarioPtr Create(const ChangerProviders& injected = {}) const override;
   static void DeclareFields(Framework::Fields<SequenceScenarioWrapper> fields);
 };
+// Describes scenarios that are played at the same time. The game waits if one of them needs that.
 struct ParallelScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 

@@ -3,6 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Advances the scenarios of the game in each frame.
 class ScenariosServiceController : public IScopeTickable<LobbyInstaller> {
  public:
   explicit ScenariosServiceController(ScenariosService& scenarios) : _scenarios(scenarios) {}
@@ -43,18 +44,22 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
+// Wraps the scenario in a sequence, which is returned and remembered. ForceDestroy can then end the sequence, although
+// the ScenariosService still plays it: without scenarios, it finishes in the next frame.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
-  // A sequence that was destroyed is empty, and so finishes at its next tick.
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
-  std::erase_if(_handedIn, [](const auto& each) { return each.expired(); });
+
+  // Forget the sequences that have finished.
+  std::erase_if(_handedIn, [](const auto& earlier) { return earlier.expired(); });
   _handedIn.push_back(sequence);
   return sequence;
 }
 
 void OwnScenarios::ForceDestroy() {
-  for (const auto& each : std::exchange(_handedIn, {})) {
-    if (const auto sequence = each.lock()) sequence->ForceDestroy();
+  for (const auto& remembered : std::exchange(_handedIn, {})) {
+    const std::shared_ptr<SequenceScenario> sequence = remembered.lock();
+    if (sequence) sequence->ForceDestroy();  // otherwise, it has already finished
   }
 }
 

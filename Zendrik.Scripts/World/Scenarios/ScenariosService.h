@@ -5,18 +5,23 @@
 
 namespace Zendrik::Game {
 
-// Plays the scenarios of the whole game, unless it is paused. While it needs waiting for, the board makes no action.
+// Plays the scenarios of the whole game: steps on the board, prizes, fights, flights of the camera. While NeedWait
+// returns true, the player makes no further step.
 class ScenariosService : public IDisposable {
  public:
-  // Beside everything else.
+  // Plays a scenario at once, at the same time as all others.
   void Add(ScenarioPtr scenario) { _parallelScenario.Add(std::move(scenario)); }
-  // After what was enqueued before.
+  // Plays a scenario after those that were enqueued before.
   void Enqueue(ScenarioPtr scenario) { _sequenceScenario.Enqueue(std::move(scenario)); }
+  // Returns true while the game has to wait for any of the scenarios.
   bool NeedWait() const { return _sequenceScenario.NeedWait() || _parallelScenario.NeedWait(); }
+  // Speeds up all scenarios, and those that start before EndSpeedUp is called.
   void SpeedUp();
   void EndSpeedUp();
   void Start() { _parallelScenario.Start(); }
+  // Returns all scenarios that haven't finished.
   std::vector<ScenarioPtr> Scenarios() const;
+  // Advances the scenarios by one frame.
   void EvaluateTick();
 
   void Dispose() override;
@@ -26,7 +31,8 @@ class ScenariosService : public IDisposable {
   ParallelScenario _parallelScenario;
 };
 
-// For a service that ends before the player of scenarios does: what it has handed in ends with it.
+// Gives scenarios to the ScenariosService, and remembers them. A service uses it if its scenarios must end when the
+// service is disposed: it then calls ForceDestroy.
 class OwnScenarios {
  public:
   explicit OwnScenarios(ScenariosService& service) : _service(service) {}
@@ -35,9 +41,9 @@ class OwnScenarios {
 
   void Add(ScenarioPtr scenario) { _service.Add(Remember(std::move(scenario))); }
   void Enqueue(ScenarioPtr scenario) { _service.Enqueue(Remember(std::move(scenario))); }
-  // Anybody's.
+  // Returns true while the game has to wait for any scenario, also for those of others.
   bool NeedWait() const { return _service.NeedWait(); }
-  // To be called when the owner is disposed.
+  // Ends all scenarios that were added here and haven't finished.
   void ForceDestroy();
 
  private:

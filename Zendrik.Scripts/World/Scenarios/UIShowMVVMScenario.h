@@ -6,14 +6,20 @@
 
 namespace Zendrik::Game {
 
-// Shows a screen at its first tick, and lasts until the player has closed it. Destroying it leaves the screen open.
+// Shows a screen, and lasts until this has been closed. If the scenario is destroyed earlier, the screen stays open.
 class UIShowMVVMScenario : public Scenario {
  public:
   UIShowMVVMScenario(ServiceRef<BindingViewModel> view, bool needWait) : Scenario(needWait), _view(std::move(view)) {}
 
   bool EvaluateTick() override {
-    if (_view && !std::exchange(_isVisible, true)) _view->Show();
-    return !_view || !(_view->IsShowed() || _view->IsShowPending());
+    if (!_view) return true;
+    if (!_isVisible) {
+      _isVisible = true;
+      _view->Show();
+    }
+    // The screen may have been destroyed meanwhile, and then isn't open either.
+    const bool isOpen = _view && (_view->IsShowed() || _view->IsShowPending());
+    return !isOpen;
   }
   void ForceDestroy() override { _isVisible = false; }
 

@@ -38,8 +38,10 @@ GlobalMapBuildersPinsViewModel::GlobalMapBuildersPinsViewModel(Shared::IUser& us
       _input(input),
       _locks(locks),
       _scene(scene) {
-  for (int index = 0; const std::string_view id : Shared::Consts::Builders::BUILDERS) {
-    _labels.push_back(std::make_unique<Label>(id, index++));
+  int index = 0;
+  for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {
+    _labels.push_back(std::make_unique<Label>(id, index));
+    ++index;
   }
 }
 
@@ -47,32 +49,43 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
   return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
 }
 
+// Handles a tap on the name of a base: goes to the current base, shows a finished one, or tells that it is still
+// locked.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
+  // The player may have dragged the map and not tapped the name, or a lesson may lock this base.
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
   if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
-  if (!IsReached(label)) return label.LockedAnimationTrigger.Call();
 
+  if (!IsReached(label)) {
+    label.LockedAnimationTrigger.Call();
+    return;
+  }
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
-  if (current && current->Id() == label.BuilderId) {
+  const bool isCurrent = current && current->Id() == label.BuilderId;
+  if (isCurrent) {
     label.SuccessClick.Call();
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
-  } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {
+  } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene
     Forget(SwitchToCompletedBuilder(label.BuilderId));
   }
 }
 
+// Shows a base that the player has finished. Until it is open, the player can't press anything.
 Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
   _completed.ClickedBuilderId.SetValue(std::move(builderId));
   _nextBuilder.SetManualContext();
   _input.SetActiveInput(false);
+
+  // Wait without throwing, so that the player can press something again even if the base could not be loaded. GetResult
+  // then throws the error.
   const Awaiter<> switched = _states.SwitchToCompletedBuilder();
   if (!switched.IsCompleted()) co_await Framework::CancellableWait(switched.Waiters());
-  // Also where the base could not be loaded.
   _input.SetActiveInput(true);
   switched.GetResult();
 }
 
+// Shows the name of one base on the map.
 class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, GlobalMapBuilderWidgetComponent> {
  public:
   GlobalMapBuilderWidgetView(GlobalMapBuilderWidgetViewModel& label, GlobalMapBuilderWidgetComponent& component,
@@ -80,6 +93,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
       : View(label, component), _all(all) {}
 
  private:
+  // Shows the name, and whether the player has reached the base.
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
     Instance().BuilderId = ViewModel().BuilderId;
@@ -90,6 +104,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
     StartTask(ShowName());
   }
 
+  // Loads the name of the base, and shows it.
   Awaiter<> ShowName() {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(Instance().BuilderId);
     if (!look) co_return;
@@ -100,12 +115,15 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   GlobalMapBuildersPinsViewModel& _all;
 };
 
+// Shows the names of the bases while the map is open.
 class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState> {
  public:
+  // Gives the marker of each base its name.
   GlobalMapBuildersPinsController(GlobalMapBuildersPinsViewModel& viewModel, GlobalMapSceneProvider& scene)
       : _viewModel(viewModel) {
-    for (std::size_t i = 0; const auto& label : viewModel.BuildersPins()) {
-      const auto& marker = scene.Root()->Holder->Pins.at(i++);
+    for (std::size_t i = 0; i < viewModel.BuildersPins().size(); ++i) {
+      const auto& label = viewModel.BuildersPins()[i];
+      const auto& marker = scene.Root()->Holder->Pins.at(i);
       _views.push_back(MakeView<GlobalMapBuilderWidgetView>(*label, *marker->BuilderWidget, viewModel));
     }
     viewModel.IsReady.SetValueWithCallChanged(true);

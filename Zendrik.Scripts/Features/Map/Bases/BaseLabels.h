@@ -15,7 +15,8 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The names on the markers of the bases. A tap leads to the current base, or shows a finished one.
+// The names of the bases on the map. A tap on a name takes the player to their current base, or shows a finished one.
+// In code, a base is a "builder".
 namespace Zendrik::Game {
 
 struct CompletedBuildersModel;
@@ -25,29 +26,32 @@ class LockGlobalMapPinsUtility;
 class NextBuilderDescriptionContext;
 class ZendrikStateMachine;
 
+// The parts of a label with a base's name.
 struct GlobalMapBuilderWidgetComponent : ViewComponent {
   enum class State { Locked, Available };
 
   Ref<Engine::Localize> Localize;
   Ref<DataBinding::StateGroup> StateGroup;
-  Ref<Engine::Animation> LockedTooltipAnimation;
+  Ref<Engine::Animation> LockedTooltipAnimation;  // tells that the player hasn't reached this base yet
   Ref<DataBinding::EventSystemClickHandlerComponent> ClickHandler;
-  std::string BuilderId;  // once it is bound
+  std::string BuilderId;  // the id of the base; empty until the labels are shown
 
   static void DeclareFields(Framework::Fields<GlobalMapBuilderWidgetComponent> fields);
 };
 
+// The label with the name of one base.
 struct GlobalMapBuilderWidgetViewModel : ViewModel<> {
   GlobalMapBuilderWidgetViewModel(std::string_view builderId, int index) : BuilderId(builderId), BuilderIndex(index) {}
 
   const std::string BuilderId;
   const int BuilderIndex;
+  // Called when the player has tapped a base that is still locked.
   Trigger LockedAnimationTrigger;
-  // That of the current base was tapped.
+  // Called when the player has tapped the current base.
   Trigger SuccessClick;
 };
 
-// A service of the session.
+// The labels of all bases on the map.
 class GlobalMapBuildersPinsViewModel : public ViewModel<> {
  public:
   using Label = GlobalMapBuilderWidgetViewModel;
@@ -56,11 +60,13 @@ class GlobalMapBuildersPinsViewModel : public ViewModel<> {
                                  NextBuilderDescriptionContext& nextBuilder, InputService& input,
                                  LockGlobalMapPinsUtility& locks, GlobalMapSceneProvider& scene);
 
-  // The labels have their views.
+  // True while the labels can be seen and tapped.
   Property<bool> IsReady;
   const std::vector<std::unique_ptr<Label>>& BuildersPins() const { return _labels; }
 
+  // Returns true if the player has reached this base, or has already finished it.
   bool IsReached(const Label& label) const;
+  // Handles a tap on a label.
   void ClickHandler(Label& label);
 
  private:

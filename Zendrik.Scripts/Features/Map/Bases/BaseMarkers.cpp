@@ -24,9 +24,11 @@ void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono>
   fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
 }
 
+// Makes the marker dark, and lets it follow the quality setting.
 void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
   _quality = &quality;
   _audio = &audio;
+  // While the marker is dark, its material depends on the quality setting.
   _bindings.Listen(quality.Profile().Changed, [this](auto&&...) {
     if (!_isActive) ShowState();
   });
@@ -34,11 +36,16 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   ResetPin();
 }
 
+// Lights the marker, and then calls `onAnimationEnd`. Unless `immediately` is true, an animation shows this.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
   _isActive = true;
   if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));
-  if (immediately || !_swapMaterialAnimation) return ShowState();
+  if (immediately || !_swapMaterialAnimation) {
+    ShowState();
+    return;
+  }
 
+  // At the end of this animation, ShowState is called.
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
   _swapMaterialAnimation->EndDelay = outDelay;
@@ -52,15 +59,17 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
+// Shows the marker as lit or dark, without an animation. Then calls everybody who waits for that.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);
-  const bool isFine = _quality->CurrentProfile().EnableHighQualityPin;
-  const auto& material = _isActive ? _activeMaterial
-                         : isFine  ? _unactiveHighQualityMaterial
-                                   : _unactiveLowQualityMaterial;
+
+  const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
+  const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
+  const auto& material = _isActive ? _activeMaterial : darkMaterial;
   for (auto* renderer : _model->FindAllInChildren<Engine::Renderer>(Engine::Search::All)) {
     renderer->SharedMaterial = material;
   }
+
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
@@ -77,18 +86,23 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
+// Lights the markers up to this index, and makes all others dark. Only the last one is lit with an animation.
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
-  for (int i = 0; const auto& pin : Pins) {
-    if (i < pinIndex) pin->ShowFinalState(true);
-    if (i++ > pinIndex) pin->ResetPin();
+  for (int i = 0; i < std::ssize(Pins); ++i) {
+    if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);
+    if (i > pinIndex) Pins[i]->ResetPin();
   }
-  if (pinIndex >= 0 && pinIndex < std::ssize(Pins)) {
+
+  const bool hasPin = pinIndex >= 0 && pinIndex < std::ssize(Pins);
+  if (hasPin) {
     Nearest(pinIndex).ShowFinalState(immediately, PinsInDelay, PinsOutDelay, std::move(onAnimationEnd));
   } else if (onAnimationEnd) {
     onAnimationEnd();
   }
 }
 
+// Returns the marker with this index. For an index below 0 this is the first marker, and for one that is too high the
+// last.
 PinContainerBaseMono& GlobalMapBuilderPinsSystem::Nearest(int pinIndex) const {
   return *Pins.at(std::min<std::size_t>(std::max(pinIndex, 0), Pins.size() - 1));
 }

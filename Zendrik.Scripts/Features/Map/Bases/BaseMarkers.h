@@ -15,22 +15,26 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The bases as they stand on the map: unlit until the player has reached them.
+// The markers of the bases on the map: small models, which are dark until the player has reached the base, and then
+// lit.
 namespace Zendrik::Game {
 
 class AudioManager;
 class DeviceQualitySettingModel;
 struct GlobalMapBuilderWidgetComponent;
 
+// The marker of one base.
 class PinContainerBaseMono : public Engine::Component {
  public:
-  Ref<Engine::Object> PinTransform, PinFocusPoint;
+  Ref<Engine::Object> PinTransform, PinFocusPoint;  // where the marker is, and where the camera looks to show it
   Ref<GlobalMapBuilderWidgetComponent> BuilderWidget;
 
   void Init(DeviceQualitySettingModel& quality, AudioManager& audio);
   bool IsLit() const { return _isActive; }
-  // Calls back once it shows as lit.
+  // Lights the marker, and then calls `onAnimationEnd`. Unless `immediately` is true, an animation shows this; it
+  // begins after `inDelay` seconds, and ends `outDelay` seconds later than it would.
   void ShowFinalState(bool immediately, float inDelay = 0, float outDelay = 0, Completion onAnimationEnd = {});
+  // Makes the marker dark.
   void ResetPin();
 
   void OnDestroyed() override { _bindings.ClearBindings(); }
@@ -39,9 +43,9 @@ class PinContainerBaseMono : public Engine::Component {
  private:
   void ShowState();
 
-  Ref<Engine::Object> _model;  // all of whose renderers show the state
+  Ref<Engine::Object> _model;  // what becomes dark or lit, by one of these materials
   Ref<Engine::Material> _unactiveHighQualityMaterial, _unactiveLowQualityMaterial, _activeMaterial;
-  // These three may be absent.
+  // What the animation consists of. Each may be null.
   Ref<Engine::Object> _animatedObject;
   Ref<Engine::ParticleSystem> _appearParticles;
   Ref<DataBinding::TweenAnimation> _swapMaterialAnimation;
@@ -53,27 +57,32 @@ class PinContainerBaseMono : public Engine::Component {
   Bindings _bindings;
 };
 
+// A marker without moving parts.
 struct PinContainerSimpleMono : PinContainerBaseMono {};
 
+// A marker with parts that move after it has been lit.
 struct PinContainerAnimateMono : PinContainerBaseMono {
   std::vector<Ref<Engine::Animation>> Animations;
 
-  // For content.
+  // The content calls this.
   void StartAdditionalAnimations();
 
   static void DeclareFields(Framework::Fields<PinContainerAnimateMono> fields);
   static void DeclareMethods(Engine::Methods<PinContainerAnimateMono> methods);
 };
 
-// All markers. An index without one stands for the nearest.
+// All markers, in the order of the bases.
 struct GlobalMapBuilderPinsSystem {
   const std::vector<Ref<PinContainerBaseMono>>& Pins;
-  float PinsInDelay, PinsOutDelay;
+  float PinsInDelay, PinsOutDelay;  // the delays for ShowFinalState
 
-  // Lights those up to the index and no others. Calls back when the last is lit, or at once where there is no such one.
+  // Lights the markers up to this index, and makes all others dark. Only the last one is lit with an animation, unless
+  // `immediately` is true. Then calls `onAnimationEnd`. If there is no marker with this index, this is called at once.
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }
+  // Returns the marker with this index. For an index below 0 this is the first marker, and for one that is too high the
+  // last.
   PinContainerBaseMono& Nearest(int pinIndex) const;
 };
 

@@ -8,6 +8,7 @@
 
 namespace Zendrik::Game {
 
+// After the player has finished a base, the map shows how the camera flies to the next one, and then this base opens.
 class FlightToNextBase final : public IFlightToNextBase, public virtual Service {
  public:
   FlightToNextBase(BuilderSceneProvider& scene, NextBuilderDescriptionContext& context, ZendrikStateMachine& machine,
@@ -17,8 +18,11 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   void Begin() override { Forget(Fly()); }
 
  private:
+  // Opens the map, flies to the next base, loads it in the meantime, and opens it.
   Awaiter<> Fly() {
     _context.SetStoryLineContext();
+
+    // Until the map is open, the player can't press anything.
     _input.SetActiveInput(false);
     try {
       co_await _machine.SwitchToGlobalMap();
@@ -27,25 +31,30 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
       throw;
     }
     _input.SetActiveInput(true);
-    // This flight's own: a marker that has been left before it was lit calls back when the map is next shown.
+
+    // The marker of the next base is lit at the end of the flight. If the player leaves the map before that, it only
+    // calls back when the map is shown again, when this coroutine may have ended. So `isLit` is shared with it.
     const auto isLit = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
       map->ActivateBuilderCutscene([isLit] { *isLit = true; });
     } else {
       Engine::Logger::LogError("Root global map is NULL");
     }
-    Forget(_scene.Unload());
+    Forget(_scene.Unload());  // the finished base
     co_await Engine::Until([&] { return *isLit || !LeadsOn(); });
-    co_await Engine::Seconds(0.7f);  // to look at it
+    constexpr float secondsToLookAtIt = 0.7f;
+    co_await Engine::Seconds(secondsToLookAtIt);
+
     try {
       if (LeadsOn() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
     } catch (const Framework::Error&) {
-      // The state tries once more, and then leads to the board.
+      // SwitchToBuilder tries to load the base once more. If this fails too, it leads to the board.
     }
     if (LeadsOn()) co_await _machine.SwitchToBuilder();
   }
 
-  // A player who has tapped a base goes there instead, and may still be on the map while the screen fades.
+  // Returns false if the player has left the map, or has tapped a base to go there instead. In the second case they may
+  // still be on the map, while the screen gets dark.
   bool LeadsOn() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
 
   BuilderSceneProvider& _scene;

@@ -15,6 +15,7 @@
 
 namespace Zendrik::Game {
 
+// Creates a pin for each location.
 GlobalMapLandingPinsViewModel::GlobalMapLandingPinsViewModel(Shared::IUser& user, GlobalMapSceneProvider& scene,
                                                              ClientData& clientData, LockGlobalMapPinsUtility& locks,
                                                              GlobalMapLocationInfoViewFactory& infoFactory,
@@ -29,25 +30,37 @@ int GlobalMapLandingPinsViewModel::CurrentLandingNum() const {
   return _user.CurrentPath().Path().Index();
 }
 
+// Returns true if the player can go to this location.
 bool GlobalMapLandingPinsViewModel::IsAvailable(const Shared::PathDescription& path) const {
   return _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user);
 }
 
+// Returns how the pin of a location has to look.
 GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::PathDescription& path) const {
   using enum GlobalMapLandingViewState;
-  if (path.Index() <= CurrentLandingNum()) return path.Index() == CurrentLandingNum() ? Current : Passed;
+  if (path.Index() < CurrentLandingNum()) return Passed;
+  if (path.Index() == CurrentLandingNum()) return Current;
   if (!IsAvailable(path)) return Locked;
+
+  // Only the last location that the player can go to is marked as new, and only until they have been there.
+  const bool isNew = _user.Paths()[path].IsNew.Value();
   const Shared::PathDescription* const next = _user.Metadata().Paths.Enum().TryFromIndex(path.Index() + 1);
-  return !_user.Paths()[path].IsNew.Value() || (next && IsAvailable(*next)) ? Available : AvailableNew;
+  const bool isLast = !next || !IsAvailable(*next);
+  return isNew && isLast ? AvailableNew : Available;
 }
 
+// Called when the map opens. Decides whether the pins are shown, and how each looks.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
-  NeedShow.SetValue(_scene.Root()->CameraSystem().CameraScenarioType != GlobalMapCameraScenarioType::BuilderPins &&
-                    _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder);
+  const bool isFlightBetweenBases =
+      _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
+  const bool showsBases = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
+  NeedShow.SetValue(!isFlightBetweenBases && !showsBases);
   for (const auto& pin : _landingPins) pin->State.SetValue(StateOf(pin->Model()));
   return ViewModel::Activate();
 }
 
+// Opens the window about a location, after a tap on its pin. Does nothing if the player has dragged the map instead, or
+// if a lesson locks this pin.
 Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewModel& pin) {
   if (_scene.Root()->CameraSystem().HasMovedDuringTouch() || _locks.IsLockPin(pin.Model().Id())) co_return;
   GlobalMapLocationInfoViewModel* const info = co_await _info.CreatePopUp();
@@ -56,26 +69,37 @@ Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewMod
   if (IsShown().Value() && info->IsAttached.Value()) co_await info->Activate();
 }
 
+// Shows the pins, and one more for the player's character, which stands on the pin of the current location.
 class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, GlobalMapLandingPinsViewComponent> {
  public:
   using View::View;
 
  private:
+  // Prepares the pins in the scene of the map, one for each location.
   void BindViewModel() override {
     const auto& pins = ViewModel().LandingPins();
     const auto current = static_cast<std::size_t>(ViewModel().CurrentLandingNum());
     for (std::size_t i = 0; i < Instance().LandingPins.size(); ++i) {
+      // The scene may have more pins than there are locations.
       LandingPinViewComponent& pin = *Instance().LandingPins[i];
-      pin.Owner().SetActive(i < pins.size());
-      if (i >= pins.size()) continue;
+      const bool hasLocation = i < pins.size();
+      pin.Owner().SetActive(hasLocation);
+      if (!hasLocation) continue;
+
       BindPin(*pins[i], pin);
       pin.PinId = pins[i]->Model().Id();
-      pin.PinAnimationState->SetState(i < current);
-      Follow(pins[i]->State, [&pin](GlobalMapLandingViewState is) { pin.StateGroup->SetState(static_cast<int>(is)); });
-      if (i != current) continue;
-      BindPin(*pins[i], *Instance().CharacterPin);
-      Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
+      const bool isPassed = i < current;
+      pin.PinAnimationState->SetState(isPassed);  // the others are hidden until they appear
+      Follow(pins[i]->State,
+             [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
+
+      // The pin with the player's character stands on that of the current location.
+      if (i == current) {
+        BindPin(*pins[i], *Instance().CharacterPin);
+        Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
+      }
     }
+
     Follow(ViewModel().IsShown(), [this](bool isShown) {
       _appearing.Stop();
       Root()->SetActive(isShown && ViewModel().NeedShow.Value());
@@ -84,21 +108,25 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   }
   void UnbindViewModel() override { _appearing.Stop(); }
 
+  // Shows the number of a location on a pin, and opens the location's window after a tap.
   void BindPin(const LandingPinViewModel& pin, BasePinViewComponent& component) {
     component.LandingNumText->SetText(std::to_string(pin.Model().Index() + 1));
     Listen(component.ClickHandlerComponent->PointerClick,
            [this, &pin](auto&) { Forget(ViewModel().OpenLandingInfo(pin)); });
   }
 
+  // Lets the pins appear one after the other. Those of locations that the player has passed are there at once.
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
     float time = 0;
     for (std::size_t i = 0; i < count; ++i) {
+      const LandingPinViewComponent& pin = *Instance().LandingPins[i];
       const bool isPassed = ViewModel().LandingPins()[i]->State.Value() == GlobalMapLandingViewState::Passed;
-      Instance().LandingPins[i]->PinAnimationState->SetState(1);
-      for (const auto& tween : Instance().LandingPins[i]->PinAnimations) tween->Play(isPassed);
+      pin.PinAnimationState->SetState(1);
+      for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
+
       time += Engine::Time::Delta();
       co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
     }
@@ -107,7 +135,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Framework::Tasks _appearing;
 };
 
-// Its view puts the character's pin in place, so it is built before whoever points the camera there.
+// Shows the pins while the map is open. Its constructor already puts the character's pin in its place, because the
+// camera is then pointed there. So this service must be created before GlobalMapCutsceneController.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

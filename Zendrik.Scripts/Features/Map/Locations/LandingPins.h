@@ -2,29 +2,32 @@
 
 #include "Zendrik.Scripts/Features/Map/Locations/LocationInfo.h"
 
-// Each location has a pin on the map, which opens a window about it.
+// The pins of the locations on the map. In code, a location is a "path", and what belongs to it is called "landing". A
+// tap on a pin opens a window about the location.
 namespace Zendrik::Game {
 
 struct ClientData;
 struct GlobalMapSceneProvider;
 class LockGlobalMapPinsUtility;
 
+// The pin of one location.
 struct LandingPinViewModel : ViewModel<const Shared::PathDescription&> {
   using ViewModel::ViewModel;
 
   Property<GlobalMapLandingViewState> State;
 };
 
-// A service of the session.
+// The pins of all locations.
 class GlobalMapLandingPinsViewModel : public ViewModel<> {
  public:
   GlobalMapLandingPinsViewModel(Shared::IUser& user, GlobalMapSceneProvider& scene, ClientData& clientData,
                                 LockGlobalMapPinsUtility& locks, GlobalMapLocationInfoViewFactory& infoFactory,
                                 GlobalMapLocationInfoViewModel& info);
 
-  // Not on the way from one base to the next.
+  // False while the map only shows how the camera flies from one base to the next.
   Property<bool> NeedShow;
   const std::vector<std::unique_ptr<LandingPinViewModel>>& LandingPins() const { return _landingPins; }
+  // Returns the index of the location where the player is.
   int CurrentLandingNum() const;
 
   Awaiter<> OpenLandingInfo(const LandingPinViewModel& pin);

@@ -18,7 +18,7 @@ namespace {
 const Register<GlobalMapLocationInfoUIComponent> classes;
 const Services<GlobalMapLocationInfoViewModel, GlobalMapLocationInfoViewFactory> services;
 
-// By GlobalMapLandingViewState.
+// What the window says about a location, in the order of GlobalMapLandingViewState.
 constexpr std::array LocationTips{"easy_location_tip", "selected_location_tip", "easy_location_tip",
                                   "last_location_tip", "locked_location_tip"};
 
@@ -36,6 +36,7 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
   Listen(game.OnBeforeEnterState, [this](auto&&...) { Close(); });
 }
 
+// Fills the window with a location. The picture is loaded first, so that everything changes at the same time.
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
   Ref<Engine::Sprite> picture;
@@ -45,11 +46,14 @@ Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescripti
     ViewDescriptionManager::Release(look);
     picture = co_await _sprites.LoadAssetAsync(icon);
   }
+
   _path = &path;
   LocationImage.SetValue(picture);
   PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
   DescriptionState.SetValue(state);
   DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
+
+  // The difficulty depends on how much the player's power is above or below the recommended one.
   Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
 }
 
@@ -62,10 +66,13 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
   if (ShowCloseBtn.Value()) Close();
 }
 
+// Takes the player to the location.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
+  // If the player has refused to go to the new location before, this no longer counts.
   if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
-  // A second tap is refused, for the player is there by then.
+
+  // After a second tap the rules refuse this action, because the player is there already.
   if (_path) _user.Metadata().Actions.Get(_path->StartAction).Make(_user);
 }
 
@@ -76,6 +83,7 @@ void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMap
           &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
+// Makes the window show what the view model holds, now and whenever it changes.
 void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoUIComponent& view = Instance();
   GlobalMapLocationInfoViewModel& info = ViewModel();
@@ -90,7 +98,8 @@ void GlobalMapLocationInfoView::BindViewModel() {
     view.DescriptionState->SetState(static_cast<int>(state));
     view.NewLocationBadge->SetState(state == AvailableNew);
     view.AvailabilityStateGroup->SetState(state == Locked);
-    view.GoToLocationButton->SetInteractable(state != Locked && state != Current);
+    const bool canGoThere = state != Locked && state != Current;
+    view.GoToLocationButton->SetInteractable(canGoThere);
   });
   OnClick(view.GoToLocationButton, [&info] { info.GoToLocation(); });
   OnClick(view.CloseButton, [&info] { info.Close(); });

@@ -15,6 +15,7 @@ class GameStateMachineModel;
 struct NewLocationModel;
 struct PathDifficultySettings;
 
+// What the window about a location shows, and what its buttons do.
 class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhysicRaycastLocker {
  public:
   GlobalMapLocationInfoViewModel(IUIFeedbackContext& feedback, Shared::IUser& user, GameStateMachineModel& game,
@@ -28,9 +29,9 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
   Property<int> Difficulty;
   Property<bool> ShowCloseBtn{true};
 
-  // Before it is activated.
+  // Fills the window with a location. Has to be called before Activate shows the window.
   Awaiter<> UpdateData(const Shared::PathDescription& path, GlobalMapLandingViewState state);
-  // It stays open, and closes with the map.
+  // Takes the player to the location. The window closes when the map does.
   void GoToLocation();
 
   Awaiter<> Activate() override;
@@ -46,6 +47,7 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
+// The parts of the window.
 struct GlobalMapLocationInfoUIComponent : ViewComponent {
   Ref<Engine::Localize> TitleLocalize, DescriptionLocalize;
   Ref<Engine::Text> PowerScoreText;

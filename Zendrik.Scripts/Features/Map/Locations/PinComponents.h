@@ -9,12 +9,14 @@
 #include "Orvane.DataBinding/Tweens/Tween.h"
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 
-// The pins of the locations, as the scene of the map has them.
+// The components of the locations' pins in the scene of the map.
 namespace Zendrik::Game {
 
-// Also the states of a pin's group.
+// How a location looks on the map. AvailableNew is the last location that the player can go to, if they haven't been
+// there yet. The state groups of pins and windows have one state for each value.
 enum class GlobalMapLandingViewState { Passed, Current, Available, AvailableNew, Locked };
 
+// The parts that all pins have.
 struct BasePinViewComponent : ViewComponent {
   Ref<Engine::Text> LandingNumText;
   Ref<DataBinding::EventSystemClickHandlerComponent> ClickHandlerComponent;
@@ -28,7 +30,7 @@ struct BasePinViewComponent : ViewComponent {
       DeclareFields{};
 };
 
-// Stands on the pin of the current location.
+// The pin with the player's character, which stands on that of the current location.
 struct CharacterPinViewComponent : BasePinViewComponent {
   Ref<Engine::Animation> CharacterPinAnimator;  // with the clip "Appear"
 
@@ -36,11 +38,12 @@ struct CharacterPinViewComponent : BasePinViewComponent {
   static constexpr Framework::MembersAfter<BasePinViewComponent, &Self::CharacterPinAnimator> DeclareFields{};
 };
 
+// The pin of a location.
 struct LandingPinViewComponent : BasePinViewComponent {
-  Ref<DataBinding::StateGroup> StateGroup;
-  Ref<DataBinding::StateElementBase> PinAnimationState;  // 0 until it has begun to appear, then 1
+  Ref<DataBinding::StateGroup> StateGroup;               // shows the location's GlobalMapLandingViewState
+  Ref<DataBinding::StateElementBase> PinAnimationState;  // 0 before the pin begins to appear, then 1
   std::vector<Ref<DataBinding::TweenAnimation>> PinAnimations;
-  std::string PinId;  // its path's, once it is bound
+  std::string PinId;  // the id of the location; empty until the pins are shown
 
   using Self = LandingPinViewComponent;
   static constexpr Framework::MembersAfter<BasePinViewComponent, &Self::StateGroup, &Self::PinAnimationState,
@@ -48,10 +51,11 @@ struct LandingPinViewComponent : BasePinViewComponent {
       DeclareFields{};
 };
 
+// Holds the pins of all locations.
 struct GlobalMapLandingPinsViewComponent : ViewComponent {
   Ref<CharacterPinViewComponent> CharacterPin;
-  std::vector<Ref<LandingPinViewComponent>> LandingPins;  // in the order of the paths
-  Engine::Curve LandingPinsAppearAnimationCurveInterval;  // seconds from one to the next
+  std::vector<Ref<LandingPinViewComponent>> LandingPins;  // in the order of the locations
+  Engine::Curve LandingPinsAppearAnimationCurveInterval;  // how many seconds after one pin the next one appears
 
   using Self = GlobalMapLandingPinsViewComponent;
   static constexpr Members<&Self::CharacterPin, &Self::LandingPins, &Self::LandingPinsAppearAnimationCurveInterval>

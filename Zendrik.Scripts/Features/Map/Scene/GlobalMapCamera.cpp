@@ -8,21 +8,32 @@
 
 namespace Zendrik::Game {
 
+// Finds out the highest speed of the flight, and how long it takes.
 SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings)
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  const float highest = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
-  _peak = std::min(settings.CameraSpeed, highest);
-  _duration = _peak > 0 ? distance / _peak + (_peak / _acceleration + _peak / _deceleration) / 2 : 0;
+  // If the way is short, the camera has to slow down when it has reached this speed.
+  const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
+  _peak = std::min(settings.CameraSpeed, possiblePeak);
+  if (_peak > 0) {
+    const float secondsToPeak = _peak / _acceleration;
+    const float secondsToStop = _peak / _deceleration;
+    _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
+  } else {
+    _duration = 0;
+  }
 }
 
+// Returns how far the camera has got after this many seconds.
 float SpeedProfile::DistanceAt(float time) const {
   time = std::clamp(time, 0.0f, _duration);
-  const float left = _duration - time, speedUp = _peak / _acceleration;
-  if (time < speedUp) return _acceleration * time * time / 2;
-  if (left <= _peak / _deceleration) return _distance - _deceleration * left * left / 2;
-  return _peak * (time - speedUp / 2);
+  const float timeLeft = _duration - time;
+  const float secondsToPeak = _peak / _acceleration;
+  const float secondsToStop = _peak / _deceleration;
+  if (time < secondsToPeak) return _acceleration * time * time / 2;                           // it speeds up
+  if (timeLeft <= secondsToStop) return _distance - _deceleration * timeLeft * timeLeft / 2;  // it slows down
+  return _peak * (time - secondsToPeak / 2);                                                  // it keeps its speed
 }
 
 GlobalMapCameraSystem::GlobalMapCameraSystem(const GlobalMapReferencesHolderMono& holder, InputService& input,
@@ -33,6 +44,7 @@ GlobalMapCameraSystem::GlobalMapCameraSystem(const GlobalMapReferencesHolderMono
       _user(user),
       _cameraOffset(holder.CameraTransform->Position() - holder.FocusPointTransform->Position()),
       _fingerDown(input.Finger0().Started.Listen(Framework::On<&GlobalMapCameraSystem::OnFingerDown>(this))) {
+  // The map ends a little before the first base, and a little behind the last one.
   const float margin = holder.Settings->CameraDrag.CameraOffsetFromExtremePin.Z;
   _minZ = holder.Pins.at(0)->PinTransform->Position().Z - margin;
   _maxZ = std::max(_minZ, holder.Pins.back()->PinTransform->Position().Z + margin);
@@ -48,6 +60,7 @@ void GlobalMapCameraSystem::MoveTo(float z) {
   SetCameraToPin({_holder.CameraXOffset, 0, std::clamp(z, _minZ, _maxZ)});
 }
 
+// Turns the camera towards the focus, and tells the game's camera to follow. Has to be called after each movement.
 void GlobalMapCameraSystem::Publish() {
   _holder.CameraTransform->SetRotation(
       Engine::Rotation::Looking(_holder.FocusPointTransform->Position() - CameraPosition()));
@@ -55,21 +68,28 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
+// Starts a flight of the focus. The returned time is counted with an even speed, even if the camera first has to speed
+// up.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
-  const bool isLanding = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
-  _mode = isLanding ? GlobalMapCameraStateType::LandingPinMoved : GlobalMapCameraStateType::BuilderPinMoved;
-  const float duration = isLanding ? SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration()
-                                   : Distance(from, to) / speed;
-  _flight = {from, to, isZoomNeeded, inDelay, duration, outDelay};
+  const float secondsAtEvenSpeed = Distance(from, to) / speed;
+  float duration = secondsAtEvenSpeed;
+  _mode = GlobalMapCameraStateType::BuilderPinMoved;
+  if (CameraScenarioType == GlobalMapCameraScenarioType::LandingPins) {
+    duration = SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
+    _mode = GlobalMapCameraStateType::LandingPinMoved;
+  }
+  _flight = {
+      .From = from, .To = to, .Zooms = isZoomNeeded, .InDelay = inDelay, .Duration = duration, .OutDelay = outDelay};
   ShowFlight();
-  return inDelay + Distance(from, to) / speed + outDelay;
+  return inDelay + secondsAtEvenSpeed + outDelay;
 }
 
 bool GlobalMapCameraSystem::IsCurrentProcess() const {
   return _mode != GlobalMapCameraStateType::Lock && _mode != GlobalMapCameraStateType::FreeMove;
 }
 
+// Moves the camera for this frame: with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
     _mode = GlobalMapCameraStateType::FreeMove;
@@ -77,66 +97,87 @@ void GlobalMapCameraSystem::DoUpdate() {
   }
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
   if (IsCurrentProcess()) Fly();
-  if (!_input.IsTouching()) _hasMoved = false;
+  if (!_input.IsTouching()) _hasMoved = false;  // the next touch may be a tap
 }
 
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
   _isFingerOnMap = !_input.IsOnScreen();
 }
 
+// Returns true if the player's finger drags the map at the moment.
 bool GlobalMapCameraSystem::MayDrag() const {
-  return CameraScenarioType == GlobalMapCameraScenarioType::None && _input.IsTouching() && _isFingerOnMap &&
-         _camera.EnablePhysicRaycaster() && IsTutorialComplete(_user);
+  const bool isCutscene = CameraScenarioType != GlobalMapCameraScenarioType::None;
+  if (isCutscene) return false;
+  const bool isTouchingMap = _input.IsTouching() && _isFingerOnMap;
+  if (!isTouchingMap) return false;
+  const bool isWindowOpen = !_camera.EnablePhysicRaycaster();
+  return !isWindowOpen && IsTutorialComplete(_user);
 }
 
+// Moves the map with the player's finger. After the finger was lifted, the map slides on and gets slower.
 void GlobalMapCameraSystem::Drag() {
   if (MayDrag()) {
-    const Engine::Vector2 previous = std::exchange(_touch, _input.GetTouchPosition());
-    const std::optional<float> was = GroundZ(previous), is = GroundZ(_touch);
-    _movement = std::exchange(_inDrag, true) && was && is ? *was - *is : 0;
+    const bool isNewDrag = !_inDrag;
+    _inDrag = true;
+    const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
+    const std::optional<float> groundBefore = GroundZ(touchBefore);
+    const std::optional<float> ground = GroundZ(_touch);
+    const bool hasMoved = !isNewDrag && groundBefore && ground;
+    _movement = hasMoved ? *groundBefore - *ground : 0;
     _inertia = 1;
   } else {
     _inDrag = false;
     _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
     if (_inertia == 0) Lock();
   }
+
+  // Smaller movements don't count, so that a finger which trembles can still tap a pin.
+  constexpr float smallestOffset = 0.01f;
   const float offset = _movement * _inertia;
-  if (std::abs(offset) > 0.01f) MoveTo(_holder.FocusPointTransform->Position().Z + offset);
+  if (std::abs(offset) > smallestOffset) MoveTo(_holder.FocusPointTransform->Position().Z + offset);
 }
 
+// Returns the Z of the point on the ground that is seen at this place of the screen, or nothing if there is only sky.
 std::optional<float> GlobalMapCameraSystem::GroundZ(Engine::Vector2 screenPosition) const {
   const Engine::Ray ray = _camera.Camera().ScreenPointToRay(screenPosition);
   const std::optional<float> distance = ray.DistanceToPlane({}, {0, 1, 0});
-  return distance ? std::optional(ray.At(*distance).Z) : std::nullopt;
+  if (!distance) return std::nullopt;
+  return ray.At(*distance).Z;
 }
 
+// Goes on with the flight, and stops the camera at its end.
 void GlobalMapCameraSystem::Fly() {
   _flight.Time += Engine::Time::Delta();
   ShowFlight();
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
+// Puts the camera to where it is at this time of the flight.
 void GlobalMapCameraSystem::ShowFlight() {
   const float time = _flight.Time - _flight.InDelay;
-  if (_mode == GlobalMapCameraStateType::BuilderPinMoved) {
-    PoseBetweenBases(_flight.Duration > 0 ? std::clamp(time / _flight.Duration, 0.0f, 1.0f) : 1);
+  const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;
+  if (isBetweenBases) {
+    const float share = _flight.Duration > 0 ? std::clamp(time / _flight.Duration, 0.0f, 1.0f) : 1;
+    PoseBetweenBases(share);
   } else {
-    const float way = _flight.To.Z - _flight.From.Z;
+    const float way = _flight.To.Z - _flight.From.Z;  // negative if the camera flies back
     const SpeedProfile profile(std::abs(way), _holder.Settings->LandingPins);
     MoveTo(_flight.From.Z + std::copysign(profile.DistanceAt(time), way));
   }
 }
 
+// Puts focus and camera to where they are after this part of the flight between two bases. Each follows a curve of its
+// own, and the camera can come closer to the focus on the way.
 void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   const auto& settings = _holder.Settings->BuilderPins;
-  const auto along = [&](const Engine::Curve& curve) {
+  const auto positionBy = [&](const Engine::Curve& curve) {
     return Lerp(_flight.From, _flight.To, std::clamp(curve.At(share), 0.0f, 1.0f));
   };
-  const Engine::Vector3 focus = along(settings.FocusPointMoveCurve);
-  const Engine::Vector3 camera = along(settings.CameraMoveCurve) + _cameraOffset;
-  const float zoom = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
+  const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
+  const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
+  const float closer = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
   _holder.FocusPointTransform->SetPosition(focus);
-  _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * zoom);
+  _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * closer);
   Publish();
 }
 

@@ -13,28 +13,34 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The map is a strip along Z. The camera keeps its distance from a focus on the ground, which the player drags and
-// cut-scenes carry from pin to pin.
+// The camera of the map. The map is a long strip along the Z axis. The camera looks at a point on the ground, the
+// focus, and always has the same distance and direction from it. The player drags the focus along the strip, and in
+// cut-scenes it flies from one pin to another.
 namespace Zendrik::Game {
 
 class InputService;
 
-// Who has the camera: the player, one of the two cut-scenes, or nobody.
+// Who moves the camera: the player (None), the flight from base to base (BuilderPins), the flight from location to
+// location (LandingPins), or nobody (Block).
 enum class GlobalMapCameraScenarioType { None, BuilderPins, LandingPins, Block };
+// What the camera does at the moment. In FreeMove it follows the player's finger, or slides on after a drag.
 enum class GlobalMapCameraStateType { None, BuilderPinMoved, FreeMove, Lock, LandingPinMoved };
 
-// Speeds up, cruises and slows down. A short way has no cruise.
+// The speed of a flight over a given distance: the camera speeds up, keeps its speed, and slows down. On a short way it
+// slows down before it has reached the full speed.
 class SpeedProfile {
  public:
   SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings);
 
-  float Duration() const { return _duration; }
+  float Duration() const { return _duration; }  // in seconds
+  // Returns how far the camera has got after this many seconds.
   float DistanceAt(float time) const;
 
  private:
   float _distance, _acceleration, _deceleration, _peak, _duration;
 };
 
+// Moves the camera of the map.
 class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioStateMachine {
  public:
   GlobalMapCameraSystem(const GlobalMapReferencesHolderMono& holder, InputService& input, CameraObject& camera,
@@ -42,15 +48,20 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
 
   GlobalMapCameraScenarioType CameraScenarioType = GlobalMapCameraScenarioType::None;
 
+  // Makes the camera look at this point at once.
   void SetCameraToPin(const Engine::Vector3& focus);
-  // Flies in the way of the scenario type, which is set before. Gives the seconds that it takes.
+  // Starts a flight of the focus, and returns how many seconds it takes. CameraScenarioType has to be set before,
+  // because it decides how the camera flies. The camera waits `inDelay` seconds before it flies, and `outDelay` seconds
+  // afterwards.
   float PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded, float inDelay,
                       float outDelay, float speed);
   void DoUpdate() override;
-  // Ends a drag or a flight where it is.
+  // Stops the camera where it is.
   void Lock() { _mode = GlobalMapCameraStateType::Lock; }
+  // Returns true during a flight.
   bool IsCurrentProcess() const override;
-  // Under the finger that is on the screen, or has just left it: what that ends on was not tapped.
+  // Returns true if the camera has moved since the finger touched the screen. The player has then dragged the map, and
+  // not tapped the pin on which the finger ends.
   bool HasMovedDuringTouch() const { return _hasMoved; }
 
   bool IsLoaded() const override { return static_cast<bool>(_holder.CameraTransform); }
@@ -58,6 +69,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   Engine::Rotation CameraRotation() const override { return _holder.CameraTransform->Rotation(); }
 
  private:
+  // Where a flight begins and ends. The times are in seconds.
   struct Flight {
     Engine::Vector3 From, To;
     bool Zooms = false;
@@ -68,11 +80,12 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void OnFingerDown(const Engine::InputAction& finger);
   bool MayDrag() const;
   void Drag();
+  // Returns the Z of the point on the ground that is seen at this place of the screen.
   std::optional<float> GroundZ(Engine::Vector2 screenPosition) const;
   void Fly();
   void ShowFlight();
   void PoseBetweenBases(float share);
-  // Along the strip, and no further than its ends.
+  // Moves the focus to this Z, but not beyond the ends of the map.
   void MoveTo(float z);
   void Publish();
 
@@ -80,14 +93,14 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   InputService& _input;
   CameraObject& _camera;
   Shared::IUser& _user;
-  const Engine::Vector3 _cameraOffset;
-  float _minZ, _maxZ;
+  const Engine::Vector3 _cameraOffset;  // where the camera is, relative to the focus
+  float _minZ, _maxZ;                   // the ends of the map
 
   GlobalMapCameraStateType _mode = GlobalMapCameraStateType::Lock;
   Flight _flight;
-  Engine::Vector2 _touch;
-  float _movement = 0, _inertia = 0;
-  bool _isFingerOnMap = false;  // it came down there, and on no screen
+  Engine::Vector2 _touch;             // where the finger is on the screen
+  float _movement = 0, _inertia = 0;  // how far the map was dragged in the last frame, and how strongly it slides on
+  bool _isFingerOnMap = false;        // true if the finger has touched the map, and not a window over it
   bool _inDrag = false, _hasMoved = false;
   Framework::Subscription _fingerDown;
 };

@@ -1,4 +1,5 @@
-// What lies over the global map: the screen of the mine, popups, and the lock that they put on the world.
+// These services show what lies over the map: the screen of the mine, and popups. While a window is open, they also
+// keep the player from moving the map behind it.
 
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
@@ -11,15 +12,18 @@
 
 namespace Zendrik::Game {
 
-// Shows the screen of the mine to a player who has come from the board. Its close button leads back there.
+// Shows the screen of the mine over the map if the player has come from the board. The close button of this screen
+// leads back to the board.
 class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
+  // Called when the map opens.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
-    if (_clientData.InitialGlobalMapFocus != GlobalMapFocus::Character) co_return;
+    const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
+    if (!comesFromBoard) co_return;
     _screen.Show();
     co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
@@ -44,6 +48,7 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   Subscription _closed;
 };
 
+// Opens the popups that come up by themselves on the map, such as a prize, when nothing else is going on there.
 class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
  public:
   GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
@@ -59,7 +64,7 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
   ScenariosService& _scenarios;
 };
 
-// Keeps the finger from the pins and the camera while a window is open.
+// While a window is open, the player can't tap the pins behind it, or drag the map.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
@@ -69,25 +74,31 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
 
+  // While the map is open, each window that opens or closes locks or unlocks what is behind it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    for (ViewModelBase* window : _viewModels) _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
-    for (BindingViewModel* window : _legacyViewModels)
+    for (ViewModelBase* window : _viewModels) {
+      _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
+    }
+    for (BindingViewModel* window : _legacyViewModels) {
       _onMap.Listen(window->OnShowedStatusChanged, [this](auto&&...) { Update(); });
+    }
     Update();
     co_return;
   }
 
-  // A window may still be open, and other scenes have things to tap too.
+  // Other scenes have things to tap too, so the lock must end with the map, even if a window is still open.
   void StateDeactivate() override {
     _onMap.ClearBindings();
     _camera.SetEnablePhysicRaycaster(true);
   }
 
  private:
+  // Lets the player tap things in the world only if no window is open.
   void Update() {
     const auto isShown = [](const ViewModelBase* window) { return window->IsShown().Value(); };
-    _camera.SetEnablePhysicRaycaster(std::ranges::none_of(_viewModels, isShown) &&
-                                     std::ranges::none_of(_legacyViewModels, &BindingViewModel::IsShowed));
+    const bool isWindowOpen = std::ranges::any_of(_viewModels, isShown) ||
+                              std::ranges::any_of(_legacyViewModels, &BindingViewModel::IsShowed);
+    _camera.SetEnablePhysicRaycaster(!isWindowOpen);
   }
 
   CameraObject& _camera;

@@ -10,6 +10,7 @@ namespace {
 const Services<GlobalMapCutsceneController> services;
 }  // namespace
 
+// Decides where the camera is when the map opens: at the bases, or at the player's location.
 GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene,
                                                          NewLocationModel& newLocation,
                                                          FeatureTutorialChecker& tutorial,
@@ -20,18 +21,27 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
   _root->RefreshCurrentBuildersPin();
 }
 
+// Makes the camera look at the bases, if the map was opened from a base, or if a lesson needs that. Returns false if
+// not.
 bool GlobalMapCutsceneController::TryShowBases() {
-  if (!_tutorial.CheckTutorialOnCameraCanMoveStep() && _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder) {
-    return false;
+  const bool isNeededByLesson = _tutorial.CheckTutorialOnCameraCanMoveStep();
+  const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
+  if (!isNeededByLesson && !comesFromBase) return false;
+
+  // The camera may be flying to the next base already. Then it must not be moved.
+  if (!_root->IsAnimationPlaying()) {
+    _root->UpdateBuilderPins(_root->CurrentBuilderIndex(), /*immediately=*/true, /*addPlusOne=*/false);
   }
-  // The flight from a finished base may have begun already.
-  if (!_root->IsAnimationPlaying()) _root->UpdateBuilderPins(_root->CurrentBuilderIndex(), true, false);
   return true;
 }
 
+// Called when the map opens. Starts the flight to a new location if there is one, or shows the bases if they are
+// wanted.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
+
+  // The board may have asked for a flight to a new location, before it opened the map.
   if (_root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins) {
     _root->ActivateLandingCutscene(
         _newLocation.NewLocationIndex.Value(), [&screen = _screen] { screen.Show(); }, token);
@@ -47,11 +57,12 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), {}, _onMap);
 }
 
+// Called when the map closes.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
   if (!_root) return;
+  // The player may have left the map during a cut-scene. The next time, they must be able to drag it again.
   _root->CameraSystem().Lock();
-  // However it was left, the next visit finds a camera that can be dragged.
   _root->ResetCameraScenario();
 }
 

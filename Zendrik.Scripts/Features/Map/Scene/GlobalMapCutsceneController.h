@@ -10,13 +10,14 @@ struct ClientData;
 class FeatureTutorialChecker;
 struct NewLocationModel;
 
-// Decides where the camera starts and which cut-scene plays. A service of the map's scope.
+// Decides where the camera is when the map opens, and starts the map's cut-scenes: the flight to the next base, and the
+// flight to a new location.
 class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene, NewLocationModel& newLocation,
                               FeatureTutorialChecker& tutorial, AutoRewardScreenViewModel& screen);
 
-  // For story lines.
+  // Lessons call this to start a cut-scene.
   Tools::Trigger1<GlobalMapCameraScenarioType> ActivateCutsceneTrigger;
 
   Awaiter<> StateActivateAsync(CancellationToken token) override;
@@ -31,7 +32,7 @@ class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState> {
   NewLocationModel& _newLocation;
   FeatureTutorialChecker& _tutorial;
   AutoRewardScreenViewModel& _screen;
-  CancellationToken _onMap;
+  CancellationToken _onMap;  // is cancelled when the player leaves the map
   Framework::Subscription _requests;
 };
 

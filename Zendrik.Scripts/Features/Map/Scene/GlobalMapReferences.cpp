@@ -16,6 +16,7 @@ const Engine::Register<GlobalMapAnimationSettings, GlobalMapReferencesHolderMono
 
 }  // namespace
 
+// Reads from the descriptions of the bases how many locations belong to each.
 Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   PathsCountByBuilders.clear();
   for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {
@@ -25,15 +26,24 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   }
 }
 
+// Returns to which base a location belongs, and how many of this base's locations come up to it. `pathIndex` is counted
+// from 1. If the bases have 3 and 4 locations, the fifth location gives 1 completed base, and goes from 1/4 to 2/4 of
+// the next.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  int left = pathIndex, completed = 0;
-  for (const int count : PathsCountByBuilders) {
-    const auto share = [=](int paths) { return static_cast<float>(std::max(paths, 0)) / static_cast<float>(count); };
-    if (count >= left) return {completed, share(left - 1), share(left)};
-    left -= count;
-    ++completed;
+  int pathInBase = pathIndex;  // its number among the locations of one base
+  int completedBases = 0;
+  for (const int pathsOfBase : PathsCountByBuilders) {
+    if (pathInBase <= pathsOfBase) {
+      const auto shareOf = [=](int paths) {
+        return static_cast<float>(std::max(paths, 0)) / static_cast<float>(pathsOfBase);
+      };
+      return {
+          .CompletedBuilders = completedBases, .ValueStart = shareOf(pathInBase - 1), .ValueEnd = shareOf(pathInBase)};
+    }
+    pathInBase -= pathsOfBase;
+    ++completedBases;
   }
-  throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", left));
+  throw Framework::ArgumentRangeError(fmt::format("Invalid path index: {0}", pathInBase));
 }
 
 void GlobalMapReferencesHolderMono::DeclareFields(Framework::Fields<GlobalMapReferencesHolderMono> fields) {

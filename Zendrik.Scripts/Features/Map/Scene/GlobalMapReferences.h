@@ -7,24 +7,28 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 
-// What is authored of the global map: where its parts are, and how its camera moves.
+// What the content says about the map: where its parts are, and how the camera moves.
 namespace Zendrik::Game {
 
 struct GlobalMapLandingPinsViewComponent;
 class PinContainerBaseMono;
 
-// Delays are seconds, and speeds units in a second.
+// How the camera moves. All times are in seconds, and speeds in units per second.
 struct GlobalMapAnimationSettings : DataAsset {
   struct CameraDragSettings {
-    Engine::Vector3 CameraOffsetFromExtremePin;  // how far it goes beyond the first and the last base
+    Engine::Vector3
+        CameraOffsetFromExtremePin;  // how far the player can drag the map beyond the first and the last base
 
     static constexpr Members<&CameraDragSettings::CameraOffsetFromExtremePin> DeclareFields{};
   };
+  // The flight from one base to the next.
   struct BuilderPinsSettings {
     float PinsInDelay = 0, PinsOutDelay = 0, CameraInDelay = 0, CameraOutDelay = 0, CameraSpeed = 1;
     Engine::Curve CameraMoveCurve = Engine::Curve::Ease(), FocusPointMoveCurve = Engine::Curve::Ease();
-    Engine::Curve CameraZoomCurve;     // shares of the camera's distance
-    bool BaseToBaseAnimation = false;  // from marker to marker with the zoom, or between their focus points
+    Engine::Curve
+        CameraZoomCurve;  // by which part of its distance the camera comes closer, after which part of the time
+    // True if the camera looks at the markers themselves and zooms; false if it looks at their focus points.
+    bool BaseToBaseAnimation = false;
 
     using Self = BuilderPinsSettings;
     static constexpr Members<&Self::PinsInDelay, &Self::PinsOutDelay, &Self::CameraInDelay, &Self::CameraOutDelay,
@@ -32,6 +36,7 @@ struct GlobalMapAnimationSettings : DataAsset {
                              &Self::CameraZoomCurve, &Self::BaseToBaseAnimation>
         DeclareFields{};
   };
+  // The flight from one location to another.
   struct LandingPinsSettings {
     float CameraInDelay = 0, CameraOutDelay = 0, CameraSpeed = 1;
     float CameraAccelerationTime = 1, CameraDecelerationTime = 1;
@@ -42,9 +47,11 @@ struct GlobalMapAnimationSettings : DataAsset {
         DeclareFields{};
   };
 
+  // How far the player has come when they reach a certain location. Each base has some locations. If there are 4 at the
+  // third base, reaching the second of them gives CompletedBuilders = 2, ValueStart = 0.25 and ValueEnd = 0.5.
   struct PathsInfo {
     int CompletedBuilders;
-    float ValueStart, ValueEnd;  // of the base after those: the shares of its locations before this one, and with it
+    float ValueStart, ValueEnd;
   };
 
   CameraDragSettings CameraDrag;
@@ -52,9 +59,10 @@ struct GlobalMapAnimationSettings : DataAsset {
   LandingPinsSettings LandingPins;
   std::vector<int> PathsCountByBuilders;  // how many locations belong to each base
 
-  // Reads them from the looks of the bases.
+  // Reads PathsCountByBuilders from the descriptions of the bases.
   Framework::Awaiter<> UpdatePathsCounts();
-  // Of a location, counted from 1.
+  // `pathIndex` is the number of the location, counted from 1. Throws an ArgumentRangeError if there is no such
+  // location.
   PathsInfo GetPathsInfo(int pathIndex) const;
 
   using Self = GlobalMapAnimationSettings;
@@ -62,12 +70,13 @@ struct GlobalMapAnimationSettings : DataAsset {
       DeclareFields{};
 };
 
+// The parts of the map's scene.
 struct GlobalMapReferencesHolderMono : ViewComponent {
   Ref<GlobalMapAnimationSettings> Settings;
-  float InertiaDump = 0.072f;   // of a drag's speed, in each frame
-  float CameraXOffset = 1.16f;  // where the focus stays
+  float InertiaDump = 0.072f;   // how much of its speed the map loses in each frame after a drag
+  float CameraXOffset = 1.16f;  // the X of the focus, which the player can't change
   Ref<Engine::Object> CameraTransform, FocusPointTransform;
-  std::vector<Ref<PinContainerBaseMono>> Pins;  // of the bases, in their order
+  std::vector<Ref<PinContainerBaseMono>> Pins;  // the markers of the bases, in their order
   Ref<GlobalMapLandingPinsViewComponent> LandingPinsHolderMono;
 
   static void DeclareFields(Framework::Fields<GlobalMapReferencesHolderMono> fields);

@@ -12,6 +12,7 @@ namespace {
 
 const Engine::Register<GlobalMapSceneRoot> classes;
 
+// Returns the markers of the bases.
 GlobalMapBuilderPinsSystem PinsOf(const GlobalMapReferencesHolderMono& holder) {
   return {holder.Pins, holder.Settings->BuilderPins.PinsInDelay, holder.Settings->BuilderPins.PinsOutDelay};
 }
@@ -23,6 +24,7 @@ void GlobalMapSceneRoot::DeclareFields(Framework::Fields<GlobalMapSceneRoot> fie
   fields("Holder", &GlobalMapSceneRoot::Holder);
 }
 
+// Has to be called once, after the scene has been loaded.
 void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared::IUser& user,
                               TopPanelUIPresenter& topPanel) {
   _user = &user;
@@ -32,17 +34,20 @@ void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared:
   CameraStateMachine = std::move(system);
 }
 
+// Returns the index of the base before the current one, and -1 at the first base.
 int GlobalMapSceneRoot::CurrentBuilderIndex() const {
   const Shared::BuilderDescription* const current = _user->CurrentBuilder().Value();
   return (current ? current->Index() : 0) - 1;
 }
 
+// Returns the point at which the camera looks to show this base.
 Engine::Vector3 GlobalMapSceneRoot::BuilderPoint(int index) const {
   const GlobalMapBuilderPinsSystem pins = PinsOf(*Holder);
   return Holder->Settings->BuilderPins.BaseToBaseAnimation ? pins.GetPinTransformPosition(index)
                                                            : pins.GetPinFocusPosition(index);
 }
 
+// Returns the point at which the camera looks to show the player's location.
 Engine::Vector3 GlobalMapSceneRoot::CharacterPoint() const {
   return {Holder->CameraXOffset, 0, Holder->LandingPinsHolderMono->CharacterPin->CameraFocusPosition().Z};
 }
@@ -52,51 +57,69 @@ void GlobalMapSceneRoot::SetCameraToCharacter() {
 }
 
 void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
-  PinsOf(*Holder).PlayAnimation(CurrentBuilderIndex() + 1, true);
+  const int currentBase = CurrentBuilderIndex() + 1;
+  PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
+// Makes the camera look at a base, and lights the markers up to this one. Unless `immediately` is true, the camera then
+// flies to the next base and lights its marker.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
     if (onAnimationEnd) onAnimationEnd();
     if (self) --self->_animationCounter;
   };
+
   _cameraSystem->SetCameraToPin(BuilderPoint(from));
-  PinsOf(*Holder).PlayAnimation(from + (immediately && addPlusOne), true);
-  if (immediately) return onEnd();
-  StartRoutine(FlyToBuilder(from + 1, onEnd));
+  const int lastLitBase = immediately && addPlusOne ? from + 1 : from;
+  PinsOf(*Holder).PlayAnimation(lastLitBase, /*immediately=*/true);
+  if (immediately) {
+    onEnd();
+  } else {
+    StartRoutine(FlyToBuilder(from + 1, onEnd));
+  }
 }
 
+// Flies to a base from the one before it, lights its marker, and then calls `onEnd`.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
-  co_await Engine::Seconds(_cameraSystem->PlayAnimation(BuilderPoint(index - 1), BuilderPoint(index),
-                                                        settings.BaseToBaseAnimation, settings.CameraInDelay,
-                                                        settings.CameraOutDelay, settings.CameraSpeed));
-  PinsOf(*Holder).PlayAnimation(index, false, [this, onEnd] {
+  const float seconds =
+      _cameraSystem->PlayAnimation(BuilderPoint(index - 1), BuilderPoint(index), settings.BaseToBaseAnimation,
+                                   settings.CameraInDelay, settings.CameraOutDelay, settings.CameraSpeed);
+  co_await Engine::Seconds(seconds);
+  PinsOf(*Holder).PlayAnimation(index, /*immediately=*/false, [this, onEnd] {
     onEnd();
     AnimateCameraCutsceneCompleteTrigger.Call(GlobalMapCameraScenarioType::BuilderPins);
   });
 }
 
+// Flies from the base that the player has just finished to the new one.
 void GlobalMapSceneRoot::ActivateBuilderCutscene(Callback builderAnimationEnd) {
   _topPanel->HideView(false);
   _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::BuilderPins;
-  UpdateBuilderPins(CurrentBuilderIndex(), false, false, std::move(builderAnimationEnd));
+  UpdateBuilderPins(CurrentBuilderIndex(), /*immediately=*/false, /*addPlusOne=*/false, std::move(builderAnimationEnd));
 }
 
 void GlobalMapSceneRoot::ActivateLandingCutscene(int pinIndex, Callback callback, CancellationToken token) {
   StartRoutine(FlyToLanding(pinIndex, std::move(callback), std::move(token)));
 }
 
+// Flies from the player's location to another one, and then calls `callback`, unless the flight was cancelled. If there
+// is no such location, the camera stays where it is.
 Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, CancellationToken token) {
   const auto& settings = Holder->Settings->LandingPins;
   const auto& pins = Holder->LandingPinsHolderMono->LandingPins;
   _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
-  Engine::Vector3 to = CharacterPoint();
-  if (pinIndex >= 0 && pinIndex < std::ssize(pins)) to.Z = pins[pinIndex]->CameraFocusPosition().Z;
-  const float seconds = _cameraSystem->PlayAnimation(CharacterPoint(), to, false, settings.CameraInDelay,
+
+  const Engine::Vector3 from = CharacterPoint();
+  Engine::Vector3 to = from;
+  const bool hasPin = pinIndex >= 0 && pinIndex < std::ssize(pins);
+  if (hasPin) to.Z = pins[pinIndex]->CameraFocusPosition().Z;
+  const float seconds = _cameraSystem->PlayAnimation(from, to, /*isZoomNeeded=*/false, settings.CameraInDelay,
                                                      settings.CameraOutDelay, settings.CameraSpeed);
-  if (!co_await Engine::WasCancelled(Engine::Seconds(seconds, token)) && callback) callback();
+
+  const bool wasCancelled = co_await Engine::WasCancelled(Engine::Seconds(seconds, token));
+  if (!wasCancelled && callback) callback();
   CompleteCameraCutscene();
   ResetCameraScenario();
 }

@@ -10,32 +10,39 @@ namespace Zendrik::Game {
 
 class TopPanelUIPresenter;
 
-// The top of "GlobalMapScene", and its cut-scenes.
+// The root component of the map's scene. It plays the map's cut-scenes: flights of the camera from base to base and
+// from location to location.
 class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
  public:
   using Callback = std::function<void()>;
 
   Ref<GlobalMapReferencesHolderMono> Holder;
-  // With the scenario type that was running.
+  // Called after each cut-scene, with its type.
   Tools::Trigger1<GlobalMapCameraScenarioType> AnimateCameraCutsceneCompleteTrigger;
 
   void Init(InputService& input, CameraObject& camera, Shared::IUser& user, TopPanelUIPresenter& topPanel);
   GlobalMapCameraSystem& CameraSystem() const { return *_cameraSystem; }
-  // That of the base before the current one.
+  // Returns the index of the base before the current one, and -1 at the first base.
   int CurrentBuilderIndex() const;
-  // Of the markers of the bases.
+  // Returns true during the flight from one base to the next, until the marker there is lit.
   bool IsAnimationPlaying() const { return _animationCounter > 0; }
 
+  // Makes the camera look at the location where the player is.
   void SetCameraToCharacter();
-  // Lights the markers up to the current base's.
+  // Lights the markers of all bases up to the current one.
   void RefreshCurrentBuildersPin();
-  // Puts the camera on a marker, and lights those up to it. Unless immediately, it then flies on and lights the next.
+  // Makes the camera look at the base with the index `from`, and lights the markers up to this one. If `immediately` is
+  // false, the camera then flies to the next base and lights its marker. If it is true, nothing flies, and `addPlusOne`
+  // says whether to light the next marker as well. At the end, `onAnimationEnd` is called.
   void UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd = {});
 
-  // From the base that was finished to the current one. The camera is kept until ResetCameraScenario.
+  // Flies from the base that the player has just finished to the new one. The player can't drag the map until
+  // ResetCameraScenario is called.
   void ActivateBuilderCutscene(Callback builderAnimationEnd = {});
-  // From the character to a location. Called off, it ends without its callback.
+  // Flies from the player's location to another one, and then calls `callback`. If the flight is cancelled, it doesn't
+  // call it.
   void ActivateLandingCutscene(int pinIndex, Callback callback, Framework::CancellationToken token);
+  // Lets the player drag the map again.
   void ResetCameraScenario() { _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::None; }
 
   static void DeclareFields(Framework::Fields<GlobalMapSceneRoot> fields);
@@ -52,7 +59,7 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   GlobalMapCameraSystem* _cameraSystem = nullptr;
   Shared::IUser* _user = nullptr;
   TopPanelUIPresenter* _topPanel = nullptr;
-  int _animationCounter = 0;
+  int _animationCounter = 0;  // how many calls of UpdateBuilderPins haven't ended yet
 };
 
 }  // namespace Zendrik::Game

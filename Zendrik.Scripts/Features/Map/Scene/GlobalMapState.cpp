@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// Loads the scene, and prepares it. It stays hidden until the player opens the map.
 Awaiter<GlobalMapSceneRoot*> GlobalMapLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetGlobalMapDescription(), true, progress);
   if (token.IsCancelled()) {
@@ -31,10 +32,12 @@ void GlobalMapSceneProvider::RequestLandingCutscene() {
   if (Root()) Root()->CameraSystem().CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
 }
 
+// Shows the scene when the map opens, and hides it when the map closes.
 struct GlobalMapSceneRootController : SceneRootController<GlobalMapSceneProvider> {
   using SceneRootController::SceneRootController;
 };
 
+// The state of the game in which the map is open.
 class GlobalMapState final : public SceneState<GlobalMapSceneProvider> {
  public:
   GlobalMapState(GlobalMapSceneProvider& scene, GlobalMapSceneRootController& root,

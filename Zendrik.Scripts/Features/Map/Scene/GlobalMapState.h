@@ -5,11 +5,12 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 
-// The global map as a state of the game. Its scene is loaded with the session, and stays.
+// The map as a state of the game. Its scene is loaded together with the player, and stays loaded.
 namespace Zendrik::Game {
 
 class AudioManager;
 
+// Loads the scene of the map.
 class GlobalMapLoader : public IStateSceneLoader<GlobalMapSceneRoot> {
  public:
   GlobalMapLoader(SceneManager& scenes, InputService& input, CameraObject& camera, DeviceQualitySettingModel& quality,
@@ -35,6 +36,8 @@ class GlobalMapLoader : public IStateSceneLoader<GlobalMapSceneRoot> {
   TopPanelUIPresenter& _topPanel;
 };
 
+// Holds the scene of the map while it is loaded. Other features call it to ask how many locations there are, and for
+// the flight to a new one.
 struct GlobalMapSceneProvider : SceneProvider<GlobalMapLoader, GlobalMapSceneRoot>, IWayOverGlobalMap {
   explicit GlobalMapSceneProvider(GlobalMapLoader& loader) : SceneProvider(loader) {}
 

@@ -21,6 +21,7 @@
 
 namespace Zendrik::Game {
 
+// One prize on the reel, with its icon and amount.
 struct AirdropRewardUIComponent : Engine::Component {
   Ref<Engine::Text> Amount;
   Ref<Engine::SpriteRenderer> Sprite, SpriteBlink;
@@ -29,12 +30,15 @@ struct AirdropRewardUIComponent : Engine::Component {
   static constexpr Members<&Self::Amount, &Self::Sprite, &Self::SpriteBlink> DeclareFields{};
 };
 
+// The reel: a column of prizes that moves behind a window. Only what is in the window can be seen.
 struct AirdropRewardsRollerUIComponent : Engine::Component {
-  std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top
-  Ref<Engine::Object> SpriteMask;                               // the window, as high as its scale
+  std::vector<Ref<AirdropRewardUIComponent>> RewardComponents;  // from the top to the bottom
+  Ref<Engine::Object> SpriteMask;                               // the window; its scale is its height
+  // The distance from one prize to the next, and the height to which the whole column is moved.
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
-  Engine::Curve AnimationCurve = Engine::Curve::Ease();
-  float AnimationDuration = 0.5f;
+  Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
+  float AnimationDuration = 0.5f;                        // in seconds
+  // Are played when the reel starts, and when it has stopped.
   Ref<DataBinding::TweenAnimationGroup> StartTweenGroups, FinalTweenGroups;
   Ref<DataBinding::TweenAnimation> ShakeAnimation;
 
@@ -45,35 +49,45 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
       DeclareFields{};
 };
 
-// Its template keeps it turned like the camera.
+// Shows the reel with prizes over the crate in the arena, and lets it spin.
 class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewModel, AirdropRewardsRollerUIComponent> {
  public:
   using ActivationView::ActivationView;
 
+  // Moves the reel from its first prize to its last, and waits for the end. Meanwhile the reel shakes again and again,
+  // a little longer each time, as if it got slower.
   Awaiter<> RollReward(CancellationToken token) {
-    constexpr float firstShake = 0.125f, longerShake = 0.01f, start = -0.4f;
+    constexpr float firstShakeSeconds = 0.125f, longerShakeSeconds = 0.01f, startOffset = -0.4f;
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
-    const auto slots = static_cast<float>(reel->RewardComponents.size());
-    const float end = -reel->Spacing * (slots - 1), partTime = reel->AnimationDuration / slots;
-    reel->ShakeAnimation->Duration = firstShake;
+    const auto prizeCount = static_cast<float>(reel->RewardComponents.size());
+    const float endOffset = -reel->Spacing * (prizeCount - 1);
+    const float partTime = reel->AnimationDuration / prizeCount;  // the seconds for each prize
+    const float shakeCount = prizeCount - 3;                      // the last prizes come without a shake
+
+    reel->ShakeAnimation->Duration = firstShakeSeconds;
     reel->StartTweenGroups->Play();
-    for (float time = 0, shakes = 0; time < reel->AnimationDuration;) {
-      time += Engine::Time::Delta();
-      reel->GlobalVerticalOffset =
-          std::lerp(start, end, reel->AnimationCurve.At(std::min(time / reel->AnimationDuration, 1.0f)));
-      if (shakes < slots - 3 && time >= partTime * shakes && !reel->ShakeAnimation->IsPlaying()) {
-        reel->ShakeAnimation->Duration += longerShake;
+    float seconds = 0;
+    float shakes = 0;
+    while (seconds < reel->AnimationDuration) {
+      seconds += Engine::Time::Delta();
+      const float timeShare = std::min(seconds / reel->AnimationDuration, 1.0f);
+      reel->GlobalVerticalOffset = std::lerp(startOffset, endOffset, reel->AnimationCurve.At(timeShare));
+
+      const bool isShakeDue = shakes < shakeCount && seconds >= partTime * shakes;
+      if (isShakeDue && !reel->ShakeAnimation->IsPlaying()) {
+        reel->ShakeAnimation->Duration += longerShakeSeconds;
         reel->ShakeAnimation->Play();
         ++shakes;
       }
       co_await Engine::NextFrame(token);
-      if (!reel) co_return;
+      if (!reel) co_return;  // the arena has been closed
     }
-    reel->GlobalVerticalOffset = end;
+    reel->GlobalVerticalOffset = endOffset;
     reel->FinalTweenGroups->Play();
   }
 
  private:
+  // Fills the reel with the prizes.
   void BindViewModel() override {
     const auto& slots = Instance().RewardComponents;
     for (std::size_t i = 0; i < std::min(slots.size(), ViewModel().Rewards.size()); ++i) {
@@ -84,26 +98,39 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     StartTask(KeepLaidOut());
   }
 
-  // The window moves too: it shakes, grows and follows the camera.
+  // Places the prizes in each frame, and hides what is outside of the window. The window moves too: it shakes, grows,
+  // and turns with the camera.
   Awaiter<> KeepLaidOut() {
-    for (;; co_await Engine::AfterLateUpdate()) {
-      const AirdropRewardsRollerUIComponent& reel = Instance();
-      const Engine::Matrix window = reel.SpriteMask->ToWorld();
-      const Engine::Vector4 heights{window.Origin.Y - window.Y.Y / 2, window.Origin.Y + window.Y.Y / 2, 0, 0};
-      float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
-      for (const Ref<AirdropRewardUIComponent>& slot : reel.RewardComponents) {
-        Engine::Vector3 place = slot->Owner().Local().Position;
-        place.Y = std::exchange(height, height - reel.Spacing);
-        slot->Owner().SetLocalPosition(place);
-        for (const auto& icon : {slot->Sprite, slot->SpriteBlink})
-          icon->PropertyBlock.SetVector("_ClippingHeightMinMax", heights);
-        // Words can't be cut, so they fade towards the frame.
-        constexpr float halfOfWords = 0.2f, fade = 0.25f;
-        const Engine::Object& amount = slot->Amount->Owner();
-        const float room =
-            reel.SpriteMask->Local().Scale.Y / 2 - std::abs(place.Y + amount.Local().Position.Y) - halfOfWords;
-        amount.Find<Engine::CanvasGroup>()->Alpha = std::clamp(room / fade, 0.0f, 1.0f);
-      }
+    while (true) {
+      LayOut();
+      co_await Engine::AfterLateUpdate();
+    }
+  }
+
+  // Places all prizes one below the other.
+  void LayOut() const {
+    const AirdropRewardsRollerUIComponent& reel = Instance();
+    const Engine::Matrix window = reel.SpriteMask->ToWorld();
+    const float halfHeight = window.Y.Y / 2;
+    const Engine::Vector4 lowestAndHighest{window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
+
+    float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
+    for (const Ref<AirdropRewardUIComponent>& prize : reel.RewardComponents) {
+      Engine::Vector3 position = prize->Owner().Local().Position;
+      position.Y = height;
+      prize->Owner().SetLocalPosition(position);
+      height -= reel.Spacing;
+
+      // The shader of the icons cuts off what is above or below the window.
+      for (const auto& icon : {prize->Sprite, prize->SpriteBlink})
+        icon->PropertyBlock.SetVector("_ClippingHeightMinMax", lowestAndHighest);
+
+      // Texts can't be cut off, so they fade out as they come near the edge of the window.
+      constexpr float halfTextHeight = 0.2f, fadeDistance = 0.25f;
+      const Engine::Object& amount = prize->Amount->Owner();
+      const float fromMiddle = std::abs(position.Y + amount.Local().Position.Y);
+      const float distanceToEdge = reel.SpriteMask->Local().Scale.Y / 2 - fromMiddle - halfTextHeight;
+      amount.Find<Engine::CanvasGroup>()->Alpha = std::clamp(distanceToEdge / fadeDistance, 0.0f, 1.0f);
     }
   }
 };
@@ -116,34 +143,42 @@ struct AirdropRewardsRollerController::Factory
 const Register<AirdropRewardUIComponent, AirdropRewardsRollerUIComponent> classes;
 const Services<AirdropRewardsRollerController> services;
 
+// Returns the prizes on the reel, from the top to the bottom: `selected`, which is the real one, and random others.
 std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::FillReel(
     const Shared::AirdropRewardsDescription& airdrop, const Shared::AirdropRewardVariant& selected,
     Tools::Random& random) {
+  // Choose the types of the others: 2 to 4 fake ones, 1 or 2 epic ones, and common ones.
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
   types.insert(types.end(), 1 + random.Next(2), Epic);
   types.resize(RewardsCount, Common);
   Tools::Shuffle(random, types);
 
+  // Choose a random prize of each type, but neither the real one nor the one before it on the reel.
   std::vector<const Shared::AirdropRewardVariant*> reel;
   for (const Shared::AirdropRewardType type : types) {
-    std::vector<const Shared::AirdropRewardVariant*> fitting;
+    std::vector<const Shared::AirdropRewardVariant*> candidates;
     for (const Shared::AirdropRewardVariant& variant : airdrop.Rewards) {
-      if (variant.Type == type && &variant != &selected && (reel.empty() || &variant != reel.back()))
-        fitting.push_back(&variant);
+      const bool isRepeated = !reel.empty() && &variant == reel.back();
+      if (variant.Type == type && &variant != &selected && !isRepeated) candidates.push_back(&variant);
     }
-    reel.push_back(fitting.empty() ? &selected : fitting[random.Next(static_cast<int>(fitting.size()))]);
+    if (candidates.empty()) {
+      reel.push_back(&selected);
+    } else {
+      reel.push_back(candidates[random.Next(static_cast<int>(candidates.size()))]);
+    }
   }
   reel.insert(reel.begin() + SelectedIndex, &selected);
   return reel;
 }
 
+// Fills the reel, and reads the amount and the icon's counter of each prize.
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
   Tools::Random random(Engine::Random::Range(0, 1 << 30));
-  for (const auto* variant :
-       FillReel(airdrop, user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user), random)) {
+  const Shared::AirdropRewardVariant& selected = user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user);
+  for (const auto* variant : FillReel(airdrop, selected, random)) {
     const auto* const counter = Shared::TryGet<Shared::CounterReward>(*variant->Reward);
     if (!counter) throw Framework::FormatError("Not found reward for display");
     Rewards.push_back({counter->Amount->GetLong(user), counter->Counter});
@@ -154,6 +189,7 @@ Awaiter<> AirdropRewardsRollerViewModel::LoadSprites() {
   for (AirdropRewardViewModel& reward : Rewards) reward.Sprite = co_await LoadCounterIcon(reward.CounterId);
 }
 
+// The reel's template is loaded when the arena opens, and put into the arena, over the crate.
 AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user,
                                                                AudioManager& audio)
     : _user(user),
@@ -164,6 +200,7 @@ AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider&
 
 AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 
+// Creates the reel when the arena opens.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
   co_await viewModel->LoadSprites();

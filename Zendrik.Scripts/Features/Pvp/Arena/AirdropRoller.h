@@ -9,26 +9,29 @@ namespace Zendrik::Shared {
 struct AirdropRewardVariant;
 }
 
-// The reel over the crate, which spins and stops on what the encounter is about. It only shows: the rules know the
-// prize.
+// In the arena stands a crate, about which the two players may fight. Over it a reel with prizes spins, and stops at
+// the prize that is in the crate. The rules have already chosen this prize.
 namespace Zendrik::Game {
 
 class AirdropRewardsRollerView;
 class AudioManager;
 struct PvpSceneProvider;
 
+// A prize on the reel.
 struct AirdropRewardViewModel {
   std::int64_t Amount;
   std::string CounterId;
   Ref<Engine::Sprite> Sprite = {};
 };
 
+// All prizes on the reel.
 class AirdropRewardsRollerViewModel : public ViewModel<> {
  public:
-  static constexpr std::size_t RewardsCount = 8;  // of decoys
-  static constexpr std::size_t SelectedIndex = 1;
+  static constexpr std::size_t RewardsCount = 8;   // how many prizes there are besides the real one
+  static constexpr std::size_t SelectedIndex = 1;  // where the real one is, counted from the top
 
-  // From the top. No two neighbours are alike where the airdrop has enough of each type.
+  // Returns the real prize, `selected`, between random other ones, from the top of the reel to its bottom. If the
+  // airdrop has enough prizes of each type, the same one never comes twice in a row.
   static std::vector<const Shared::AirdropRewardVariant*> FillReel(const Shared::AirdropRewardsDescription& airdrop,
                                                                    const Shared::AirdropRewardVariant& selected,
                                                                    Tools::Random& random);
@@ -40,6 +43,7 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
   Awaiter<> LoadSprites();
 };
 
+// Shows the reel while the player is in the arena.
 class AirdropRewardsRollerController : public IStateActivatable<PvpState> {
  public:
   AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user, AudioManager& audio);
@@ -47,7 +51,8 @@ class AirdropRewardsRollerController : public IStateActivatable<PvpState> {
 
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override;
-  // Once the state is active. Without a reel it is over at once.
+  // Lets the reel spin, and waits until it has stopped. Has to be called after the arena has opened. Returns at once if
+  // there is no reel.
   Awaiter<> RollReward(CancellationToken token);
 
  private:

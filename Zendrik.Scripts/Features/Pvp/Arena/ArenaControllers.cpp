@@ -1,4 +1,4 @@
-// The arena's light, weather, motion and sounds.
+// These services bring the arena to life: its light and weather, its moving parts, and its sounds.
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -9,18 +9,20 @@
 
 namespace Zendrik::Game {
 
+// Gives the arena the light and the weather that the board has.
 class PvpEnvironmentController final : public EnvironmentController, public IStateActivatable<PvpState> {
  public:
   PvpEnvironmentController(Shared::IUser& user, PvpSceneProvider& arena, PathSceneProvider& board, CameraObject& camera,
                            PathAreaViewDescriptionProvider& area)
       : EnvironmentController(user, board, camera, area), _arena(arena) {}
 
-  // The arena goes with its state, and the board lights itself.
+  // Nothing has to be undone: the arena is destroyed, and the board sets its own light again.
   void StateDeactivate() override {}
 
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
+  // Lights the arena, and gives the characters their lamps if it is dark.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
     for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
@@ -32,6 +34,7 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
   PvpSceneProvider& _arena;
 };
 
+// Makes the steps of the player's character heard in the arena.
 class PvpCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit PvpCharacterAnimationEventsProvider(PvpSceneProvider& scene) : _scene(scene) {}
@@ -44,6 +47,7 @@ class PvpCharacterAnimationEventsProvider final : public ICharacterAnimationEven
   PvpSceneProvider& _scene;
 };
 
+// Plays the arena's own animations, such as its crows, while the player is there.
 class PvpAnimationsController final : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
  public:
   explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
@@ -57,7 +61,8 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
     if (_animations) _animations->EvaluateTick();
   }
   void StateDeactivate() override {
-    if (const auto ended = std::exchange(_animations, nullptr)) ended->ForceDestroy();
+    const auto animations = std::exchange(_animations, nullptr);
+    if (animations) animations->ForceDestroy();
   }
 
  private:
@@ -65,21 +70,24 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
   std::shared_ptr<ParallelScenario> _animations;
 };
 
+// Loads the sounds of the arena when it opens, and releases them when it closes.
 class PvpAudioController final : public IStateActivatable<PvpState> {
  public:
   PvpAudioController(AudioManager& audio, PvpSceneProvider& scene) : _audio(audio), _scene(scene) {}
 
+  // Called when the arena opens. Starts to load its sounds.
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // From the sounds of the board's area and of the rewards, only one each is needed.
     const AudioReferences& sounds = _audio.References;
-    _held = {sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey).PvpAmbientEnvironment.Key,
-             sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
+    const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
+    _held = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
     for (const std::string& key : _held) Forget(_audio.Preload(key));
     Forget(_audio.Preload(sounds.PvpAudioDescription));
     co_return;
   }
 
   void StateDeactivate() override {
-    if (_held.empty()) return;
+    if (_held.empty()) return;  // nothing has been loaded
     for (const std::string& key : std::exchange(_held, {})) _audio.Free(key);
     _audio.Free(_audio.References.PvpAudioDescription);
   }
@@ -87,7 +95,7 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
  private:
   AudioManager& _audio;
   PvpSceneProvider& _scene;
-  std::vector<std::string> _held;
+  std::vector<std::string> _held;  // the keys of single sounds that are loaded; empty while the arena is closed
 };
 
 const Services<PvpEnvironmentController, PvpCharacterAnimationEventsProvider, PlayerAudioStepsController<PvpState>,

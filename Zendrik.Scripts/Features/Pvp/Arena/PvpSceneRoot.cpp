@@ -16,7 +16,8 @@ namespace {
 
 const Engine::Register<PvpSceneRoot, PvpChunkContainer, PvpAnimationParameters> classes;
 
-// An arena is dressed once, and its props go with it.
+// Puts trees, stones and other props into the arena. They are destroyed together with the arena, and so aren't kept for
+// another use.
 class PvpPropsGenerator final : public IPropsGenerator {
  public:
   explicit PvpPropsGenerator(Engine::Object& root) : _root(root) {}
@@ -27,11 +28,12 @@ class PvpPropsGenerator final : public IPropsGenerator {
   Engine::Object& _root;
 };
 
-void InitCharacter(Engine::Object& mark, UserCharacterMono& character, bool isSelfCharacter) {
+// Puts a character to its place in the arena, with its weapon in the hand.
+void InitCharacter(Engine::Object& place, UserCharacterMono& character, bool isSelfCharacter) {
   character.PreparePvp(isSelfCharacter);
-  character.SetWeaponEnabled(true, false);
+  character.SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
   character.Init();
-  character.LandingObjectTransform().SetPosition(mark.Position());
+  character.LandingObjectTransform().SetPosition(place.Position());
 }
 
 }  // namespace
@@ -54,18 +56,25 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
           &Self::CameraSystem, &Self::GraphicsContainerMono, &Self::Land, &Self::WeatherRoot>()(fields);
 }
 
+// Builds an arena of this area: loads a random one of its templates, adds props such as trees, and gives the ground the
+// colours for the time of day.
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {
+  // Load a random template of the arena, and the props.
   const Ref<LandingZoneGenerationRules> rules = area->Rules;
   const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
   const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);
   std::vector<LoadedProps> props = co_await LoadProps(rules->DescriptionSpawnPvpProps->Props, loader);
-  if (IsDestroyed()) co_return;
+  if (IsDestroyed()) co_return;  // the scene was closed in the meantime
 
-  Data = {area, Land->AddChild(arena->Clone()).Find<PvpChunkContainer>(), dayCycleType};
+  Data = {.AreaView = area,
+          .Chunk = Land->AddChild(arena->Clone()).Find<PvpChunkContainer>(),
+          .DayCycleType = dayCycleType};
   PvpChunkContainer& chunk = *Data.Chunk;
   if (chunk.Grass) chunk.Grass->Init();
+
+  // The template only marks the places of the props. Put a fitting one to each.
   PvpPropsGenerator generator(chunk.Owner());
   generator.Init(std::move(props));
   for (const Placeholder& placeholder : chunk.PlaceholdersProps) {
@@ -75,25 +84,30 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
       Engine::Logger::Log("CONTENT: Не нашёл пропсы для " + placeholder.Name);
     }
   }
+
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
-  for (const auto& animation : chunk.Ambience) Animations->Add<PlayAnimationScenario>(animation, "", false);
+  for (const auto& animation : chunk.Ambience) {
+    Animations->Add<PlayAnimationScenario>(animation, /*clipName=*/"", /*needWait=*/false);
+  }
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 
 void PvpSceneRoot::InitCharacters() const {
-  InitCharacter(*Data.Chunk->My, *CharacterSelf, true);
-  InitCharacter(*Data.Chunk->Other, *CharacterOther, false);
+  InitCharacter(*Data.Chunk->My, *CharacterSelf, /*isSelfCharacter=*/true);
+  InitCharacter(*Data.Chunk->Other, *CharacterOther, /*isSelfCharacter=*/false);
   CharacterSelf->LookTo(CharacterOther->GetPosition());
   CharacterOther->LookTo(CharacterSelf->GetPosition());
 }
 
+// Lights the arena as the area is lit at this time of day, with the changes that the area has for duels.
 void PvpSceneRoot::ApplyLighting() const {
   const CustomizationChunkData* const look = Data.AreaView->GetCustomizationChunkData(Data.DayCycleType);
   if (!look) return;
-  SceneLightingSystem::ApplyLightingToScene(
-      SceneLightingSystem::CreateMergedLightingData(look->LightingData, look->LightingDataPVP), Engine::Camera::Main(),
-      GraphicsContainerMono->MainLight.Get(), GraphicsContainerMono->Volume.Get());
+  const LightingData lighting =
+      SceneLightingSystem::CreateMergedLightingData(look->LightingData, look->LightingDataPVP);
+  SceneLightingSystem::ApplyLightingToScene(lighting, Engine::Camera::Main(), GraphicsContainerMono->MainLight.Get(),
+                                            GraphicsContainerMono->Volume.Get());
 }
 
 void PvpSceneRoot::Activate(const SceneStage& stage) {

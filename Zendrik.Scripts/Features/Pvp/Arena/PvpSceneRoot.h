@@ -16,35 +16,38 @@ struct GraphicsContainerMono;
 class PvpCameraMonoSystem;
 class UserCharacterMono;
 
-// The top of an arena's template.
+// The root component of an arena's template. The arena is the place where the player meets another survivor.
 struct PvpChunkContainer : ChunkContainer {
-  Ref<Engine::Object> My, Other;  // where the two stand
-  Ref<Engine::Object> AirdropUIRoot;
-  Ref<CameraTweener> StartCameraTweener;  // from the airdrop to the two; may be absent
-  // Each goes on with its default clip for as long as the two are here.
+  Ref<Engine::Object> My, Other;          // where the player's character stands, and the other one
+  Ref<Engine::Object> AirdropUIRoot;      // where the reel with prizes is shown
+  Ref<CameraTweener> StartCameraTweener;  // the flight of the camera from the crate to the characters; may be null
+  // The arena's own animations. Each plays its default clip for as long as the arena is open.
   std::vector<Ref<Engine::Animation>> Ambience;
 
   static void DeclareFields(Framework::Fields<PvpChunkContainer> fields);
 };
 
+// How fast the characters act in a duel.
 struct PvpAnimationParameters : Engine::DataAsset, IAnimationParameters {
   static void DeclareFields(Framework::Fields<PvpAnimationParameters> fields);
 };
 
-// Seconds before and after a duel.
+// How many seconds pass before a duel begins, and after it has ended.
 struct AnimationDelays {
   float StartCombat = 2, CompleteCombat = 2;
 
   static constexpr Members<&AnimationDelays::StartCombat, &AnimationDelays::CompleteCombat> DeclareFields;
 };
 
+// What the arena was made from: the area of the board, the arena's root, and the time of day.
 struct PvpPathData {
   Ref<PathAreaViewDescription> AreaView;
   Ref<PvpChunkContainer> Chunk;
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;
 };
 
-// The top of "PvpScene": an arena of the area that the player is in, and the two who meet there.
+// The root component of the scene in which the player meets another survivor. It holds the arena, which looks like the
+// area of the board where the player is, and the two characters.
 class PvpSceneRoot : public SceneRoot {
  public:
   Ref<UserCharacterMono> CharacterSelf, CharacterOther;
@@ -57,12 +60,12 @@ class PvpSceneRoot : public SceneRoot {
   PvpPathData Data;
   const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();  // of the arena itself
 
-  // The loader holds the templates.
+  // Builds the arena. The loader keeps what is loaded for this.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                     Ref<PathAreaViewDescription> area, LandingZoneDayCycleType dayCycleType);
-  // On their marks, eye to eye.
+  // Puts the two characters to their places, so that they look at each other.
   void InitCharacters() const;
-  // The area's light, with what it has for duels on top.
+  // Lights the arena as the area is lit, with the changes that the area has for duels.
   void ApplyLighting() const;
   void Activate(const SceneStage& stage) override;
 

@@ -24,19 +24,24 @@ PvpLoader::~PvpLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
+// Loads the scene, and builds an arena that looks like the area of the board where the player is. If this is cancelled,
+// the scene is closed again and null is returned.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
+
   if (!token.IsCancelled()) {
     root->Deactivate();
     const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
     if (_area) ViewDescriptionManager::Release(_area);
     _area = area;
   }
+
   if (!token.IsCancelled()) {
-    co_await root->InitPvpChunk(_assetLoader, _area,
-                                ToLandingZoneDayCycleType(_user.CurrentPath().EnvironmentData.CurrentTimeOfDay()));
+    const auto timeOfDay = ToLandingZoneDayCycleType(_user.CurrentPath().EnvironmentData.CurrentTimeOfDay());
+    co_await root->InitPvpChunk(_assetLoader, _area, timeOfDay);
   }
+
   if (!token.IsCancelled()) co_return root.Get();
   co_await _scenes.CloseSceneAsync(scene);
   co_return nullptr;
@@ -48,6 +53,7 @@ Awaiter<> PvpLoader::Unload() {
   co_return;
 }
 
+// Dresses the player's character when the scene opens, and lets the player roll again when it closes.
 class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
  public:
   PvpSceneRootController(const SceneStage& stage, PvpSceneProvider& provider, ClientData& clientData,
@@ -64,13 +70,14 @@ class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
   DiceRollUIPresenter& _dice;
 };
 
+// The state of the game in which the player is in the arena.
 class PvpState final : public SceneState<PvpSceneProvider> {
  public:
   PvpState(PvpSceneProvider& scene, PvpSceneRootController& root, SelfScopeManagerStateStrategy& strategy)
       : SceneState(scene, root, strategy, ScopeNames::Pvp) {}
 };
 
-// Waits for the opponent, and dresses them.
+// Waits until the server has said who the other player is, and makes the other character look like them.
 class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
  public:
   PvpScopeLoader(PvpLoader& loader, PvpSceneProvider& scene, Shared::IUser& user, ClientData& clientData,
@@ -82,14 +89,18 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _network(network),
         _timeout(timeout) {}
 
+  // Called while the arena opens.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
+    // Without a connection, the server can't say who the other player is. So tell the player that it is missing.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
+
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
-    if (Framework::BinaryReadStream stream(looks); !_style.ReadImage(stream)) {
-      throw Framework::FormatError("The opponent's looks can't be read.");
-    }
+    Framework::BinaryReadStream stream(looks);
+    const bool isReadable = _style.ReadImage(stream);
+    if (!isReadable) throw Framework::FormatError("The opponent's looks can't be read.");
+
     CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
     builder.Provider.SetStyle(_style, enemy.Equipments);
     co_await builder.FullRebuildCharacter(token);

@@ -5,9 +5,11 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
 
-// The arena is loaded for each encounter, beside the board's scene.
+// The arena as a state of the game. Its scene is loaded for each encounter with another survivor, while that of the
+// board stays loaded.
 namespace Zendrik::Game {
 
+// Loads the scene of the arena.
 class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
  public:
   PvpLoader(SceneManager& scenes, Shared::IUser& user);
@@ -16,7 +18,8 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   Awaiter<PvpSceneRoot*> Load(CancellationToken token, LoadProgress progress) override;
   Awaiter<> Unload() override;
 
-  // The copy of the character that was last dressed by it goes on reading it.
+  // The other player's gender, colours and skins. They are kept between encounters, because the builder of the other
+  // character still reads them.
   Shared::CharacterCustomizeData& EnemyStyle() const { return *_enemyStyle; }
 
  private:
@@ -27,6 +30,7 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   std::unique_ptr<Shared::CharacterCustomizeData> _enemyStyle;
 };
 
+// Holds the scene of the arena while it is loaded.
 struct PvpSceneProvider : SceneProvider<PvpLoader, PvpSceneRoot> {
   explicit PvpSceneProvider(PvpLoader& loader) : SceneProvider(loader) {}
 };

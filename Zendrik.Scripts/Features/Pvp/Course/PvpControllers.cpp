@@ -1,4 +1,5 @@
-// The course of an encounter: the roll that awaits one, the arena, and the result.
+// These services lead the player through an encounter with another survivor: from the board to the arena, and through
+// its result.
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
@@ -35,7 +36,8 @@
 
 namespace Zendrik::Game {
 
-// Sees that an encounter is awaited, and leads into the arena once the board is at rest.
+// Notices when the rules have begun an encounter, and takes the player to the arena as soon as nothing else happens on
+// the board.
 class PvpStartController : public IStateTickable<PathState>, public IDisposable {
  public:
   PvpStartController(Shared::IUser& user, AudioManager& audio, PopupManager& popups,
@@ -65,17 +67,22 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
         _feedback(feedback),
         _skipPvp(user.PvpData().PvpAwaiting.Value() >= 0 && connection.State() == ClientPvpState::Idle) {}
 
-  // Its result is for the arena to show.
+  // Returns true from the beginning of an encounter until the arena is open. The arena then shows the result.
   bool HasEncounter() const { return _state != State::Default; }
 
+  // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
-    if (_state == State::Default) ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
-    const std::int64_t awaited = _user.PvpData().PvpAwaiting.Value();
-    if (_state == State::Default && awaited >= 0 && std::exchange(_lastSeen, awaited) != awaited) Prepare();
+    if (_state == State::Default) {
+      ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
+      NoticeEncounter();
+    }
     if (_state != State::AwaitingPvp || !IsBoardAtRest()) return;
+
+    // Windows that can wait are closed. If another one is still open, as may happen while the dice roll by themselves,
+    // the encounter waits, because this window would lie over the arena.
     CloseAll<IClosesAtPvpStart>();
-    // A window that is open while the dice roll by themselves would lie over the arena.
-    if (!_feedback.GlobalWidgetsFlag.Value()) Start();
+    const bool isWindowOpen = _feedback.GlobalWidgetsFlag.Value();
+    if (!isWindowOpen) Start();
   }
 
   void Dispose() override {
@@ -84,13 +91,30 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   }
 
  private:
+  // AwaitingPvp: an encounter has begun, but the board is still busy. Complete: the player is on the way to the arena.
   enum class State { Default, AwaitingPvp, Complete };
 
+  // Prepares a new encounter. They are numbered, and PvpAwaiting is the number of the one for which the player waits,
+  // or -1.
+  void NoticeEncounter() {
+    const std::int64_t number = _user.PvpData().PvpAwaiting.Value();
+    if (number < 0 || number == _lastSeen) return;
+    _lastSeen = number;
+    Prepare();
+  }
+
+  // Tells the player that they have met somebody, and closes what they don't need to finish.
   void Prepare() {
+    // If the game was closed during this encounter, the server has ended it by now. Only some encounters with a rival,
+    // whom the server makes up, begin again.
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
-    if (std::exchange(_skipPvp, false) && !(withRival && withRival->CanCancelBotCombat)) {
-      return Engine::Logger::Log("Skip pvp");
+    const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
+    const bool wasInterrupted = std::exchange(_skipPvp, false);
+    if (wasInterrupted && !beginsAgain) {
+      Engine::Logger::Log("Skip pvp");
+      return;
     }
+
     Engine::Logger::Log("Prepare For Pvp");
     _state = State::AwaitingPvp;
     Forget(_widget.CreatePopUp());
@@ -98,25 +122,32 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _menu.Dismiss();
     if (_rewardScreen.IsShowed()) _rewardScreen.Hide();
     CloseAll<IClosesAtPvpAlarm>();
+
+    // If the player's character is still moving, an alarm announces the encounter in the meantime.
     if (!_scenarios.NeedWait() || !_boardScreen.HasViewInstance()) return;
     _boardScreen.View()->AlarmUIView->Play();
     _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.ShowPvpNotify);
   }
 
+  // Closes all open windows that derive from the class TMark.
   template <class TMark>
   static void CloseAll() {
     for (auto* window : ScreenContext::Current().ViewModels().GetAllOfType<SingletonViewModelBase>()) {
-      if (dynamic_cast<TMark*>(window) && (window->IsShowed() || window->IsShowPending())) window->Hide();
+      const bool isOpen = window->IsShowed() || window->IsShowPending();
+      if (dynamic_cast<TMark*>(window) && isOpen) window->Hide();
     }
   }
 
-  // A lesson's lock would lie over the arena.
+  // Returns true if nothing happens on the board, and the character has no steps left to make.
   bool IsBoardAtRest() const {
-    return !_scenarios.NeedWait() && !_board.Root()->IsMakingDecision && !_popups.IsExecutingPopups() &&
-           !_loading.IsOnScreen() && !UiBlockController::Instance().IsActive() && _user.GetCounter("step").Amount() < 1;
+    if (_scenarios.NeedWait() || _board.Root()->IsMakingDecision || _popups.IsExecutingPopups()) return false;
+    // What a loading screen or a lesson shows would lie over the arena.
+    if (_loading.IsOnScreen() || UiBlockController::Instance().IsActive()) return false;
+    return _user.GetCounter("step").Amount() < 1;
   }
 
-  // Nothing comes up by itself until the board is back: it would cover the decision while the time runs.
+  // Starts the way to the arena. No popup comes up by itself before the player is back on the board, because it would
+  // cover the two choices while the time for them runs.
   void Start() {
     ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
     _input.SetActiveInput(false);
@@ -124,6 +155,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
   }
 
+  // Opens the arena, and waits until the other player is ready too. If the arena can't be loaded, the player returns to
+  // the board.
   Awaiter<> SwitchToPvp(CancellationToken token) {
     _widgets.RemoveAllWidgetsByType(_widgetExecutor);
     _connection.SetState(ClientPvpState::Ready);
@@ -137,7 +170,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     } catch (const std::exception& error) {
       Engine::Logger::LogError(fmt::format("The arena can't be loaded: {}", error.what()));
     }
-    // The server settles it all the same, and the board pays it.
+
+    // The encounter goes on at the server, so choose to greet for the player. ApplyOldPvpResultsController gives them
+    // the reward later, on the board.
     if (!hasArena) {
       _input.SetActiveInput(true);
       _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
@@ -145,6 +180,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       _state = State::Default;
       co_return co_await _states.SwitchToPathAsync(true);
     }
+
     _state = State::Default;
     while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
@@ -173,18 +209,20 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _holdsPopups{true};
   State _state = State::Default;
-  bool _skipPvp;  // one that the game was closed on: the server has settled it
-  std::int64_t _lastSeen = -1;
+  bool _skipPvp;  // true if the game was closed during the last encounter, which the server has ended by now
+  std::int64_t _lastSeen = -1;  // the number of the last encounter that was noticed
 };
 
-// Pays a result that no arena will show: one of the last run, or one whose arena could not be loaded.
+// Gives the player the reward of an encounter that isn't shown in the arena, because the game was closed meanwhile, or
+// because the arena could not be loaded.
 class ApplyOldPvpResultsController : public IStateTickable<PathState> {
  public:
   ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start)
       : _user(user), _start(start), _pvp(user.Metadata().Actions.Get("pvp")) {}
 
   void StateTick() override {
-    if (!_start.HasEncounter() && PvpExtensions::HasUnusedPvpResult(_user)) _pvp.Make(_user);
+    const bool willArenaShowIt = _start.HasEncounter();
+    if (!willArenaShowIt && PvpExtensions::HasUnusedPvpResult(_user)) _pvp.Make(_user);
   }
 
  private:
@@ -193,13 +231,15 @@ class ApplyOldPvpResultsController : public IStateTickable<PathState> {
   const Shared::ActionDescription& _pvp;
 };
 
-// Shows the opponent's bar, and the result as soon as the server has written it.
+// Shows the health of the other player's character in the arena, and the result of the encounter as soon as the server
+// has sent it.
 class PvpCombatController : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
  public:
   PvpCombatController(Shared::IUser& user, PvpSceneProvider& arena, PvpEndScenarioGenerator& end,
                       PvpCombatScreenUIPresenter& screen)
       : _user(user), _arena(arena), _end(end), _screen(screen), _pvp(user.Metadata().Actions.Get("pvp")) {}
 
+  // Prepares the health bar of the other player's character when the arena opens.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
@@ -212,10 +252,12 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
 
   void StateDeactivate() override { _screen.HideView(false); }
 
+  // As soon as the server has sent the result, makes the action that gives the player its reward, and shows it.
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _pvp.Make(_user);
-    if (made.IsLeft()) return;
+    if (made.IsLeft()) return;  // the rules have refused the action
+
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
     if (result) _end.Play({award, result});

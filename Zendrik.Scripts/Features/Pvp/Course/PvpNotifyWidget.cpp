@@ -6,6 +6,7 @@ namespace {
 const Register<PvpNotifyWidgetUIComponent> classes;
 const Services<PvpNotifyWidgetViewModel, PvpNotifyWidgetUIFactory> services;
 
+// Says how the panel is shown: it appears, stays until somebody hides it, and then makes room for other panels.
 class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;
@@ -19,13 +20,15 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
   }
 
  private:
+  // Returns the steps in which the panel is shown. Each one waits for the step before.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
-    return {[this, token] { return UntilShown(token); },
-            [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); },
-            [&executor] {
-              executor.DropNone(true);
-              return Framework::ToAsync();
-            }};
+    const auto waitUntilShown = [this, token] { return UntilShown(token); };
+    const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };
+    const auto makeRoom = [&executor] {
+      executor.DropNone(true);
+      return Framework::ToAsync();
+    };
+    return {waitUntilShown, waitUntilHidden, makeRoom};
   }
 };
 

@@ -4,7 +4,8 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
-// Tells on the board that somebody has been met. It stays until it is stopped.
+// A short panel on the board which tells the player that they have met another survivor. It stays until the arena
+// opens.
 namespace Zendrik::Game {
 
 struct PvpNotifyWidgetViewModel : ViewModel<> {};

@@ -28,18 +28,23 @@ using Fade = ScreenFaderUI::FadeType;
 
 const Services<PvpBeginScenarioGenerator, PvpEndScenarioGenerator> services;
 
-constexpr int AlertAction = 1, HandshakeAction = 3;
-// By EndPvpType.
+constexpr int AlertAction = 1, HandshakeAction = 3;  // gestures that UserCharacterMono::PlayAction plays
+// What is said about the result, in the order of EndPvpType.
 constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pvp_result_defeat", "pvp_result_draw"};
 
 }  // namespace
 
+// Returns the scenario that takes the player from the board to the arena.
 ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction,
                                                 BaseWidgetExecutor& notifyWidget) {
   const Ref<PathSceneRoot> board = _board.Root();
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
   const auto sequence = std::make_shared<SequenceScenario>();
+  constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
+
+  // On the board, a panel tells that the player has met somebody, the camera starts to fly, and the character looks
+  // around.
   sequence->Enqueue<ActionScenario>(
       [=, this, &notifyWidget] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
@@ -48,25 +53,33 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
         transition->Play(_camera, *board->CameraSystem);
         board->Character->PlayAction(AlertAction);
       },
-      true);
-  sequence->Enqueue<WaitTimeScenario>(1.0f, true);
-  // Stopped first, the flight would snap back in plain sight.
+      needWait);
+  sequence->Enqueue<WaitTimeScenario>(1.0f, needWait);
+
+  // The camera stays where it is, and the screen gets dark. Only then does the flight end, because this puts the
+  // camera's objects back to where they were.
   sequence->Enqueue<ActionScenario>([transition] { transition->Stop(); });
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpIn));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue<ActionScenario>([flights] { flights->Stop(); });
-  sequence->Enqueue<AwaitTaskScenario>(std::move(sceneSwitchAction), true);
+
+  // Open the arena in the dark, and make the screen bright again.
+  sequence->Enqueue<AwaitTaskScenario>(std::move(sceneSwitchAction), needWait);
   sequence->Enqueue(CreateFadeInvertScenario(_fader, Fade::PvpOut));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue(CreateFadeHideScenario(_fader));
-  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), true);
-  sequence->Enqueue<ActionScenario>([this, board] { board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag); }, true);
+
+  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpBeginScenarioGenerator::ShowArena, this), needWait);
+
+  // From now on the player's finger can move the board's camera again.
+  sequence->Enqueue<ActionScenario>([this, board] { board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag); }, needWait);
   return sequence;
 }
 
+// Shows the prize that is in the crate, flies from there to the two characters, and opens the screen with the choices.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
-  if (!arena) co_return;
+  if (!arena) co_return;  // the arena could not be loaded
   co_await _roller.RollReward(token);
   token.ThrowIfCancelled();
   if (const Ref<CameraTweener> intro = arena->Data.Chunk->StartCameraTweener) {
@@ -77,38 +90,51 @@ Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   co_await _screen.Activate();
 }
 
+// Returns how the encounter has ended for the player. `combat` is empty if both players have greeted each other.
 EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::CombatResult>& combat) {
   if (!combat) return EndPvpType::Greet;
-  if (!combat->AllyCharacterResults.at(0).IsDied()) return EndPvpType::Win;
-  return combat->EnemyCharacterResults.at(0).IsDied() ? EndPvpType::Draw : EndPvpType::Lose;
+  const bool hasPlayerDied = combat->AllyCharacterResults.at(0).IsDied();
+  if (!hasPlayerDied) return EndPvpType::Win;
+  const bool hasEnemyDied = combat->EnemyCharacterResults.at(0).IsDied();
+  return hasEnemyDied ? EndPvpType::Draw : EndPvpType::Lose;
 }
 
+// Shows how the encounter ends, what the player gets, and the way back to the board.
 void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
+  constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
+
+  // Show the health of the other character.
   sequence->Enqueue<ActionScenario>([=, this] {
     const Shared::CombatCharacterData& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
     _combatScreen.SetHealth(*arena->CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
     _combatScreen.ShowView();
     _combatScreen.EnableBar(*arena->CharacterOther);
   });
+
+  // Show the duel, or the handshake if nobody has attacked.
   if (result->CombatResult) {
-    sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.StartCombat, true);
+    sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.StartCombat, needWait);
     sequence->Enqueue(GenerateCombat(*result));
-    sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.CompleteCombat, true);
+    sequence->Enqueue<WaitTimeScenario>(arena->AnimationDelaysConfig.CompleteCombat, needWait);
   } else {
-    sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::Greet, this), true);
+    sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::Greet, this), needWait);
   }
-  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ShowReward, this, result), true);
+  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ShowReward, this, result), needWait);
+
+  // Return to the board while the screen is dark.
   sequence->Enqueue(CreateFadeInitScenario(_fader, Fade::PvpCombatEndIn));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
-  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ReturnToBoard, this, result), true);
+  sequence->Enqueue<AwaitTaskScenario>(std::bind_front(&PvpEndScenarioGenerator::ReturnToBoard, this, result),
+                                       needWait);
   sequence->Enqueue(CreateFadeInvertScenario(_fader, Fade::PvpCombatEndOut));
   sequence->Enqueue(CreateFadeWaitScenario(_fader));
   sequence->Enqueue(CreateFadeHideScenario(_fader));
   _scenarios.Enqueue(sequence);
 }
 
+// Returns the scenario that shows the duel between the two characters.
 ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const {
   const PvpSceneRoot& arena = *_arena.Root();
   const Shared::CombatResult& combat = *result.CombatResult;
@@ -122,39 +148,50 @@ ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const 
        .Screen = _combatScreen});
 }
 
+// Makes both characters greet each other, and waits until both have ended that.
 Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   _audio.Play(AudioGroupType::Pvp, _audio.References.PvpAudioDescription.GreetChoiceSound);
-  Bindings ends;
-  int waiting = 0;
+  Bindings onEnded;
+  int greetingCount = 0;  // how many characters are still greeting
   for (const auto& character : {_arena.Root()->CharacterSelf, _arena.Root()->CharacterOther}) {
-    ++waiting;
-    // An emote that still plays reports no such end.
-    ends.Listen(character->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded, [&] { --waiting; });
+    ++greetingCount;
+    // A character may still be playing a gesture that the player has sent. Its end doesn't raise this event, so it
+    // isn't taken for the end of the greeting.
+    onEnded.Listen(character->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded,
+                   [&] { --greetingCount; });
     character->PlayAction(HandshakeAction);
   }
-  while (waiting > 0) co_await Engine::NextFrame(token);
+  while (greetingCount > 0) co_await Engine::NextFrame(token);
 }
 
+// Shows what the player gets, and waits until they have closed the screen.
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
-  if (!stash->IsValidAward()) co_return;
+  if (!stash->IsValidAward()) co_return;  // there is nothing to show
+
   const EndPvpType end = GetPvpEndType(result->CombatResult);
-  _rewardScreen.Setup(result->ResultData.GetEnemyData(_user.PublicId().Value()).UserInfo.UserInfo, end, stash,
-                      ResultTerms[static_cast<int>(end)]);
+  const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
+  _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
+
+  // The screen may be shown later than in this frame. `hasShown` is shared with it, as it may outlive this coroutine.
   const auto hasShown = std::make_shared<bool>(false);
   _rewardScreen.Show([hasShown] { *hasShown = true; });
   while (!*hasShown || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
 }
 
+// Opens the board again, and waits until everything is there.
 Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> result, CancellationToken token) {
+  // Remember the health that the duel has left, so that the board can show how it recovers. -1 means that there was
+  // none.
   _clientData.PvpHealth = -1;
   if (result->CombatResult) {
-    const Shared::CharacterResult& own = result->CombatResult->AllyCharacterResults.at(0);
-    const std::int64_t most = own.CharacterData->HealthMax.Value();
-    _clientData.PvpHealth = std::clamp<std::int64_t>(most - own.LostHealth, 0, most);
+    const Shared::CharacterResult& self = result->CombatResult->AllyCharacterResults.at(0);
+    const std::int64_t healthMax = self.CharacterData->HealthMax.Value();
+    _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);
   }
+
   CameraRig& camera = *_board.Root()->CameraSystem;
   camera.SetLocalPosition({});
   camera.SetLocalRotation({});

@@ -6,7 +6,8 @@
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// From the board into the arena, and out again. Both are services of the board's scope, which outlasts the arena's.
+// These two create the scenarios that take the player from the board to the arena, and back again. Both belong to the
+// board and not to the arena, because they are still needed after the arena has closed.
 namespace Zendrik::Game {
 
 class AirdropRewardsRollerController;
@@ -22,6 +23,7 @@ class ScreenFaderUIPresenter;
 class WidgetsManager;
 class ZendrikStateMachine;
 
+// Creates the scenario that takes the player from the board to the arena.
 class PvpBeginScenarioGenerator : public Service {
  public:
   PvpBeginScenarioGenerator(PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
@@ -36,7 +38,8 @@ class PvpBeginScenarioGenerator : public Service {
         _camera(camera),
         _fader(fader) {}
 
-  // The switch runs in the dark. Where it leaves no arena, the fader clears on the board.
+  // Returns the scenario. It shows `notifyWidget`, makes the screen dark, and calls `sceneSwitchAction`, which has to
+  // open the arena. If this fails, the player sees the board again.
   ScenarioPtr Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction, BaseWidgetExecutor& notifyWidget);
 
  private:
@@ -53,6 +56,7 @@ class PvpBeginScenarioGenerator : public Service {
   Shared::ConstFlag _lockFlag{true};
 };
 
+// Plays the scenario that shows how the encounter ends, and takes the player back to the board.
 class PvpEndScenarioGenerator : public IDisposable {
  public:
   using Result = Shared::ApplyPvpCombatReward::Result;
@@ -75,9 +79,11 @@ class PvpEndScenarioGenerator : public IDisposable {
         _factory(factory),
         _scenarios(scenarios) {}
 
+  // Returns how the encounter has ended for the player. `combat` is empty if both players have greeted each other.
   static EndPvpType GetPvpEndType(const std::optional<Shared::CombatResult>& combat);
 
-  // The handshake or the duel, the prize, and the way back; after what is playing.
+  // Shows the handshake or the duel, then the prize, and then the way back to the board. All this begins after what is
+  // played now.
   void Play(std::shared_ptr<const Result> result);
   void Dispose() override { _scenarios.ForceDestroy(); }
 

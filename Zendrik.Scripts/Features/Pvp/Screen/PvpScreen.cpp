@@ -24,22 +24,24 @@ namespace Zendrik::Game {
 
 using DataBinding::AnimationExtension::PlayFromStart;
 
+// The panel of one player.
 struct ProfileWidgetUIComponent : ViewComponent {
   Ref<Engine::Text> Nickname;
   Ref<Engine::Image> Avatar;
   Ref<Engine::Object> Revenge;
-  Ref<DataBinding::StateGroup> Status;  // thinking, ready
+  Ref<DataBinding::StateGroup> Status;  // 0 while the player decides, then 1
 
   using Self = ProfileWidgetUIComponent;
   static constexpr Members<&Self::Nickname, &Self::Avatar, &Self::Revenge, &Self::Status> DeclareFields{};
 };
 
+// The buttons for the two choices, and what explains them.
 struct DecisionUIComponent : ViewComponent {
   Ref<Engine::Button> FriendlyButton, HostileButton, InfoButton;
   Ref<Engine::Object> FriendlySelected, HostileSelected;
   Ref<Engine::Animation> SelectionButtonsAnimation, InfoAnimation, Animation;
   Ref<Engine::Localize> Title, Description;
-  Ref<DataBinding::StateGroup> State;  // friendly, hostile, undecided
+  Ref<DataBinding::StateGroup> State;  // 0 for greeting, 1 for attacking, 2 before the player has decided
 
   using Self = DecisionUIComponent;
   static constexpr Members<&Self::FriendlyButton, &Self::HostileButton, &Self::InfoButton, &Self::FriendlySelected,
@@ -48,21 +50,24 @@ struct DecisionUIComponent : ViewComponent {
       DeclareFields{};
 };
 
+// A button that plays a gesture.
 struct EmoteButtonUIComponent : Engine::Component {
-  int AnimationActionIndex = 0;
+  int AnimationActionIndex = 0;  // a PvpEmoteType
 
   static constexpr Members<&EmoteButtonUIComponent::AnimationActionIndex> DeclareFields{};
 };
 
+// The speech bubble of one character.
 struct PvpChatBubbleUIComponent : ViewComponent {
   Ref<Engine::Text> Body;
   Ref<Engine::Animation> Animation;
-  Engine::Vector3 Offset;  // from the chest
+  Engine::Vector3 Offset;  // where the bubble is, relative to the character's chest
 
   using Self = PvpChatBubbleUIComponent;
   static constexpr Members<&Self::Body, &Self::Animation, &Self::Offset> DeclareFields{};
 };
 
+// The parts of the chat.
 struct PvpChatUIComponent : ViewComponent {
   Ref<PvpChatBubbleUIComponent> PlayerBubble, EnemyBubble;
   Ref<Engine::Button> ChatButton;
@@ -73,6 +78,7 @@ struct PvpChatUIComponent : ViewComponent {
       DeclareFields{};
 };
 
+// The parts of the whole screen.
 struct PvpScreenUIComponent : ViewComponent {
   Ref<HealthBarUIComponent> Stats;
   Ref<DecisionUIComponent> Decision;
@@ -90,11 +96,13 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
+// Shows the two choices, and what the player has chosen.
 class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
  public:
   using View::View;
 
  private:
+  // Connects the buttons of the two choices to what they do.
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -105,34 +113,44 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     Listen(model.HideInfo, [this] { ShowInfo(false); });
   }
 
+  // Shows what the player has chosen. Null means that they haven't chosen yet.
   void Show(const Shared::PvpDecisionDescription* decision) const {
     DecisionUIComponent& panel = Instance();
     const bool isHostile = decision == &Shared::PvpDecisionDescription::Enum().Attack;
+    const bool isFriendly = decision && !isHostile;
     panel.HostileSelected->SetActive(isHostile);
-    panel.FriendlySelected->SetActive(decision && !isHostile);
-    panel.State->SetState(decision ? isHostile : 2);
-    if (!decision) return;
+    panel.FriendlySelected->SetActive(isFriendly);
+
+    constexpr int friendlyState = 0, hostileState = 1, undecidedState = 2;
+    if (!decision) {
+      panel.State->SetState(undecidedState);
+      return;
+    }
+    panel.State->SetState(isHostile ? hostileState : friendlyState);
     DataBinding::AnimationExtension::Reset(*panel.SelectionButtonsAnimation);
     panel.Title->SetTerm(isHostile ? "pvp_title_first_shoot" : "pvp_title_peace");
     panel.Description->SetTerm(isHostile ? "pvp_action_description_attack" : "pvp_action_description_friendly");
     PlayFromStart(*panel.Animation);
   }
 
+  // Shows or hides the explanation of the two choices. Does nothing while it is just coming or going.
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
-    if (info.IsPlaying() || std::exchange(_isInfoShown, isShown) == isShown) return;
+    if (info.IsPlaying() || isShown == _isInfoShown) return;
+    _isInfoShown = isShown;
     PlayFromStart(info, isShown ? "Show" : "Hide");
   }
 
   bool _isInfoShown = false;
 };
 
-// The field keeps what was typed and not sent.
+// Shows the chat. A text that was typed but not sent stays in the text field.
 class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
  public:
   using View::View;
 
  private:
+  // Connects the parts of the chat to what they show and do.
   void BindViewModel() override {
     PvpChatUIComponent& chat = Instance();
     chat.ChatButton->Owner().SetActive(ViewModel().MayChat());
@@ -141,28 +159,34 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
       chat.ChatInput->Focus();
     });
     Listen(chat.ChatInput->Submitted, [this](const std::string& line) {
-      if (ViewModel().Chat.SendMessage(line)) Instance().ChatInput->SetText("");
+      const bool isSent = ViewModel().Chat.SendMessage(line);
+      if (isSent) Instance().ChatInput->SetText("");
     });
     Listen(ViewModel().Chat.PlayerNewMessage, [&chat](const std::string& line) { Say(*chat.PlayerBubble, line); });
     Listen(ViewModel().Chat.EnemyNewMessage, [&chat](const std::string& line) { Say(*chat.EnemyBubble, line); });
     Listen(ViewModel().UpdateViewField, [this] { Update(); });
   }
 
+  // Shows a message in the bubble of whoever has sent it.
   static void Say(const PvpChatBubbleUIComponent& bubble, const std::string& line) {
     bubble.Owner().SetActive(true);
     bubble.Body->SetText(TextBeautifyHelper::Beautify(bubble.Body->Font(), line));
     PlayFromStart(*bubble.Animation);
   }
 
+  // Called in each frame. Hides the text field when the player doesn't type any more, and moves the bubbles with the
+  // characters.
   void Update() const {
     const PvpChatUIComponent& chat = Instance();
-    if (!chat.ChatInput->IsFocused() || ViewModel().IsTimeOut.Value()) chat.ChatInput->Owner().SetActive(false);
+    const bool isTyping = chat.ChatInput->IsFocused() && !ViewModel().IsTimeOut.Value();
+    if (!isTyping) chat.ChatInput->Owner().SetActive(false);
     const PvpSceneRoot* const arena = ViewModel().Scene.Root();
     if (!arena) return;
     Place(*chat.PlayerBubble, *arena->CharacterSelf);
     Place(*chat.EnemyBubble, *arena->CharacterOther);
   }
 
+  // Moves a bubble to the character that speaks.
   static void Place(const PvpChatBubbleUIComponent& bubble, const UserCharacterMono& speaker) {
     FollowingComponent()
         .SetFollower(Engine::Rectangle::Of(bubble.Owner()))
@@ -172,11 +196,13 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
   }
 };
 
+// Shows the whole screen.
 class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUIComponent> {
  public:
   using ActivationView::ActivationView;
 
  private:
+  // Fills the screen, and connects its parts to what they show and do.
   void BindViewModel() override {
     PvpScreenUIComponent& screen = Instance();
     AddView<DecisionView>(ViewModel(), *screen.Decision);
@@ -184,21 +210,27 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     AddView<HealthBarView>(ViewModel().Stats.Bar, *screen.Stats);
     BindProfile(ViewModel().Model().PlayerProfileWidgetModel, *screen.PlayerProfile);
     BindProfile(ViewModel().Model().EnemyProfileWidgetModel, *screen.EnemyProfile);
+
+    // The buttons that play gestures.
     for (const EmoteButtonUIComponent* emote :
          screen.EmotesPanel->Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
       OnClick(emote->Owner().Find<Engine::Button>(),
               [this, index = emote->AnimationActionIndex] { ViewModel().ShowEmote(index); });
     }
+
     Follow(ViewModel().Model().TimerLeftProgress, screen.TimeoutProgressBar);
     Listen(ViewModel().AreEmotesHidden.Changed, [&screen](const bool&, const bool& areHidden) {
       if (areHidden) PlayFromStart(*screen.EmotesPanel, "Hide");
     });
+
+    // When the time is over, everything disappears except the player's own health.
     Listen(ViewModel().IsTimeOut.Changed, [&screen](const bool&, const bool& isTimeOut) {
       screen.TimeoutProgressBarRoot->SetActive(!isTimeOut);
       if (isTimeOut) PlayFromStart(*screen.Animation, "Hide");
     });
   }
 
+  // Shows one of the two players.
   void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
@@ -206,17 +238,19 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });
   }
 
+  // Called when the screen is shown.
   void Activate() override {
     ActivationView::Activate();
     for (const auto& animation : ShowAnimations()) DataBinding::AnimationExtension::Reset(*animation, "Show");
     StartTask(PlayShowAnimations());
   }
 
-  // The frames in which so much appears at once would swallow their beginning.
+  // Plays the animations with which the screen appears. They start some frames later: so much appears at the same time
+  // that the first frames take long, and one wouldn't see the beginning.
   Awaiter<> PlayShowAnimations() {
     constexpr int SKIP_FRAMES_TO_SHOW_ANIMATIONS = 20;
     for (int frame = 0; frame < SKIP_FRAMES_TO_SHOW_ANIMATIONS; ++frame) co_await Engine::NextFrame();
-    if (ViewModel().IsTimeOut.Value()) co_return;
+    if (ViewModel().IsTimeOut.Value()) co_return;  // the time is over already
     for (const auto& animation : ShowAnimations()) PlayFromStart(*animation, "Show");
   }
   std::array<Ref<Engine::Animation>, 2> ShowAnimations() const {
@@ -234,6 +268,7 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
   if (!AreEmotesHidden.Value()) Emotes.ShowEmote(animationActionIndex);
 }
 
+// Shows the screen. From now on the remaining time is looked at in each frame.
 Awaiter<> PvpScreenViewModel::Activate() {
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
@@ -256,21 +291,30 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
+// Called in each frame with the milliseconds that are left for the decision.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
+  // Right before the end, greet for a player who hasn't decided.
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
     Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
     HeartCalms.Call();
   }
-  if (timeLeft <= 0 || (timeLeft <= EmotesEndMs && !Emotes.EmotesLocked)) {
+
+  // The buttons for gestures disappear a little earlier, but not while a gesture is being played.
+  const bool isOver = timeLeft <= 0;
+  const bool areEmotesOver = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
+  if (isOver || areEmotesOver) {
     AreEmotesHidden.SetValue(true);
     _enemyEmotes.Deactivate();
   }
-  if (timeLeft > 0) return;
-  IsTimeOut.SetValue(true);
-  HeartCalms.Call();
+
+  if (isOver) {
+    IsTimeOut.SetValue(true);
+    HeartCalms.Call();
+  }
 }
 
-// Has the screen's view ready for as long as the state lasts, and the heart beating.
+// Loads the screen when the arena opens, and removes it when the arena closes. While the player decides, the phone
+// vibrates like a heartbeat.
 class PvpScreenController : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
   PvpScreenController(PvpScreenUIFactory& factory, PvpScreenViewModel& screen, InputService& input)

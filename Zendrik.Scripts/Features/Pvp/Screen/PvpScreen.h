@@ -4,11 +4,14 @@
 
 namespace Zendrik::Game {
 
-// What lies over the arena while the two decide: their faces, the time, the two choices, emotes and a chat. The
-// player's bar stays through the duel.
+// The screen over the arena, while the two players decide whether to greet or to attack. It shows both players, how
+// much time is left, the two choices, gestures (emotes) and a chat. The bar with the player's own health stays during
+// the duel.
 class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
  public:
+  // If the player hasn't decided by this many milliseconds before the end, the client greets for them.
   static constexpr std::int64_t SET_DEFAULT_FRIENDLY_SHIFT_MS = 500;
+  // The buttons for gestures disappear this many milliseconds before the end, unless a gesture is being played.
   static constexpr std::int64_t EmotesEndMs = 3000;
 
   PvpScreenViewModel(PvpScreenModel& model, DecisionModel& decision, EmotesPanelModel& emotes,
@@ -30,8 +33,8 @@ class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
   PvpSceneProvider& Scene;
 
   Property<bool> AreEmotesHidden, IsTimeOut;
-  Trigger UpdateViewField;  // once in a frame
-  Trigger HeartCalms;       // once the player has been chosen for, or the time is over
+  Trigger UpdateViewField;  // is called in each frame
+  Trigger HeartCalms;       // ends the heartbeat that the phone's vibration imitates while the player decides
 
   bool MayChat() const;
   void ShowEmote(int animationActionIndex);

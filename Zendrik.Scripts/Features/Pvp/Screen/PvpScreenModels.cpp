@@ -30,8 +30,9 @@ namespace {
 const Services<PvpScreenModel, DecisionModel, PvpEnemyEmotesController, EmotesPanelModel, PvpChatModel, StatsModel>
     services;
 
-constexpr std::int64_t SpeedUpMs = 3000;
+constexpr std::int64_t SpeedUpMs = 3000;  // how much time is left after both players have decided
 
+// Plays a gesture of a character, with its sound. `isSelf` is true for the player's own character.
 void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManager& audio) {
   character.PlayAction(index);
   const PvpAudioDescription& sounds = audio.References.PvpAudioDescription;
@@ -55,6 +56,7 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
+// Listens to the server from the start, because it may send the time before the arena opens.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
@@ -65,20 +67,25 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
   });
 }
 
-// Each push says what remains at its own moment, which may be long before the arena shows.
+// Called when the server has sent something about the encounter. The server says how much time is left at this moment.
+// So the end is noted, because the screen may be shown much later.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
   _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }
 
+// Prepares the screen for an encounter, when the arena opens.
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
-  PlayerProfileWidgetModel.Init(_user.Name().Value().value_or(""), _user.Avatar().Value().value_or(""), false);
+  PlayerProfileWidgetModel.Init(_user.Name().Value().value_or(""), _user.Avatar().Value().value_or(""),
+                                /*isRevenge=*/false);
   if (const Shared::PvpUserInfo* const info = PvpExtensions::GetEnemyPvpUserInfo(_user)) {
     const Shared::UserInfoData& enemy = info->UserInfo;
+
+    // RevengePlayers are those who have attacked the player before.
     bool isRevenge = false;
-    for (const auto& entry : _user.ReadOnly().RevengePlayers)
-      isRevenge |= entry.UserInfo.PublicId.Value() == enemy.PublicId.Value();
+    for (const auto& attacker : _user.ReadOnly().RevengePlayers)
+      isRevenge |= attacker.UserInfo.PublicId.Value() == enemy.PublicId.Value();
     EnemyProfileWidgetModel.Init(enemy.Name.Value().value_or(""), enemy.Avatar.Value().value_or(""), isRevenge);
   }
   _connection.SetState(ClientPvpState::MakingDecision);
@@ -92,12 +99,16 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
+// Updates the remaining time. When the server has ended the encounter, no time is left.
 void PvpScreenModel::StateTick() {
-  const bool isOver = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
-  if (isOver && !std::exchange(_isSettled, true)) _connection.SetState(ClientPvpState::PlayingResult);
+  const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
+  if (hasEnded && !_isSettled) {
+    _isSettled = true;
+    _connection.SetState(ClientPvpState::PlayingResult);
+  }
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
-  TimerLeftProgress.SetValue(
-      std::clamp(static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration), 0.0f, 1.0f));
+  const float share = static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration);
+  TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
 
 void PvpScreenModel::NormalizeProgress() {
@@ -116,6 +127,8 @@ DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& conne
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
 }
 
+// Sends the player's decision to the server. Does nothing if it is the same as before, or if the server doesn't accept
+// decisions now.
 void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) {
   if (!ButtonsEnabled.Value() || DecisionMade.Value() == &decision) return;
   _connection.SetState(ClientPvpState::AwaitingResult);
@@ -130,18 +143,21 @@ void PvpEnemyEmotesController::Activate() {
 }
 
 void PvpEnemyEmotesController::OnReceiveEmote(const std::int32_t& emoteIndex) {
-  if (_scene.Root()) PlayEmote(*_scene.Root()->CharacterOther, emoteIndex, false, _audio);
+  if (_scene.Root()) PlayEmote(*_scene.Root()->CharacterOther, emoteIndex, /*isSelf=*/false, _audio);
 }
 
+// After each gesture of the player's character, the next one can be played.
 Awaiter<> EmotesPanelModel::StateActivateAsync(CancellationToken) {
   Listen(_scene.Root()->CharacterSelf->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateExit,
          [this] { EmotesLocked = false; });
   co_return;
 }
 
+// Plays a gesture of the player's character, and sends it to the other player. Does nothing while one is being played.
 void EmotesPanelModel::ShowEmote(int animationActionIndex) {
-  if (!_scene.Root() || std::exchange(EmotesLocked, true)) return;
-  PlayEmote(*_scene.Root()->CharacterSelf, animationActionIndex, true, _audio);
+  if (!_scene.Root() || EmotesLocked) return;
+  EmotesLocked = true;
+  PlayEmote(*_scene.Root()->CharacterSelf, animationActionIndex, /*isSelf=*/true, _audio);
   _commands.Send<Shared::PvpEmoteRequest>(animationActionIndex);
 }
 
@@ -151,9 +167,10 @@ PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& 
   Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
 }
 
+// Sends a message. Returns false if the player has sent too many in a short time: the text then stays in the field.
 bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
-  if (!Shared::ChatText::IsReadable(line)) return true;
+  if (!Shared::ChatText::IsReadable(line)) return true;  // an empty message isn't sent, and is removed from the field
   if (_antiSpam.CheckSpam()) {
     // What players write stays out of the log, which goes to the crash reporter.
     Engine::Logger::LogWarning("Sending spam message: ***");
@@ -164,6 +181,7 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
+// Prepares the bar when the arena opens. It is full then, and follows the character's health.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
@@ -171,6 +189,7 @@ Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   Bar.DmgAnimationSpeed = look->DamageAnimationSpeed;
   ViewDescriptionManager::Release(look);
   if (token.IsCancelled()) co_return;
+
   UserCharacterMono& character = *_scene.Root()->CharacterSelf;
   Bar.FollowTarget = character.GetBoneTransform("Spine");
   Bar.Power.SetValue(_user.GetStat("power").GetAmount());

@@ -11,7 +11,8 @@ namespace Zendrik::Shared {
 struct ClientEvents;
 }
 
-// What the screen of an encounter shows and sends. All are services of the session, and begin anew with each encounter.
+// The data behind the screen on which two players decide whether to greet or to attack. Each class stands for a part of
+// the screen. They exist for as long as the player is loaded, and are reset for each encounter.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -21,6 +22,8 @@ class PvpConnectionController;
 struct PvpSceneProvider;
 class TimeModel;
 
+// What is shown about one of the two players. IsReady is true once they have decided, and IsRevenge if they have
+// attacked the player before.
 struct ProfileWidgetModel {
   Property<std::string> Nickname, AvatarId;
   Property<bool> IsRevenge, IsReady;
@@ -28,16 +31,16 @@ struct ProfileWidgetModel {
   void Init(std::string nickname, std::string avatarId, bool isRevenge);
 };
 
-// The two who meet, and the time that they have to decide.
+// The two players, and how much time they have left to decide.
 class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
   PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection);
 
   ProfileWidgetModel PlayerProfileWidgetModel, EnemyProfileWidgetModel;
-  Property<std::int64_t> TimeLeft;  // in milliseconds
-  Property<float> TimerLeftProgress{1};
+  Property<std::int64_t> TimeLeft;       // in milliseconds
+  Property<float> TimerLeftProgress{1};  // how full the time bar is, from 0 to 1
 
-  // What is left now is the whole bar.
+  // Makes the time bar full, whatever time is left now.
   void NormalizeProgress();
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
@@ -49,22 +52,24 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
 
   Shared::IUser& _user;
   PvpConnectionController& _connection;
-  std::int64_t _endTime = 0, _duration = 1;
-  bool _isSettled = false;
+  std::int64_t _endTime = 0, _duration = 1;  // when the time is over, and how long a full bar lasts; in milliseconds
+  bool _isSettled = false;                   // true once the server has ended the encounter
   Shared::SharedDataObserver _state;
 };
 
+// The player's decision.
 class DecisionModel : public IStateActivatable<PvpState>, Bindings {
  public:
   DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                 InputService& input, PvpScreenModel& screen);
 
-  Property<const Shared::PvpDecisionDescription*> DecisionMade;
-  Property<bool> ButtonsEnabled;
-  Trigger HideInfo;
+  Property<const Shared::PvpDecisionDescription*> DecisionMade;  // null before the player has decided
+  Property<bool> ButtonsEnabled;                                 // true while the server accepts a decision
+  Trigger HideInfo;                                              // hides the explanation of the two choices
 
   bool IsSelectedDecisionMade() const { return DecisionMade.Value(); }
-  // Nothing happens unless the server takes decisions now.
+  // Sends the decision to the server. The player can still change it. Does nothing if the server doesn't accept
+  // decisions now.
   void SetDecision(const Shared::PvpDecisionDescription& decision);
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return Framework::ToAsync(); }
@@ -77,9 +82,11 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   Shared::SharedDataObserver _state;
 };
 
-// Also the actions of the characters that show them.
+// The gestures that players can send each other. The values are those with which UserCharacterMono::PlayAction plays
+// them.
 enum class PvpEmoteType { Greetings = 4, Angry, Chicken };
 
+// Plays the gestures of the other player.
 class PvpEnemyEmotesController {
  public:
   PvpEnemyEmotesController(Shared::ClientEvents& events, PvpSceneProvider& scene, AudioManager& audio)
@@ -97,13 +104,13 @@ class PvpEnemyEmotesController {
   Subscription _emotes;
 };
 
-// One emote plays at a time.
+// Plays the player's own gestures, and sends them. Only one can be played at a time.
 class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
  public:
   EmotesPanelModel(PvpSceneProvider& scene, CommandManagerModel& commands, AudioManager& audio)
       : _scene(scene), _commands(commands), _audio(audio) {}
 
-  bool EmotesLocked = false;
+  bool EmotesLocked = false;  // true while a gesture is played
 
   void ShowEmote(int animationActionIndex);
 
@@ -116,14 +123,14 @@ class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
   AudioManager& _audio;
 };
 
-// A line shows only when the server sends it, the player's own too.
+// The chat. The player's own messages are also shown only after the server has sent them back.
 class PvpChatModel : Bindings {
  public:
   PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& events, TimeModel& time);
 
   Trigger1<std::string> PlayerNewMessage, EnemyNewMessage;
 
-  // False where it has to wait.
+  // Sends a message. Returns false if the player has sent too many in a short time: the text then stays in the field.
   bool SendMessage(std::string_view message);
 
  private:
@@ -131,7 +138,7 @@ class PvpChatModel : Bindings {
   Shared::ChatAntiSpam _antiSpam;
 };
 
-// The player's own bar, over their character.
+// The bar over the player's own character, which shows its health and power.
 class StatsModel : public IStateActivatable<PvpState>, Bindings {
  public:
   StatsModel(Shared::IUser& user, PvpSceneProvider& scene) : _user(user), _scene(scene) {}

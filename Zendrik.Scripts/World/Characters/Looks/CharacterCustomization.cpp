@@ -11,14 +11,16 @@ CharacterCustomization::CharacterCustomization(const CharacterCustomizeCheatsMod
       _cheated(cheats.SetCheatsCustomizeTrigger.OnCall.Listen(
           Framework::On<&CharacterCustomization::SetCheatsCustomize>(this))) {}
 
+// Calls a function of all observers.
 template <class Operation, class... Arguments>
 void CharacterCustomization::Tell(Operation operation, const Arguments&... arguments) const {
-  const auto observers = _observers;  // one may make or destroy another
+  const auto observers = _observers;  // a copy, because an observer may create or destroy others
   for (const auto& observer : observers) {
     if (observer) (observer.Get()->*operation)(arguments...);
   }
 }
 
+// Adds an observer, and tells it the present look at once, except for the body parts.
 void CharacterCustomization::AddObserver(ICharacterCustomizationObserver& observer) {
   std::erase_if(_observers, [](const auto& one) { return !one; });
   _observers.push_back(&observer);
@@ -44,19 +46,22 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
   if (!_cheats.UseCheatsCustomize) SetBodyPart(gender, part, asset);
 }
 
+// Makes the character wear a part. Null takes off what it wears there.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
+  // What this part covers isn't worn any more.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;
   Tell(&ICharacterCustomizationObserver::OnBodyPartChanged, gender, part, asset);
 }
 
+// Makes the character wear the parts that a developer has chosen.
 void CharacterCustomization::SetCheatsCustomize(const CharacterCustomizeCheatsModel::Parts& parts) {
-  const std::size_t own = _gender == GenderType::Female;
-  for (const auto& [part, byGender] : parts) {
-    if (own >= byGender.size()) throw Framework::IndexError();
-    SetBodyPart(_gender, part, byGender[own].Asset.Get());
+  const std::size_t genderIndex = _gender == GenderType::Female ? 1 : 0;
+  for (const auto& [part, looksByGender] : parts) {
+    if (genderIndex >= looksByGender.size()) throw Framework::IndexError();
+    SetBodyPart(_gender, part, looksByGender[genderIndex].Asset.Get());
   }
 }
 
@@ -75,6 +80,7 @@ void CharacterCustomization::SetWeapon(WeaponViewDescription* weapon) {
   Tell(&ICharacterCustomizationObserver::OnWeaponChanged, weapon);
 }
 
+// Returns true if this flag is false for everything that the character wears.
 bool CharacterCustomization::NoneHas(bool CharacterBodyPartResourcesAsset::* flag) const {
   return std::ranges::none_of(_assets[_gender == GenderType::Female],
                               [flag](const auto& worn) { return worn.second && (*worn.second).*flag; });

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 
 struct WeaponViewDescription;
 
-// A component that shows a look.
+// A component that shows how the character looks. CharacterCustomization calls it for each change.
 class ICharacterCustomizationObserver {
  public:
   virtual ~ICharacterCustomizationObserver() = default;
@@ -24,37 +24,42 @@ class ICharacterCustomizationObserver {
   virtual void ChangeBeardState(bool isEnabled) = 0;
 };
 
-// For developers: forces parts on every character.
+// Lets developers dress all characters in parts of their choice.
 struct CharacterCustomizeCheatsModel {
-  using Parts = std::map<BodyPartType, std::vector<BodyPartResourcesData>>;  // each list by gender
+  using Parts = std::map<BodyPartType, std::vector<BodyPartResourcesData>>;  // the lists are in the order of GenderType
 
-  bool UseCheatsCustomize = false;  // then no other part is put on
+  bool UseCheatsCustomize = false;  // true if characters must not put on anything else
   Tools::Trigger1<Parts> SetCheatsCustomizeTrigger;
 
   void UpdateCharacterCustomize(Parts parts) { SetCheatsCustomizeTrigger.Call(std::move(parts)); }
 };
 
-// The look of one copy of the character as it stands. Its observers hear of all that is set, changed or not.
+// How one character looks at the moment: gender, body parts, colours and weapon. It tells its observers whenever
+// something is set, even if it was the same before.
 class CharacterCustomization {
  public:
   explicit CharacterCustomization(const CharacterCustomizeCheatsModel& cheats);
 
-  // A new one is told all but the body parts. One that is destroyed need not leave.
+  // Adds an observer, and tells it the present look at once, except for the body parts. An observer may be destroyed
+  // without calling RemoveObserver.
   void AddObserver(ICharacterCustomizationObserver& observer);
   void RemoveObserver(ICharacterCustomizationObserver& observer);
 
   void SetGender(GenderType gender);
+  // These two make the character wear a part, such as a jacket. They do nothing while a developer chooses what it
+  // wears.
   void UpdateBodyPart(CharacterBodyPartResourcesAsset& asset) { TrySetBodyPart(asset.Gender, asset.Part, &asset); }
   void TrySetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset);
-  // Forgets the parts of the other gender.
+  // Forgets the parts of the gender that the character doesn't have at the moment.
   void ClearGenderCache() { PartsOf(_gender == GenderType::Male ? GenderType::Female : GenderType::Male).clear(); }
   void SetSkinColor(const Color& color);
   void SetHairColor(const Color& color);
   void SetWeapon(WeaponViewDescription* weapon);
 
-  // Nothing that is worn hides it.
+  // These two return false if something that the character wears covers the hair, or the beard.
   bool HairEnable() const { return NoneHas(&CharacterBodyPartResourcesAsset::DisableHaircut); }
   bool BeardEnable() const { return NoneHas(&CharacterBodyPartResourcesAsset::DisableBeard); }
+  // These two tell the observers whether to show the hair, and the beard.
   void UpdateHairCutState() const;
   void UpdateBeardState() const;
 

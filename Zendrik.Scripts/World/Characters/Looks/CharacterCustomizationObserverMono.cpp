@@ -16,12 +16,14 @@ const Engine::Register<CharacterContainerMono, CharacterCustomizationMono, Chara
 
 }  // namespace
 
+// Returns what draws this part of the body, or null if the body doesn't have it.
 Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) const {
   const auto& parts = CharacterContainer->CharacterParts;
   const auto index = static_cast<std::size_t>(part);
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
+// Shows the new look of a part. Null hides it.
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);
@@ -49,7 +51,7 @@ void CharacterCustomizationMono::HairColorChanged(const Color& color) const {
   Paint({Haircut, Head, Mask, Beard}, ShaderConstants::HaircutColor, color);
 }
 
-// The face belongs to the torso.
+// Paints everything that can show skin. The face belongs to the torso.
 void CharacterCustomizationMono::SkinColorChanged(const Color& color) const {
   using enum BodyPartType;
   Paint({Torso, Legs, Feet}, ShaderConstants::SkinColor, color);
@@ -60,6 +62,7 @@ void CharacterCustomizationObserverMono::OnCreated() {
   if (game && game->ClientData) Init(*game->ClientData);
 }
 
+// Starts to show the look of this component's subject.
 void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   CharacterCustomizeBuilderFacade* const facade = GetBuilderFacade(clientData);
   if (!facade) return;
@@ -68,6 +71,7 @@ void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
 }
 
+// Returns the service that makes the look of this component's subject.
 CharacterCustomizeBuilderFacade* CharacterCustomizationObserverMono::GetBuilderFacade(const ClientData& data) const {
   switch (Subject) {
     case CharacterCustomizationSubject::Self:
@@ -88,6 +92,7 @@ CharacterCustomizationMono& CharacterCustomizationObserverMono::Model(GenderType
   return *Genders[index];
 }
 
+// Shows the body of this gender instead of the other.
 void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   if (gender == CurrentGender) return;
   Model(CurrentGender).Owner().SetActive(false);
@@ -96,10 +101,15 @@ void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   GenderChanged.Raise();
 }
 
+// Shows the new look of a part, with the effect of this scene if there is one.
 void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, BodyPartType part,
                                                            CharacterBodyPartResourcesAsset* asset) {
   CharacterCustomizationMono& model = Model(gender);
-  if (!ChangePartEffect || !ChangePartEffect->IsReadyChangeAnimation()) return model.BodyPartChanged(part, asset);
+  const bool hasEffect = ChangePartEffect && ChangePartEffect->IsReadyChangeAnimation();
+  if (!hasEffect) {
+    model.BodyPartChanged(part, asset);
+    return;
+  }
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
   ChangePartEffect->PrepareChangePart(*model.CharacterContainer, part);
   model.BodyPartChanged(part, asset);

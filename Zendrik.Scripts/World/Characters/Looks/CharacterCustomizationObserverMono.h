@@ -5,21 +5,22 @@
 #include "Engine/Objects/Component.h"
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomization.h"
 
-// Where a look reaches a scene.
+// The components that show the look of a character in a scene.
 namespace Zendrik::Game {
 
 class CharacterCustomizeBuilderFacade;
 struct ClientData;
 
+// Lists what draws the parts of a body.
 struct CharacterContainerMono : Engine::Component {
-  std::vector<Ref<Engine::FigureRenderer>> CharacterParts;        // by BodyPartType; a model may lack the beard
-  std::vector<Ref<Engine::FigureRenderer>> CharacterSecondParts;  // for the effect of a change
+  std::vector<Ref<Engine::FigureRenderer>> CharacterParts;  // in the order of BodyPartType; the beard may be missing
+  std::vector<Ref<Engine::FigureRenderer>> CharacterSecondParts;  // draw the old part while a new one appears
 
   using Self = CharacterContainerMono;
   static constexpr Members<&Self::CharacterParts, &Self::CharacterSecondParts> DeclareFields{};
 };
 
-// The model of one gender. What it has no renderer for is passed over.
+// The body of one gender. Parts that this body doesn't have are ignored.
 class CharacterCustomizationMono : public Engine::Component {
  public:
   Ref<CharacterContainerMono> CharacterContainer;
@@ -38,35 +39,41 @@ class CharacterCustomizationMono : public Engine::Component {
   void Paint(std::initializer_list<BodyPartType> parts, int property, const Color& color) const;
 };
 
-// Shows the change of a part, in a scene that has such an effect.
+// The effect with which a character puts on something new. Only some scenes have it.
 class IChangePartEffect {
  public:
   virtual ~IChangePartEffect() = default;
+  // Returns false if the part shall change without the effect.
   virtual bool IsReadyChangeAnimation() const = 0;
   virtual float AnimationDuration() const = 0;
+  // Called right before the part changes, and AfterChangePart right after it.
   virtual void PrepareChangePart(CharacterContainerMono& container, BodyPartType part) = 0;
   virtual void AfterChangePart() = 0;
 };
 
+// Whom a character shows: the player, the other player in the arena, or the player as the inventory or the power goals
+// show them. The last two may wear clothes that the player only looks at.
 enum class CharacterCustomizationSubject { Self, Enemy, Inventory, Trophy };
 
-// Shows the look of its subject, if the session has built the looks by the time that it is created. It stands after the
-// components that listen to it, which thereby hear of the look that is there already.
+// Shows the look of its subject on a character. On the character's object, this component has to come after those that
+// listen to its events: they then also hear of the look that the character has from the start. If this component is
+// created before the player has been loaded, it does nothing.
 class CharacterCustomizationObserverMono : public Engine::Component, public ICharacterCustomizationObserver {
  public:
-  std::vector<Ref<CharacterCustomizationMono>> Genders;  // by GenderType
-  GenderType CurrentGender = GenderType::Male;           // whose model is active
+  std::vector<Ref<CharacterCustomizationMono>> Genders;  // the bodies, in the order of GenderType
+  GenderType CurrentGender = GenderType::Male;           // the gender whose body is shown
   CharacterCustomizationSubject Subject = CharacterCustomizationSubject::Self;
-  bool UpdateEquipOnStartup = false;
-  Ref<IChangePartEffect> ChangePartEffect;
+  bool UpdateEquipOnStartup = false;        // true if the clothes have to be loaded as soon as the character is created
+  Ref<IChangePartEffect> ChangePartEffect;  // null if the scene has no effect
 
-  Framework::Event<> GenderChanged;  // also once at its start
+  Framework::Event<> GenderChanged;  // is also raised once at the start
   Framework::Event<WeaponViewDescription*> WeaponChanged;
-  Framework::Event<BodyPartType, bool> PartChanged;  // only for a change with the effect
+  Framework::Event<BodyPartType, bool> PartChanged;  // is only raised if the effect shows the change
 
   void Init(const ClientData& clientData);
-  // Null before the session has made them.
+  // Returns the service that makes the look of this subject. It is null before the player has been loaded.
   CharacterCustomizeBuilderFacade* GetBuilderFacade(const ClientData& clientData) const;
+  // Returns true while the effect shows a change.
   bool IsAnimationPlaying() const { return _remainingAnimationTime > 0; }
 
   void OnGenderChanged(GenderType gender) override;

@@ -14,16 +14,19 @@ namespace {
 
 constexpr std::string_view BackpackItemType = "equipment_backpack";
 
+// Returns what the player has chosen from a list. Throws an IndexError if the list is too short.
 template <class T>
 const T& Chosen(const std::vector<T>& choices, std::size_t index) {
   if (index >= choices.size()) throw Framework::IndexError();
   return choices[index];
 }
 
-// Empty for hair and beard.
+// Returns the id of the equipment that is worn on this part of the body: "equipment_backpack" for the back. It is empty
+// for hair and beard.
 std::string_view ItemTypeOf(BodyPartType part) {
-  for (const auto& [covered, itemType] : Shared::BodyPartMap) {
-    if (covered == (part == BodyPartType::Mask ? BodyPartType::Head : part)) return itemType;
+  if (part == BodyPartType::Mask) part = BodyPartType::Head;  // a mask belongs to what is worn on the head
+  for (const auto& [bodyPart, itemType] : Shared::BodyPartMap) {
+    if (bodyPart == part) return itemType;
   }
   return {};
 }
@@ -38,6 +41,7 @@ void CharacterStyleBuilder::UpdateHairColor() {
   _customization.SetHairColor(Chosen(_description->HaircutColors, _provider.StyleData().HairColorIndex.Value()));
 }
 
+// Loads the haircut that the player has chosen, and shows it, unless something covers the hair.
 Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
   _customization.UpdateHairCutState();
   if (!_customization.HairEnable()) co_return;
@@ -47,10 +51,12 @@ Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
   co_await PutOn(BodyPartType::Haircut, Chosen(styles, style.HairStyleIndex()).StyleReference.Key, _hairStyleRef);
 }
 
+// Loads the beard that the player has chosen, and shows it. Releases it if the character can't show a beard any more.
 Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   _customization.UpdateBeardState();
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
-  if (style.GetGender() == GenderType::Male && _customization.BeardEnable()) {
+  const bool canShowBeard = style.GetGender() == GenderType::Male && _customization.BeardEnable();
+  if (canShowBeard) {
     const StyleData& beard = Chosen(_description->BeardStyleData, style.BeardStyleIndex());
     co_await PutOn(BodyPartType::Beard, beard.StyleReference.Key, _beardRef);
   } else if (!_beardRef.empty()) {
@@ -58,13 +64,16 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   }
 }
 
-// The one before is let go only when the new one is there: the head is never bare, and no load is cut short.
-Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& held) {
+// Loads the look of hair or beard, and shows it. `heldKey` is _hairStyleRef or _beardRef: the key of the look before,
+// which is released afterwards. It isn't released earlier, so that the head is never bare in between.
+Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
   _customization.TrySetBodyPart(gender, part, asset);
-  const std::string before = std::exchange(held, key);
-  if (!before.empty() && before != _hairStyleRef && before != _beardRef) _bodyPartLoader.Release(before);
+
+  const std::string keyBefore = std::exchange(heldKey, key);
+  const bool isStillUsed = keyBefore == _hairStyleRef || keyBefore == _beardRef;
+  if (!keyBefore.empty() && !isStillUsed) _bodyPartLoader.Release(keyBefore);
 }
 
 EquipCustomize::EquipCustomize(std::string_view name, const SkinStyleDataProvider& provider,
@@ -84,21 +93,29 @@ void EquipCustomize::ClearSlotsInfo() {
     _customizeSlots.emplace(type, 0);
 }
 
+// Returns the items that look different since the last update, and notes that the character wears them. _customizeSlots
+// only has the items that can be seen on the character, so the others are left out.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
-    const auto seen = _customizeSlots.find(slot->ItemType);
-    if (seen == _customizeSlots.end() || seen->second == slot->IntervalIndex.Value()) continue;
-    seen->second = slot->IntervalIndex.Value();
+    const auto worn = _customizeSlots.find(slot->ItemType);
+    if (worn == _customizeSlots.end()) continue;
+    int& wornInterval = worn->second;
+    if (wornInterval == slot->IntervalIndex.Value()) continue;
+    wornInterval = slot->IntervalIndex.Value();
     changed.push_back({slot->ItemType, slot->CollectionId.Value()});
   }
   return changed;
 }
 
+// Dresses the character anew: in the skin that the player has chosen, or otherwise in the equipment.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
+
+  // Note the present state of all items, so that the next UpdateDirtySlotsCustomize only loads what changes later.
   ClearSlotsInfo();
   UpdateEquipSlotsInfo();
+
   if (const Shared::SkinDescription* skin = _provider.CurrentSkin()) {
     co_await UpdateSkinSlotCustomize(std::string(skin->Id()));
   } else {
@@ -108,6 +125,7 @@ Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
     }
     co_await UpdateBodyPartsByItems(std::move(all));
   }
+
   if (!token.IsCancelled()) co_await UpdateBackpackCustomize(token);
   if (!token.IsCancelled()) co_await _style.UpdateHairStyle();
   if (!token.IsCancelled()) co_await _style.UpdateBeardStyle();
@@ -119,18 +137,20 @@ Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
   co_await _style.UpdateBeardStyle();
 }
 
-// A skin covers only what the player has an item for.
+// Dresses the character in a skin. A part of the skin is only worn if the player has an item for this part of the body.
 Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const auto skin = co_await ViewDescriptionManager::RequireViewDescription<SkinViewDescription>(skinId);
   const GenderType gender = _provider.StyleData().GetGender();
   for (const auto& asset : skin->Customize) {
     if (!asset || asset->Gender != gender) continue;
-    const auto seen = _customizeSlots.find(ItemTypeOf(asset->Part));
-    if (seen != _customizeSlots.end() && seen->second != 0) _customization.UpdateBodyPart(*asset);
+    const auto worn = _customizeSlots.find(ItemTypeOf(asset->Part));
+    const bool hasItem =
+        worn != _customizeSlots.end() && worn->second != 0;  // in the first interval, there is none yet
+    if (hasItem) _customization.UpdateBodyPart(*asset);
   }
 }
 
-// All are loaded before any is put on.
+// Dresses the character in these items. All are loaded before the first one is put on, so that they change together.
 Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token) {
   std::vector<std::vector<BodyPartResourcesData>> looks;
   for (const Item& item : items) {
@@ -142,26 +162,31 @@ Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, Cancel
   for (const auto& look : looks) UpdateBodyPart(look);
 }
 
-// One that was made for the other gender is worn all the same.
-void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& byGender) {
+// Makes the character wear an item, whose looks are listed in the order of GenderType. The part itself may name another
+// gender: some looks are made for one gender and listed for both.
+void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender) {
   const GenderType gender = _provider.StyleData().GetGender();
-  const auto own = static_cast<std::size_t>(gender);
-  if (own >= byGender.size() || !byGender[own].Asset) return;
-  _customization.TrySetBodyPart(gender, byGender[own].Asset->Part, byGender[own].Asset.Get());
+  const auto genderIndex = static_cast<std::size_t>(gender);
+  if (genderIndex >= looksByGender.size()) return;
+  const Ref<CharacterBodyPartResourcesAsset>& look = looksByGender[genderIndex].Asset;
+  if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
 
+// Shows the backpack: the skin that the player has chosen for it, or otherwise the one from the equipment.
 Awaiter<> EquipCustomize::UpdateBackpackCustomize(CancellationToken token) {
   if (const Shared::BackpackSkinDescription* skin = _provider.CurrentBackPackSkin()) {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BackpackSkinViewDescription>(skin->Id());
     if (!token.IsCancelled()) UpdateBodyPart(look->CustomizeAssets);
     co_return;
   }
+
   const EquipSlotData* const slot = _provider.EquipCustomizeData().FindSlot(BackpackItemType);
   if (!slot) co_return;
   if (IsBackpackAvailable(slot->CollectionId.Value())) {
     std::vector<Item> backpack{{slot->ItemType, slot->CollectionId.Value()}};
     co_await UpdateBodyPartsByItems(std::move(backpack), token);
   } else {
+    // The player has no backpack yet.
     const GenderType gender = _provider.StyleData().GetGender();
     _customization.TrySetBodyPart(gender, BodyPartType::Backpack, _description->EmptyPartAsset(gender));
   }
@@ -178,10 +203,12 @@ CharacterCustomizeBuilderFacade::CharacterCustomizeBuilderFacade(std::string_vie
       _name(name) {}
 
 bool CharacterCustomizeBuilderFacade::TrySetGender() {
-  if (Provider.HasStyleData()) CharacterBodyPartBuilder.SetGender(Provider.StyleData().GetGender());
-  return Provider.HasStyleData();
+  if (!Provider.HasStyleData()) return false;
+  CharacterBodyPartBuilder.SetGender(Provider.StyleData().GetGender());
+  return true;
 }
 
+// Updates gender, colours, weapon and clothes.
 Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToken token) {
   TrySetGender();
   CharacterStyleBuilder.UpdateSkinColor();
@@ -190,6 +217,7 @@ Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToke
   CharacterStyleBuilder.UpdateHairColor();
 }
 
+// Gives the character the weapon with this id. An empty id changes nothing.
 Awaiter<> CharacterCustomizeBuilderFacade::UpdateWeapon(std::string weaponId, CancellationToken token) {
   if (weaponId.empty()) co_return;
   Engine::Logger::Log("Customize Update Weapon " + weaponId);

@@ -10,17 +10,20 @@
 #include "Zendrik.Scripts/World/Characters/Looks/CharacterCustomization.h"
 #include "Zendrik.Scripts/World/Characters/Looks/EquipCustomizeData.h"
 
-// Builds the look of one copy of the character; ClientData names the four that there are.
+// Finds out how a character has to look, loads that, and puts it on. There are four characters, each with a builder of
+// its own, which ClientData names:
 //
 //   co_await clientData.SelfCustomizationBuilder->FullRebuildCharacter();
 //
-// Updates may overlap: each puts its parts on as they are loaded. Those that still run end with their builder.
+// Several updates may run at the same time. Each puts on what it has loaded. When the builder is destroyed, its updates
+// end.
 namespace Zendrik::Game {
 
 using Framework::Awaiter;
 using Framework::CancellationToken;
 
-// Colours, hair and beard. A choice that the description lacks is an IndexError.
+// Updates the colours, the hair and the beard. Throws an IndexError if the description doesn't have what the player has
+// chosen.
 class CharacterStyleBuilder : public Engine::Service {
  public:
   CharacterStyleBuilder(const SkinStyleDataProvider& provider, CharacterCustomization& customization,
@@ -33,56 +36,62 @@ class CharacterStyleBuilder : public Engine::Service {
   Awaiter<> UpdateBeardStyle();
 
  private:
-  Awaiter<> PutOn(BodyPartType part, std::string key, std::string& held);
+  Awaiter<> PutOn(BodyPartType part, std::string key, std::string& heldKey);
 
   const SkinStyleDataProvider& _provider;
   CharacterCustomization& _customization;
   Ref<CharacterStyleViewDescription> _description;
   AssetManagement::AssetLoader<CharacterBodyPartResourcesAsset> _bodyPartLoader;
-  std::string _hairStyleRef, _beardRef;
+  std::string _hairStyleRef, _beardRef;  // the keys of the looks that are loaded for hair and beard
 };
 
-// Clothes: those of the skin where one is chosen, else those of the equipment. The looks that it loads stay until the
-// client is loaded anew.
+// Updates the clothes. If the player has chosen a skin, the character wears this, and otherwise the equipment. What is
+// loaded stays until the game is loaded again.
 class EquipCustomize : public Engine::Service {
  public:
   EquipCustomize(std::string_view name, const SkinStyleDataProvider& provider, CharacterCustomization& customization,
                  CharacterStyleBuilder& style, Ref<CharacterStyleViewDescription> description);
 
-  // With backpack, hair and beard.
+  // Updates everything, including backpack, hair and beard.
   Awaiter<> UpdateAllEquipCustomize(CancellationToken token = {});
-  // Only the items whose interval has changed since it last looked, and hair and beard.
+  // Updates the items that look different since the last update, and also hair and beard. An item gets a new look when
+  // an upgrade takes it into the next interval of grades.
   Awaiter<> UpdateDirtySlotsCustomize();
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
-  // Takes the item as seen.
+  // Notes that the character already wears this item as it is now.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Afterwards every item above its first interval counts as changed.
+  // Notes that the character wears all items with the look of their first interval. The next update then changes all
+  // others.
   void ClearSlotsInfo();
 
+  // Returns false for the first sets of equipment, which have no backpack.
   static bool IsBackpackAvailable(std::string_view collectionId);
 
  private:
+  // An item, and the set of equipment whose look it has.
   struct Item {
     std::string Type, CollectionId;
   };
 
-  // Gives those that have changed.
+  // Returns the items that look different since the last update, and notes that the character wears them.
   std::vector<Item> UpdateEquipSlotsInfo();
   Awaiter<> UpdateSkinSlotCustomize(std::string skinId);
   Awaiter<> UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token = {});
-  void UpdateBodyPart(const std::vector<BodyPartResourcesData>& byGender);
+  void UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender);
 
   const std::string_view _name;
   const SkinStyleDataProvider& _provider;
   CharacterCustomization& _customization;
   CharacterStyleBuilder& _style;
   Ref<CharacterStyleViewDescription> _description;
-  std::map<std::string, int, std::less<>> _customizeSlots;  // the interval of each item, as last seen
+  std::map<std::string, int, std::less<>> _customizeSlots;  // by item, the interval whose look the character wears
 };
 
+// Makes the whole look of one character.
 class CharacterCustomizeBuilderFacade : public Engine::Service {
  public:
-  // The name is a literal, for the log.
+  // `name` appears in the log, and must be a literal. `styleData` is null as long as it isn't known whom the character
+  // shows.
   CharacterCustomizeBuilderFacade(std::string_view name, Shared::IUser& user,
                                   const Shared::CharacterCustomizeData* styleData,
                                   Ref<CharacterStyleViewDescription> description,
@@ -93,11 +102,12 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   Game::CharacterStyleBuilder CharacterStyleBuilder;
   EquipCustomize CharacterEquipBuilder;
 
-  // Fails without a style.
+  // Updates gender, colours, weapon and clothes. Throws an InvalidOperationError if the style data is null.
   Awaiter<> FullRebuildCharacter(CancellationToken token = {});
-  // By the id of its set. No id changes nothing; nor does an unknown one, which is logged.
+  // Changes the weapon to the one with this id. Does nothing if the id is empty, and logs an error if there is no such
+  // weapon.
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // False without a style.
+  // Gives the character the gender from its style data. Returns false if this is null.
   bool TrySetGender();
 
  private:

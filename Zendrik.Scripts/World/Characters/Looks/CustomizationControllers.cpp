@@ -1,4 +1,5 @@
-// Keep the looks of the character's copies in step with the player's state.
+// These services change the looks of all characters that show the player, whenever the player changes something. There
+// are several: the one on the board, one in the inventory, and one for the power goals.
 
 #include <list>
 #include <memory>
@@ -14,28 +15,32 @@
 
 namespace Zendrik::Game {
 
-// Makes the four builders, and follows what the player chooses for their own character.
+// Creates the builders that make the looks of the four characters, and updates the player's own character when gender,
+// colours, hair, beard or weapon change.
 class CharacterChangeStyleController final : public ISessionPreloader, public IDisposable {
  public:
   CharacterChangeStyleController(Shared::UserClientData& user, ClientData& clientData,
                                  const CharacterCustomizeCheatsModel& cheats)
       : _user(user), _clientData(clientData), _cheats(cheats) {}
 
+  // Called when the player is loaded.
   Awaiter<> Load(CancellationToken token) override {
     _description = co_await ViewDescriptionManager::GetViewDescription<CharacterStyleViewDescription>(
         CharacterStyleViewDescription::ViewDescriptionId);
     if (token.IsCancelled()) co_return;
     if (!_description) throw Framework::InvalidOperationError("There is no CharacterStyleViewDescription.");
+
     const auto make = [this](std::string_view name, const Shared::CharacterCustomizeData* style) {
       return &_facades.emplace_back(name, _user, style, _description, _cheats);
     };
     _clientData.SelfCustomizationBuilder = make("Self", &_user.Customization());
-    _clientData.EnemyCustomizationBuilder = make("Enemy", nullptr);
+    _clientData.EnemyCustomizationBuilder = make("Enemy", nullptr);  // it gets a style when the player meets somebody
     _clientData.InventoryCustomizationBuilder = make("Inventory", &_user.Customization());
     _clientData.TrophyCustomizationBuilder = make("Trophy", &_user.Customization());
     CreateObservers(*_clientData.SelfCustomizationBuilder);
   }
 
+  // Called when the game is loaded again, or closed.
   void Dispose() override {
     _allObservers.clear();
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
@@ -45,6 +50,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
+  // Makes each change of the player's style update the part of the look that it concerns.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);
@@ -66,7 +72,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   std::list<Shared::SharedDataObserver> _allObservers;
 };
 
-// Dresses the copies of the player anew, once in a tick, when equipment or skins have changed.
+// Updates the clothes of the three characters that show the player, when equipment or skins have changed. It does this
+// once in a tick, however much has changed.
 class EquipCustomizeCharacterController final : public ISessionPreloader,
                                                 public IScopeLoader<PathInstaller>,
                                                 public IScopeTickable<SessionInstaller>,
@@ -75,6 +82,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
+  // Starts to listen to changes of equipment and skins. They are only noted, and ScopeTick then updates the looks.
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};
@@ -82,17 +90,22 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
       for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())
         facade->CharacterEquipBuilder.SetSlot(*slot);
     }
-    // The player's own copy never shows other equipment, so its slots speak for all.
+
+    // The other two characters may show clothes that the player only looks at. The first one always wears the player's
+    // equipment, so its items tell when this changes.
     for (const auto& slot : _facades.front()->Provider.EquipCustomizeData().Slots()) {
       _slots.push_back(
           slot->IntervalIndex.Changed.Listen(Framework::On<&EquipCustomizeCharacterController::SetSlotsDirty>(this)));
     }
+
     Shared::CharacterCustomizeData& style = _user.Customization();
     _allObservers.emplace_back(style.SelectedSkin, [this] { _needUpdateSkin = true; });
     _allObservers.emplace_back(_user.PreviewSelectedSkin(), [this] { _needUpdateSkin = true; });
     _allObservers.emplace_back(style.SelectedBackpackSkin, [this] { _needUpdateBackpackSkin = true; });
     _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
-    // The own copy is rebuilt as a whole.
+
+    // With a new gender, all clothes have to be loaded again. CharacterChangeStyleController does that for the first
+    // character, so only the others are told here.
     _allObservers.emplace_back(style.SelectedGender, [this] {
       for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();
     });
@@ -103,14 +116,16 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     return _clientData.SelfCustomizationBuilder->CharacterEquipBuilder.UpdateDirtySlotsCustomize();
   }
 
+  // Updates the clothes of all characters, if something has changed since the last tick.
   void ScopeTick() override {
-    const bool skin = std::exchange(_needUpdateSkin, false), slots = std::exchange(_needUpdateSlotsCustomize, false),
-               backpack = std::exchange(_needUpdateBackpackSkin, false);
+    const bool hasSkinChanged = std::exchange(_needUpdateSkin, false);
+    const bool hasEquipmentChanged = std::exchange(_needUpdateSlotsCustomize, false);
+    const bool hasBackpackChanged = std::exchange(_needUpdateBackpackSkin, false);
     for (CharacterCustomizeBuilderFacade* facade : _facades) {
       EquipCustomize& builder = facade->CharacterEquipBuilder;
-      if (skin) Forget(builder.UpdateAllEquipCustomize());
-      if (slots) Forget(builder.UpdateDirtySlotsCustomize());
-      if (backpack) Forget(builder.UpdateBackpackCustomize());
+      if (hasSkinChanged) Forget(builder.UpdateAllEquipCustomize());
+      if (hasEquipmentChanged) Forget(builder.UpdateDirtySlotsCustomize());
+      if (hasBackpackChanged) Forget(builder.UpdateBackpackCustomize());
     }
   }
 
@@ -121,8 +136,15 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   }
 
  private:
+  // Notes that an item looks different now. If the player wears a skin, the skin has to be updated, as it only covers
+  // parts of the body for which there is an item.
   void SetSlotsDirty(const int&, const int&) {
-    (_user.Customization().SelectedSkin.IsEmpty() ? _needUpdateSlotsCustomize : _needUpdateSkin) = true;
+    const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
+    if (wearsSkin) {
+      _needUpdateSkin = true;
+    } else {
+      _needUpdateSlotsCustomize = true;
+    }
   }
 
   ClientData& _clientData;

@@ -14,15 +14,17 @@ EquipSlotData::EquipSlotData(Shared::EquipmentData& equipment)
 }
 
 void EquipSlotData::Activate() {
-  if (_equipment)
-    _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
+  if (!_equipment) return;  // the values are fixed
+  _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
 }
 
+// Takes the values of the player's item.
 void EquipSlotData::OnDataChanged() {
   CollectionId.SetValue(_equipment->GradeInterval().EquipmentCollectionId);
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
+// Returns what the player has. After Activate, an item in the result changes whenever the player's does.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
@@ -34,32 +36,43 @@ EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   return data;
 }
 
+// Returns what another player has, as the server has sent it.
 EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                                   const Shared::Metadata& metadata) {
   EquipCustomizeData data;
   for (int i = 0; i < equipments.Count(); ++i) {
     const std::string id = equipments[i].Id.Value().value_or("");
-    if (id == WeaponItemType && data._weapon) continue;
+    const bool isWeapon = id == WeaponItemType;
+    if (isWeapon && data._weapon) continue;  // only the first weapon is shown
     if (data.FindSlot(id)) throw Framework::DuplicateKeyError();
+
     const auto& intervals = metadata.Equipment.Get(id).Intervals;
     const int interval = equipments[i].GradeIntervalIndex.Value();
     if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();
-    (id == WeaponItemType ? data._weapon : data._slots.emplace_back()) =
-        std::make_unique<EquipSlotData>(id, interval, intervals[interval].EquipmentCollectionId);
+
+    auto slot = std::make_unique<EquipSlotData>(id, interval, intervals[interval].EquipmentCollectionId);
+    if (isWeapon) {
+      data._weapon = std::move(slot);
+    } else {
+      data._slots.push_back(std::move(slot));
+    }
   }
   if (!data._weapon) throw Framework::InvalidOperationError("The opponent has no weapon.");
   return data;
 }
 
+// Returns the items of a set of equipment, together with the player's own weapon.
 EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
-    const auto found =
+    // Find the interval of grades in which the item looks as this set has it. Not every set has all items.
+    const auto interval =
         std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
-    if (item.Id() == WeaponItemType || found == item.Intervals.end()) continue;
-    data._slots.push_back(std::make_unique<EquipSlotData>(
-        std::string(item.Id()), static_cast<int>(found - item.Intervals.begin()), found->EquipmentCollectionId));
+    if (item.Id() == WeaponItemType || interval == item.Intervals.end()) continue;
+    const auto intervalIndex = static_cast<int>(interval - item.Intervals.begin());
+    data._slots.push_back(
+        std::make_unique<EquipSlotData>(std::string(item.Id()), intervalIndex, interval->EquipmentCollectionId));
   }
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));
   return data;

@@ -10,17 +10,18 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Tools/Reactive/Property.h"
 
-// What a copy of the character wears and wields.
+// What a character wears, and its weapon.
 namespace Zendrik::Game {
 
 inline constexpr std::string_view WeaponItemType = "equipment_weapon";
 
-// One item: the interval of grades that it stands in, and the set whose look that has.
+// One item, such as the jacket. An upgrade raises its grade, and the grades are divided into intervals. In each
+// interval, the item looks as a certain set (collection) of equipment has it.
 class EquipSlotData {
  public:
   EquipSlotData(std::string itemType, int intervalIndex, std::string collectionId)
       : ItemType(std::move(itemType)), IntervalIndex(intervalIndex), CollectionId(std::move(collectionId)) {}
-  // It follows the player's record while it is active.
+  // This one takes its values from the player's item. Between Activate and Deactivate it changes with the item.
   explicit EquipSlotData(Shared::EquipmentData& equipment);
 
   const std::string ItemType;
@@ -37,19 +38,21 @@ class EquipSlotData {
   std::optional<Shared::SharedDataObserver> _observer;
 };
 
+// All items of a character.
 class EquipCustomizeData {
  public:
-  // What the player has, for as long as it lives.
+  // Returns what the player has. The result changes when the player's equipment does.
   static EquipCustomizeData OfPlayer(Shared::IUser& user);
-  // Throws for an unknown item or interval, an item that stands twice, and a list without a weapon.
+  // Returns what another player has, as the server has sent it. Throws if an item or interval is unknown, if an item
+  // comes twice, or if there is no weapon.
   static EquipCustomizeData OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                        const Shared::Metadata& metadata);
-  // The items that a set has, with the player's own weapon.
+  // Returns the items of a set of equipment, together with the player's own weapon.
   static EquipCustomizeData OfCollection(Shared::IUser& user, const Shared::EquipmentCollectionDescription& collection);
 
-  // All but the weapon.
+  // All items except the weapon.
   const std::vector<std::unique_ptr<EquipSlotData>>& Slots() const { return _slots; }
-  // Null without one.
+  // Returns null if there is no such item. The weapon isn't found here.
   const EquipSlotData* FindSlot(std::string_view itemType) const;
   EquipSlotData& GetWeapon() const { return *_weapon; }
 
@@ -58,25 +61,27 @@ class EquipCustomizeData {
   std::unique_ptr<EquipSlotData> _weapon;
 };
 
-// The style and the equipment of one copy. It begins with the player's equipment; after each change, whoever made it
-// rebuilds the character.
+// Holds what one character has to look like: its style (gender, colours, hair, skins) and its equipment. In the
+// beginning, the equipment is the player's. After a call of SetStyle or ResetStyle, the caller has to rebuild the
+// character.
 class SkinStyleDataProvider {
  public:
-  // The style outlives its use here; an opponent's is null until there is one.
+  // The style must exist for as long as it is used here. It is null as long as there is nobody to show.
   SkinStyleDataProvider(Shared::IUser& user, const Shared::CharacterCustomizeData* styleData)
       : _user(user), _styleData(styleData), _equipment(Game::EquipCustomizeData::OfPlayer(user)) {}
 
   bool HasStyleData() const { return _styleData != nullptr; }
-  // Throws without one.
+  // Throws an InvalidOperationError if there is no style.
   const Shared::CharacterCustomizeData& StyleData() const;
-  // Null while none is chosen.
+  // These two return null if the player has chosen no skin.
   const Shared::SkinDescription* CurrentSkin() const;
   const Shared::BackpackSkinDescription* CurrentBackPackSkin() const;
   const Game::EquipCustomizeData& EquipCustomizeData() const { return _equipment; }
 
+  // Shows another player.
   void SetStyle(const Shared::CharacterCustomizeData& customizeData,
                 const Shared::ListData<Shared::PvpEquipmentData>& equipments);
-  // These two leave the style as it is.
+  // Shows the player in the clothes of this set. ResetStyle shows the player's own clothes again.
   void SetStyle(const Shared::EquipmentCollectionDescription& collection);
   void ResetStyle();
 

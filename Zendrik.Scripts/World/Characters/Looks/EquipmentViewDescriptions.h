@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The tooltip of an equipment slot.
+// The tooltip for one kind of equipment, such as jackets.
 struct EquipmentViewDescription : ViewDescription {
   SpriteReference TooltipImage;
   std::string TooltipNameLocalizeKey;
@@ -24,17 +24,18 @@ struct EquipmentViewDescription : ViewDescription {
       DeclareFields;
 };
 
-// A piece of equipment as one set has it.
+// How one item looks in one set of equipment.
 struct EquipmentView {
   std::string EquipmentId;
   SpriteReference Icon;
   std::string LocaleId;
   std::string DescriptionLocaleId;
   bool NewItem = true;
-  bool IsEmpty = false;  // stands for an empty slot
+  bool IsEmpty = false;  // true if the player doesn't have such an item yet
   std::vector<BodyPartResourcesData> CustomizeAssets = NoBodyParts();
 
-  // Gives the sprite in any case, and shows it in the image, if there is one, unless that was called off.
+  // Loads the item's icon, shows it in the image, and returns it. The image isn't changed if it is null, or if the call
+  // has been cancelled.
   Framework::Awaiter<Engine::Sprite*> SetupIcon(Ref<Engine::Image> image,
                                                 Framework::CancellationToken token = {}) const;
   void PreloadIcon() const { Framework::Forget(_sprites->PreloadAssetAsync(Icon)); }
@@ -49,19 +50,21 @@ struct EquipmentView {
   std::unique_ptr<SpriteLoader> _sprites = std::make_unique<SpriteLoader>();
 };
 
+// A set of equipment: the looks of all its items.
 struct EquipmentCollectionViewDescription : ViewDescription {
   std::string Name;
   std::vector<EquipmentView> Views;
 
-  // The first of that id; throws when there is none.
+  // Returns the look of this item. Throws an ArgumentRangeError if the set doesn't have it.
   const EquipmentView& GetView(std::string_view equipmentId) const;
 
   using Self = EquipmentCollectionViewDescription;
   static constexpr Members<&Self::Name, &Self::Views> DeclareFields;
 };
 
+// Settings of the window in which equipment is upgraded.
 struct InventoryCraftWindowViewDescription : ViewDescription {
-  float BetweenStatsAnimDelay = 0;  // in seconds
+  float BetweenStatsAnimDelay = 0;  // the seconds between the animations of two numbers that change
 
   static constexpr Members<&InventoryCraftWindowViewDescription::BetweenStatsAnimDelay> DeclareFields;
 };

@@ -9,13 +9,14 @@
 
 namespace Zendrik::Game {
 
-// How one gender holds a weapon, and moves with it.
+// How a character of one gender holds a weapon, and moves with it.
 struct WeaponHold {
-  CustomTransform OffsetWeapon;    // on its mount
-  CustomTransform OffsetLeftHand;  // on the weapon
-  CustomTransform OffsetAdditionalEquipment;
-  Vector3 OffsetArmIKLanding;
-  // On the board, as the own and as the other fighter of a duel, and in previews.
+  CustomTransform OffsetWeapon;               // where the weapon lies in the hand
+  CustomTransform OffsetLeftHand;             // where the left hand holds the weapon
+  CustomTransform OffsetAdditionalEquipment;  // where a part such as the quiver hangs on the body
+  Vector3 OffsetArmIKLanding;                 // the angles in degrees by which the arm is turned while it aims
+  // How the character moves: on the board, in the arena as the player's own character and as the other one, and on the
+  // screens that only show the character.
   Ref<Engine::AnimatorController> AnimatorController, PvpStandPlayerAnimator, PvpStandOtherAnimator,
       CustomizationAnimator;
 
@@ -26,12 +27,12 @@ struct WeaponHold {
       DeclareFields{};
 };
 
-// How a character carries the weapon.
+// How characters carry a weapon, and what it does to those whom it hits.
 struct ContainerWeaponSettings : DataAsset {
-  Ref<WeaponMonoContainer> Weapon;  // its template
-  bool IsLeftHandSpawn = false;
+  Ref<WeaponMonoContainer> Weapon;  // the template of which each character gets a copy
+  bool IsLeftHandSpawn = false;     // true if the left hand holds the weapon
   WeaponHold Male, Female;
-  std::vector<Ref<DeathAnimationSettings>> DeathAnimatorMono;  // for its victims
+  std::vector<Ref<DeathAnimationSettings>> DeathAnimatorMono;  // how victims fall; one of these is chosen at random
 
   const WeaponHold& Hold(Shared::GenderType gender) const {
     return gender == Shared::GenderType::Female ? Female : Male;

@@ -13,11 +13,14 @@ namespace {
 
 const Engine::Register<WeaponMonoContainer> classes;
 
+// Returns how long a frame lasts.
 float SecondsPerFrame() {
   const int rate = Engine::Time::TargetFrameRate();
   return 1.0f / static_cast<float>(rate > 0 ? rate : 60);
 }
 
+// Returns a random point in a circle with the radius 1. The square root spreads the points evenly; without it, most
+// would be near the middle.
 Vector3 InsideUnitDisc() {
   const float radius = std::sqrt(Engine::Random::Value());
   const float angle = Engine::Random::Range(0.0f, 2 * std::numbers::pi_v<float>);
@@ -40,15 +43,16 @@ void WeaponMonoContainer::OnCreated() {
   if (!RigidbodyWeapon) RigidbodyWeapon = Owner().Find<Engine::RigidBody>();
 }
 
+// Shows all spare projectiles.
 void WeaponMonoContainer::OnEnabled() {
   if (!ReserveProjectileParticles) return;
-  // The system may become active after this component.
   ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;
+  // The particle system may become active only after this component. It then plays by itself.
   ReserveProjectileParticles->PlaysAutomatically = true;
   ReserveProjectileParticles->Play();
 }
 
-// Its equipment hangs elsewhere on the character.
+// Also destroys the part that hangs on the character's body, because it isn't below the weapon.
 void WeaponMonoContainer::OnDestroyed() {
   if (AdditionalEquipment) Engine::Destroy(*AdditionalEquipment);
 }
@@ -60,61 +64,89 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   if (WeaponAnimationFire) WeaponAnimationFire->Play();
 }
 
+// Shows the hit at the target, and a projectile that flies there.
 void WeaponMonoContainer::SpawnVisualProjectile() {
   if (!_target) return;
-  // Placed there, not handed over: a target goes back to its pool with all that is below it.
   if (!_isPvp && HitParticles) {
+    // The particles only get the target's position, and don't become its child: enemies are used again for others, and
+    // would keep them.
     HitParticles->Owner().SetPosition(AimPoint());
     HitParticles->Owner().SetRotation(_target->LandingObjectTransform().Rotation());
     HitParticles->Play();
   }
   if (!ProjectileParticles) return;
+
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
-
-  const Engine::Object& muzzle = ProjectileTransform ? *ProjectileTransform : Owner();
-  const Vector3 offset = muzzle.Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
-  const Vector3 start = muzzle.Position() + offset, way = AimPoint() + offset - start;
-  std::vector<Engine::Particle>& particles = ProjectileParticles->Particles;
-  const std::size_t before = particles.size();
-  ProjectileParticles->Emit(1);
-  if (particles.size() > before) {
-    const float distance = Length(way), seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
-    Engine::Particle& projectile = particles.back();
-    projectile.Position = start;
-    projectile.Velocity = {};
-    projectile.Turn = Engine::Rotation::Looking(way).ToEuler();
-    projectile.StartLifetime = projectile.RemainingLifetime = seconds + SecondsPerFrame() * DeathProjectileMultiplier;
-    projectile.Seed = ++_shots;
-    const float reached = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
-    _flights[projectile.Seed] = {start, offset, seconds, reached};
-  }
+  LaunchProjectile();
   OnSpawnProjectileEvent.Raise();
 }
 
+// Removes one of the spare projectiles that one can see at the weapon. The last one always stays.
 void WeaponMonoContainer::UseReserve() const {
   if (!ReserveProjectileParticles) return;
   std::vector<Engine::Particle>& reserve = ReserveProjectileParticles->Particles;
-  if (reserve.size() > 1) reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
+  if (reserve.size() <= 1) return;
+  reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
 }
 
+// Creates a projectile at a random place in the muzzle. Update then moves it to the target.
+void WeaponMonoContainer::LaunchProjectile() {
+  const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
+  const Vector3 start = Muzzle().Position() + offset;
+  const Vector3 toTarget = AimPoint() + offset - start;
+
+  std::vector<Engine::Particle>& particles = ProjectileParticles->Particles;
+  const std::size_t countBefore = particles.size();
+  ProjectileParticles->Emit(1);
+  const bool isFull = particles.size() <= countBefore;
+  if (isFull) return;  // too many projectiles are flying already
+
+  const float distance = Length(toTarget);
+  const float seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
+  const float lifetime = seconds + SecondsPerFrame() * DeathProjectileMultiplier;
+  ++_shots;
+
+  Engine::Particle& projectile = particles.back();
+  projectile.Position = start;
+  projectile.Velocity = {};
+  projectile.Turn = Engine::Rotation::Looking(toTarget).ToEuler();
+  projectile.StartLifetime = lifetime;
+  projectile.RemainingLifetime = lifetime;
+  projectile.Seed = _shots;
+
+  // Another player's character isn't touched: the projectile vanishes a little before it.
+  const float reached = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
+  _flights[_shots] = {.StartPosition = start,
+                      .RandomSpawnOffset = offset,
+                      .FlightSeconds = seconds,
+                      .PvpProjectileTargetReachedT = reached};
+}
+
+// Moves the projectiles towards the target, which may move itself. After the last one has arrived, one stays stuck
+// there.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
-  if (!_target) return _flights.clear();
+  if (!_target) {
+    _flights.clear();
+    return;
+  }
+
   for (Engine::Particle& projectile : ProjectileParticles->Particles) {
     const auto found = _flights.find(projectile.Seed);
     if (found == _flights.end()) continue;
     const ParticleData& flight = found->second;
-    const float flown = projectile.StartLifetime - projectile.RemainingLifetime;
-    const float share = flight.FlightSeconds > 0 ? flown / flight.FlightSeconds : 1;
+    const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
+    const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
     if (_isPvp && share > flight.PvpProjectileTargetReachedT) projectile.Size = 0;
     projectile.Position = Lerp(flight.StartPosition, AimPoint() + flight.RandomSpawnOffset, std::min(share, 1.0f));
   }
-  if (!ProjectileParticles->Particles.empty()) return;
+
+  const bool areFlying = !ProjectileParticles->Particles.empty();
+  if (areFlying) return;
   _flights.clear();
   if (ProjectileMesh && ProjectileMaterial) {
-    const Engine::Object& muzzle = ProjectileTransform ? *ProjectileTransform : Owner();
-    _target->SetHitProjectile(*ProjectileMesh, *ProjectileMaterial, muzzle.Position());
+    _target->SetHitProjectile(*ProjectileMesh, *ProjectileMaterial, Muzzle().Position());
   }
 }
 
@@ -126,6 +158,7 @@ void WeaponMonoContainer::ChangeWeaponVisibility(bool isVisible) const {
   if (GameObjectWeapon) GameObjectWeapon->SetActive(isVisible);
 }
 
+// Lets the weapon fall to the ground, and gives it a push to its side.
 void WeaponMonoContainer::EnablePhysics(float floor) const {
   if (!RigidbodyWeapon) return;
   RigidbodyWeapon->IsKinematic = false;

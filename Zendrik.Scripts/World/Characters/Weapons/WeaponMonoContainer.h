@@ -9,37 +9,38 @@
 
 namespace Zendrik::Game {
 
-// A weapon, on the root of its template. Its projectiles are particles that it steers to the target; every part may be
-// absent.
+// A weapon in the hand of a character. Its projectiles, such as bullets and arrows, are particles, and this class moves
+// them to the target. The content names the weapon's parts, and may leave out any of them.
 class WeaponMonoContainer : public Engine::Component {
  public:
-  Ref<Engine::Object> GameObjectWeapon;  // the model
-  Ref<Engine::Object> ParentLeftHand;    // the second grip
-  Ref<Engine::Object> AdditionalEquipment;
-  Ref<Engine::RigidBody> RigidbodyWeapon;  // the one on its own object, unless content names another
-  Ref<Engine::ParticleSystem> MuzzleParticles;
-  Ref<Engine::Animation> WeaponAnimationFire;
-  Ref<Engine::ParticleSystem> HitParticles;
-  bool IsSpawnProjectileAnimation = false;  // a clip releases the projectile, not the attack itself
-  Ref<Engine::Object> ProjectileTransform;  // the muzzle
-  float SpawnOffsetRadius = 0.5f;
+  Ref<Engine::Object> GameObjectWeapon;         // what one sees of the weapon
+  Ref<Engine::Object> ParentLeftHand;           // where the left hand holds the weapon
+  Ref<Engine::Object> AdditionalEquipment;      // a part that hangs on the body, such as a quiver
+  Ref<Engine::RigidBody> RigidbodyWeapon;       // lets the weapon fall; by default, the one on the weapon's own object
+  Ref<Engine::ParticleSystem> MuzzleParticles;  // the flash of a shot
+  Ref<Engine::Animation> WeaponAnimationFire;   // how the weapon itself moves at a shot
+  Ref<Engine::ParticleSystem> HitParticles;     // what is seen at the target
+  bool IsSpawnProjectileAnimation = false;      // true if a clip of the character calls SpawnVisualProjectile
+  Ref<Engine::Object> ProjectileTransform;      // the muzzle
+  float SpawnOffsetRadius = 0.5f;               // how far from the middle of the muzzle a projectile may start
   Ref<Engine::ParticleSystem> ProjectileParticles;
-  Ref<Engine::Object> ReloadProjectileGameObject;          // the one that is loaded
-  Ref<Engine::ParticleSystem> ReserveProjectileParticles;  // spare ones, used up but for the last
-  float PvpProjectileTargetReachedDistance = 0.5f;         // before another player, it vanishes
-  Ref<Engine::Mesh> ProjectileMesh;                        // of one that stays stuck in its target
+  Ref<Engine::Object> ReloadProjectileGameObject;          // the projectile that lies in the weapon before a shot
+  Ref<Engine::ParticleSystem> ReserveProjectileParticles;  // spare projectiles; each shot removes one, but not the last
+  float PvpProjectileTargetReachedDistance = 0.5f;  // how far before another player's character a projectile vanishes
+  Ref<Engine::Mesh> ProjectileMesh;                 // the look of a projectile that stays stuck in its target
   Ref<Engine::Material> ProjectileMaterial;
-  float SpeedProjectile = 0.3f;
-  float DeathProjectileMultiplier = 1;  // frames for which it stays after its arrival
+  float SpeedProjectile = 0.3f;         // in units per second
+  float DeathProjectileMultiplier = 1;  // for how many frames a projectile can be seen after it has reached the target
 
+  // Raised at each shot.
   Framework::Event<> OnSpawnProjectileEvent;
 
-  // Takes aim, and flashes.
+  // Aims at the target, and shows the flash. SpawnVisualProjectile then shoots.
   void WeaponAttack(ICharacterObject& target, bool isPvp);
   void SpawnVisualProjectile();
   void ReloadProjectile() const;
   void ChangeWeaponVisibility(bool isVisible) const;
-  // Lets it fall to the ground at that height.
+  // Lets the weapon fall to the ground. `floor` is the height of the ground.
   void EnablePhysics(float floor) const;
   void DisablePhysics() const;
 
@@ -50,19 +51,22 @@ class WeaponMonoContainer : public Engine::Component {
   static void DeclareFields(Framework::Fields<WeaponMonoContainer> fields);
 
  private:
+  // The flight of one projectile.
   struct ParticleData {
     Vector3 StartPosition, RandomSpawnOffset;
     float FlightSeconds;
-    float PvpProjectileTargetReachedT;
+    float PvpProjectileTargetReachedT;  // the part of the way after which it vanishes before another player's character
   };
 
   Vector3 AimPoint() const { return _target->GetPosition() + _target->HitPoint(); }
+  const Engine::Object& Muzzle() const { return ProjectileTransform ? *ProjectileTransform : Owner(); }
   void UseReserve() const;
+  void LaunchProjectile();
 
   Ref<ICharacterObject> _target;
   bool _isPvp = false;
-  std::map<std::uint32_t, ParticleData> _flights;  // by the particle's seed
-  std::uint32_t _shots = 0;
+  std::map<std::uint32_t, ParticleData> _flights;  // by the numbers of the shots, which the particles have as seeds
+  std::uint32_t _shots = 0;                        // how many shots there were
 };
 
 }  // namespace Zendrik::Game

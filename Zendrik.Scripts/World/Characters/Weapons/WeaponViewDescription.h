@@ -7,7 +7,8 @@
 
 namespace Zendrik::Game {
 
-// A weapon, under the id of its set of equipment, or of the building that makes it.
+// How a weapon looks, sounds and is called. Its id is that of the equipment set to which the weapon belongs, or that of
+// the building in which it is made.
 struct WeaponViewDescription : ViewDescription {
   Ref<WeaponAudioDescriptionSo> AudioDescription;
   std::string LocaleId;
@@ -16,7 +17,8 @@ struct WeaponViewDescription : ViewDescription {
   Ref<Game::ContainerWeaponSettings> ContainerWeaponSettings;
   TemplateReference CraftPrefab;  // shown while the weapon is upgraded
 
-  // Null where there is no such weapon or icon. The icon stays for as long as the description.
+  // Returns the icon of a weapon, or null if there is none. The icon stays loaded for as long as the weapon's
+  // description.
   static Framework::Awaiter<Engine::Sprite*> LoadIconWeaponAsync(std::string_view weaponId);
 
   using Self = WeaponViewDescription;
