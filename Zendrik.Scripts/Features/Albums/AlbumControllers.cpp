@@ -30,7 +30,8 @@ void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected
 
 }  // namespace
 
-// Keeps the index of where each card belongs. Packs are opened in any scene, so it lasts for the session.
+// Loads the index that tells to which collection a card belongs. The index is kept for the whole session, because packs
+// can be opened anywhere, and not only on the board.
 class CollectionItemsController : public IScopeLoader<SessionInstaller>, public IDisposable {
  public:
   CollectionItemsController(Shared::IUser& user, Shared::CollectionsService& collections)
@@ -44,7 +45,8 @@ class CollectionItemsController : public IScopeLoader<SessionInstaller>, public 
   Shared::CollectionsService& _collectionsService;
 };
 
-// The active album is the first whose requirement is met, of the first open event that has one.
+// Decides which album is active. Albums belong to events, the seasons. The active album is the first one of a running
+// season whose requirement is met.
 class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
@@ -89,8 +91,9 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
   Bindings _changes;
 };
 
-// Trades the points that the end of a season has left for the best lunch box that they buy. It waits for a tick: the
-// reset that arms it is not over when the observer hears of it, and the server would draw other cards.
+// When a season ends, the duplicates of its cards become points. This controller then trades these points for the best
+// lunch box that they can buy. It does so on the next tick, and not at once: the season is still being reset when the
+// observer is called, and the server would draw other cards for the lunch box.
 class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
                                     public IScopeTickable<SessionInstaller>,
                                     public IDisposable {
@@ -126,8 +129,9 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   bool _isDirty = true;
 };
 
-// Collections are claimed by the screens that show their last card. This claims those whose screen never came, because
-// the game was closed before it, also in a season that is over.
+// Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
+// of a collection claims its reward. But if the game was closed before that, this controller does it at the next start,
+// even if the season is over.
 class DueCollectionsController : public IScopeTickable<SessionInstaller> {
  public:
   DueCollectionsController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect,
@@ -164,7 +168,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
   bool _isDone = false;
 };
 
-// Loads the looks of the collections whose cards are being picked up, for the screen that may follow.
+// Loads the pictures and names of a collection as soon as the player picks up one of its cards on the board. So the
+// screen for a completed collection doesn't have to wait for them.
 class CollectCardsController : public IStateActivatable<PathState> {
  public:
   CollectCardsController(PathSceneProvider& scene, Shared::CollectionsService& collections)

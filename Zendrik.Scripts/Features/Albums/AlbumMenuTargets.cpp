@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 
-// The new cards of the active album.
+// The badge on the album's button in the menu. It counts the cards of the active album that the player hasn't seen yet.
 class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
  public:
   AlbumCollectionNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, ClientData& clientData)
@@ -35,6 +35,7 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
   Shared::SharedDataObserver _claims{_user.Collections(), [this] { UpdateData(); }};
 };
 
+// Opens the album from the menu.
 class AlbumMenuTarget : public MenuTarget {
  public:
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)
@@ -51,6 +52,7 @@ class AlbumMenuTarget : public MenuTarget {
   ClientData& _clientData;
 };
 
+// Opens the list of finds from the menu. These are collections that the player can complete again and again.
 class CollectionListMenuTarget : public MenuTarget {
  public:
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)

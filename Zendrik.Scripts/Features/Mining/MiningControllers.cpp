@@ -13,6 +13,7 @@
 
 namespace Zendrik::Game {
 
+// Creates the mine's popup when the player enters the map, and removes it when they leave.
 class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<GlobalMapState> {
  public:
   AutoRewardPopUpNViewModelLifeCycleController(AutoRewardPopUpFactory& factory, AutoRewardPopUpNViewModel& popup,
@@ -36,7 +37,8 @@ class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<Gl
   Subscription _opened;
 };
 
-// Shows each portion that reaches the stash as sent by somebody.
+// Keeps the mine's popup up to date while the player is on the map. What the mine has produced arrives in portions. The
+// popup shows each portion as if one of the people in the base had sent it.
 class AFKViewModelController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& senders)
@@ -87,8 +89,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   AutoRewardPopUpNViewModel& _popup;
   Shared::IUser& _user;
   CharacterAfkSendersPool& _senders;
-  Shared::ICounterData& _sent;
-  std::int64_t _prevSupply = 0;
+  Shared::ICounterData& _sent;   // the supplies that have arrived, and that the player hasn't claimed yet
+  std::int64_t _prevSupply = 0;  // what _sent was at the last tick
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   Framework::Tasks _loads;
 };

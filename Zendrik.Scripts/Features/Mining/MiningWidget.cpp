@@ -1,4 +1,5 @@
-// Beside the map's button: tells how far the mine has filled, and leads to its popup.
+// A small panel beside the button of the map. It tells the player when the mine is nearly full or full. A click on it
+// opens the map, and there the mine's popup.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
@@ -15,10 +16,10 @@
 
 namespace Zendrik::Game {
 
-// Its animation has the clips "Show" and "Hide" of a reminder, and "ShowFull", "Idle" and "HideFull" for a mine that is
-// full.
+// The view of the panel. The animation has the clips "Show" and "Hide" for a reminder, and "ShowFull", "Idle" and
+// "HideFull" for a full mine.
 struct AutofarmHudUIView : UIView {
-  int MinAutofarmTicksRequirement = 144;
+  int MinAutofarmTicksRequirement = 144;  // the panel is only shown if the mine has produced this many units
   float RemindTimeInSeconds = 500, DelayBeforeHideInSeconds = 2, TimeToShakeInSeconds = 5;
   Ref<PanelUINotifyView> Notification;
   Ref<FlaggedButton> FlaggedGlobalMapButton;
@@ -33,7 +34,7 @@ struct AutofarmHudUIView : UIView {
   }
 };
 
-// It drives its part of the map button's view for as long as that is shown.
+// Controls the panel, which is a part of the map button's view.
 class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
  public:
   AutofarmHudUIPresenter(Shared::IUser& user, MapBtnUIPresenter& mapButton, AutoRewardPopUpNViewModel& popup,
@@ -110,7 +111,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   Shared::ICounterData &_mined, &_most;
   Ref<AutofarmHudUIView> _view;
   State _state = State::Empty;
-  float _time = 0;  // since its last clip
+  float _time = 0;  // seconds since the last animation began
   bool _wasSeen = false;
   Bindings _clicks;
   Framework::Tasks _reminder;

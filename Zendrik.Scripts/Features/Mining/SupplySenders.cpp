@@ -80,6 +80,7 @@ void CharacterAfkSendersPool::Dispose() {
   for (const auto& character : std::exchange(_descriptions, {})) ViewDescriptionManager::Release(character);
 }
 
+// Every few seconds, brings the player a portion of what the mine has produced.
 struct CharactersSendSupplyController final : ExecuteActionAfterDelayController {
   explicit CharactersSendSupplyController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_characters_supply_send") {}
@@ -87,7 +88,7 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
   float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
 };
 
-// Gives the free skip back as soon as its day has come.
+// Gives the player a new free skip as soon as the next day has begun.
 struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}

@@ -19,7 +19,8 @@
 
 namespace Zendrik::Game {
 
-// Announces each stage that is reached, one after the other; that of a set of equipment in the trophy's scene.
+// Congratulates the player on each power goal that they reach, one after the other. If the goal brings a set of
+// clothes, the player's character is shown wearing them.
 class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadPopupsController(Shared::IUser& user, ClientData& clientData, GameStateMachineModel& states,
@@ -56,6 +57,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
  private:
+  // Hides the character while an error or a lost connection is reported.
   void DisableCharacter() const {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }

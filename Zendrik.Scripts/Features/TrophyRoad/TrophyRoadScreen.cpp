@@ -27,6 +27,7 @@ void TrophyRoadScreenUIView::DeclareFields(Framework::Fields<TrophyRoadScreenUIV
                &Self::ScrollRect>()(fields);
 }
 
+// A window that explains the power goals.
 struct TrophyTipsPopUpUIPresenter : TipsPopUpUIPresenter {
   using TipsPopUpUIPresenter::TipsPopUpUIPresenter;
 };
@@ -123,7 +124,7 @@ void TrophyRoadScreenUIPresenter::UpdateVisible() {
   }
 }
 
-// From the menu, and by a tap on the power.
+// Opens the screen from the menu, and when the player taps their power in the top panel.
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)

@@ -29,10 +29,11 @@
 
 namespace Zendrik::Game {
 
+// The view of a panel that stands for one collection.
 struct CollectionUIView : UIView {
   Ref<Engine::Localize> Title;
   Ref<Engine::Image> Icon;
-  Ref<DataBinding::StateElementBase> CollectedState;
+  Ref<DataBinding::StateElementBase> CollectedState;  // 1 if the player has claimed the collection's reward
   Ref<CardCounterView> CardCounter;
   Ref<Engine::Object> NewNotification;
   Ref<Engine::Button> Button;
@@ -48,8 +49,8 @@ struct CollectionAlbumUIView : UIView {
   Ref<RewardContainerUIView> Reward;
   Ref<TimerView> Timer;
   Ref<CardCounterView> AllCardsCounter;
-  Ref<DataBinding::StateElementBase> CompletedState;
-  Ref<CollectionUIView> PanelTemplate;  // the panels lie beside it
+  Ref<DataBinding::StateElementBase> CompletedState;  // 1 if the player has all cards of the album
+  Ref<CollectionUIView> PanelTemplate;                // the panels are copies of it, and have the same parent
   Ref<Engine::Button> InfoButton, Close, DuplicateButton;
 
   using Self = CollectionAlbumUIView;

@@ -47,12 +47,13 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<Engine::Localize> Title;
   Ref<Engine::Image> Emblem;
   Ref<DataBinding::StateElementBase> ClaimedState;
-  Ref<CollectionItemCardUIView> ItemCardTemplate;  // the cards lie beside it
+  Ref<CollectionItemCardUIView> ItemCardTemplate;  // the cards are copies of it, and have the same parent
   Ref<RewardContainerUIView> Reward;
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  float ShowAnimationLength = 0.25f;  // for so long the tap that has opened it can't close it again
+  // The window can't be closed in these first seconds, or the second tap of a double tap would close it again.
+  float ShowAnimationLength = 0.25f;
 
   using Self = CollectionPopupWindowUIView;
   static constexpr MembersAfter<UIView, &Self::Title, &Self::Emblem, &Self::ClaimedState, &Self::ItemCardTemplate,

@@ -22,11 +22,12 @@
 
 namespace Zendrik::Game {
 
+// The view of a card in the window.
 struct DestructionCardUIView : UIView {
   Ref<CollectionItemCardInformationUIView> Face;
   Ref<Engine::Text> DoubleCardValue;
-  Ref<DataBinding::StateElementBase> StatePlusMinus;  // 1 shows them
-  Ref<DataBinding::StateElementBase> CardColorState;  // 1 when the points suffice
+  Ref<DataBinding::StateElementBase> StatePlusMinus;  // 1 shows the buttons "+" and "-"
+  Ref<DataBinding::StateElementBase> CardColorState;  // 1 if the chosen cards suffice for the lunch box
   Ref<Engine::Button> ButtonCard, ButtonPlus, ButtonMinus;
 
   using Self = DestructionCardUIView;
@@ -37,7 +38,7 @@ struct DestructionCardUIView : UIView {
 
 struct DestructionCardPopUpUIView : UIView {
   Ref<Engine::Button> Close, ExchangeButton;
-  Ref<DestructionCardUIView> DestructionCardPrototype;  // the cards lie beside it
+  Ref<DestructionCardUIView> DestructionCardPrototype;  // the cards are copies of it, and have the same parent
   Ref<CardCounterView> ExchangeValue;
   Ref<Engine::Image> ExchangeRewardImage;
   Ref<Engine::Toggle> AutoSelectToggle;

@@ -22,6 +22,7 @@
 
 namespace Zendrik::Game {
 
+// A row that tells how many points a duplicate of one rarity is worth.
 struct CardRatesPanelUIView : Engine::Component {
   Ref<DataBinding::StateElementBase> RarityStateGroup;
   Ref<Engine::Text> RarityText, RarityValue;
@@ -31,13 +32,14 @@ struct CardRatesPanelUIView : Engine::Component {
 };
 
 struct DestructionCardRatesPopUpUIView : UIView {
-  std::vector<Ref<CardRatesPanelUIView>> Rows;  // from the most common up
+  std::vector<Ref<CardRatesPanelUIView>> Rows;  // one for each rarity, the most common first
   std::vector<Ref<Engine::Button>> CloseButtons;
 
   using Self = DestructionCardRatesPopUpUIView;
   static constexpr MembersAfter<UIView, &Self::Rows, &Self::CloseButtons> DeclareFields{};
 };
 
+// The panel of one lunch box, with its price and a button to get it.
 struct DestructionCardButtonPanelUIView : Engine::Component {
   Ref<Engine::Image> RewardImage;
   Ref<Engine::Button> ExchangeButton;
@@ -52,7 +54,7 @@ struct DestructionCardButtonPanelUIView : Engine::Component {
 };
 
 struct DestructionCardScreenUIView : UIView {
-  std::vector<Ref<DestructionCardButtonPanelUIView>> Exchangers;  // by grade
+  std::vector<Ref<DestructionCardButtonPanelUIView>> Exchangers;  // one for each lunch box, the cheapest first
   Ref<Engine::Text> CurrencyValue;
   Ref<Engine::Button> InfoButton, Close;
 

@@ -26,7 +26,8 @@
 
 namespace Zendrik::Game {
 
-// On the pack, whose clip calls both: first the shake, then the burst.
+// Lets the phone vibrate while a pack is opened. The pack's animation calls PackShake when the pack shakes, and
+// PackExplosion when it bursts.
 struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   Ref<VibrationFeedbackComponent> ShakeVibration, ExplosionVibration;
   bool HasBurst = false;
@@ -45,9 +46,10 @@ struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   }
 };
 
+// A part of the pack's picture, such as its seal. Each kind of pack has its own sprite for it.
 struct PackPiecesPair {
   Ref<Engine::Image> PackPieceImage;
-  std::string PieceImageName;  // a part of the name of its sprite
+  std::string PieceImageName;  // the sprite with this text in its name is shown
 
   static constexpr Members<&PackPiecesPair::PackPieceImage, &PackPiecesPair::PieceImageName> DeclareFields{};
 };
@@ -57,11 +59,11 @@ struct CollectionCardsCollectScreenUIView : UIView {
   Ref<CollectionCardsHolderMono> CardsHolder;
   std::vector<PackPiecesPair> PackPieces;
   Ref<DataBinding::StateElementBase> PackRarity;
-  Ref<Engine::Animation> Animation;  // with the clips "Title", "Button" and "Collect"
+  Ref<Engine::Animation> Animation;  // has the clips "Title", "Button" and "Collect"
   Ref<Engine::Button> Collect;
   Ref<Engine::Object> IsNew;
   Ref<Engine::Text> CardName, CardRarity;
-  Ref<DataBinding::StateElementBase> CollectStateGroup;  // 1 while it collects by itself
+  Ref<DataBinding::StateElementBase> CollectStateGroup;  // 1 if the cards are collected without a click
   Ref<Engine::Image> ProgressImage;
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
@@ -100,7 +102,8 @@ const Services<PackScreen> services;
 
 }  // namespace
 
-// A pack and its picture, which goes with it. Without a look it has none, and is opened all the same.
+// A pack that waits to be opened, with its picture. The picture is released together with this object. A pack without a
+// picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // The player has the cards of the later packs already. Told apart now: completing the album takes duplicates away.
@@ -118,7 +121,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   std::vector<Ref<Engine::Sprite>> LoadedSprites;
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
 
-  // The first call begins the load.
+  // Loads the picture. The load begins with the first call, and all calls wait for the same load.
   Awaiter<> WaitLoading() {
     if (!_load) _load = Load();
     return *_load;

@@ -29,6 +29,7 @@
 
 namespace Zendrik::Game {
 
+// One counter of a collection's reward, such as 50 energy.
 struct CollectionRewardPanel : Engine::Component {
   Ref<Engine::Text> Label;
   Ref<Engine::Image> Icon;
@@ -36,13 +37,16 @@ struct CollectionRewardPanel : Engine::Component {
   static constexpr Members<&CollectionRewardPanel::Label, &CollectionRewardPanel::Icon> DeclareFields{};
 };
 
-// A row. It follows its collection until it is released or given another.
+// A row of the list: a collection with its cards and its reward. The row comes from a pool, and goes back there when it
+// is scrolled out of sight.
 class CollectionItemsPanel : public Engine::Component, public IScrollItem {
  public:
   Ref<Engine::Text> TitleLabel;
   std::vector<Ref<CollectionItemPanel>> Panels;
   std::vector<Ref<CollectionRewardPanel>> RewardPanels;
 
+  // Tells the row which collection it shows from the next Init on. `rented` is the row itself, as the pool has given
+  // it.
   void Take(PooledObject rented, const CollectionViewDescription& look, Shared::IUser& user) {
     _rented = std::move(rented);
     _look = &look;
@@ -113,11 +117,12 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   Framework::Tasks _loads;
 };
 
+// The list's view.
 struct CollectionWindowUIView : UIView {
   Ref<Engine::Button> Close;
   Ref<CollectionItemsPanel> ItemCollectionTemplate;
   Ref<Engine::ScrollView> Scroll;
-  int PoolSize = 5;
+  int PoolSize = 5;  // how many rows are made in advance
 
   using Self = CollectionWindowUIView;
   static constexpr MembersAfter<UIView, &Self::Close, &Self::ItemCollectionTemplate, &Self::Scroll, &Self::PoolSize>

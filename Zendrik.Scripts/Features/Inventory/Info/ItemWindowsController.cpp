@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Opens the window of the slot that was tapped.
+// Opens a window about an item when the player taps it in the inventory.
 class ItemWindowsController : public IStateActivatable<InventoryState> {
  public:
   ItemWindowsController(InventoryViewModel& inventory, ItemInfoViewFactory& itemFactory, ItemInfoViewModel& item,

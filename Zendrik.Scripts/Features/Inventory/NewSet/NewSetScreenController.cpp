@@ -20,9 +20,10 @@
 
 namespace Zendrik::Game {
 
-// Claims a set that is complete and celebrates it: the screen makes room, the character stomps, and stands in the set
-// beside its rewards. It looks when the inventory is entered and after every upgrade, and until it has, the trophy road
-// keeps its congratulations.
+// Celebrates a complete set of clothes, and gives the player its rewards. The inventory's buttons move away, the
+// character stomps, and then wears the set while the rewards appear. The controller checks whether a set is complete
+// when the player enters the inventory, and after each upgrade. An upgrade can also reach a power goal, but the popup
+// for it waits until this check is over.
 class NewSetScreenController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,
