@@ -22,10 +22,22 @@ namespace Zendrik::Game {
 
 namespace {
 
+// Shows the player a reward when the popups before it have been closed. The lowest sortIndex comes first.
 void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
-  popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
-      [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); }, sortIndex,
-      PopupTriggerEvent::Any, true));
+  const auto show = [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); };
+  popups.AddOverPopup(
+      std::make_unique<SimpleTaskExecutor>(show, sortIndex, PopupTriggerEvent::Any, /*overLocked=*/true));
+}
+
+// Returns the cards that a reward consists of, or nothing if it is of another kind.
+std::vector<const Shared::CollectionItemDescription*> CardsOf(const Shared::IAwardResult* reward) {
+  if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(reward)) return {&one->Item};
+
+  std::vector<const Shared::CollectionItemDescription*> cards;
+  if (const auto* const several = dynamic_cast<const Shared::CollectionItemsReward::Result*>(reward)) {
+    for (const auto& drawn : several->Items) cards.push_back(drawn.Item);
+  }
+  return cards;
 }
 
 }  // namespace
@@ -51,13 +63,17 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
  public:
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
 
+  // Chooses the active album when the session begins, and again whenever another one may be active.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    // A season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
       if (!season) continue;
       _seasons.push_back(season);
       _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
     }
+
+    // Or an album's requirement begins or ceases to be met.
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       Shared::StateObserver& observer = *_observers.emplace_back(album.Requirement->Observe(_user));
       observer.Activate();
@@ -74,6 +90,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
  private:
   void SelectAlbum() const { _clientData.CollectionData.SetActiveAlbum(FindAlbum()); }
 
+  // Returns the album that is active now, or null if there is none.
   const Shared::CollectionAlbumDescription* FindAlbum() const {
     for (const Shared::AlbumEventData* season : _seasons) {
       for (const std::string& id : season->Description.Albums) {
@@ -108,10 +125,13 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
+  // Called in each frame. Trades the points as soon as the action is allowed.
   void ScopeTick() override {
-    if (!std::exchange(_isDirty, false)) return;
+    if (!_isDirty) return;
+    _isDirty = false;
     if (auto traded = _collect.TradePoints(ActionId)) {
-      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"}, 0);
+      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"},
+                       /*sortIndex=*/0);
     }
   }
 
@@ -126,7 +146,7 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   PopupManager& _popupManager;
   CollectionsCollectService& _collect;
   std::unique_ptr<Shared::StateObserver> _requirementObserver;
-  bool _isDirty = true;
+  bool _isDirty = true;  // the action may be allowed now, so the next tick tries it
 };
 
 // Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
@@ -139,26 +159,36 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
       : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
   void ScopeTick() override {
-    if (!std::exchange(_isDone, true)) Forget(ClaimWhatIsDue());
+    if (_isDone) return;
+    _isDone = true;
+    Forget(ClaimWhatIsDue());
   }
 
  private:
+  // Claims what the player has completed before. The rewards are shown when no other popup is open.
   Awaiter<> ClaimWhatIsDue() {
-    for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums)
+    // The pages of all albums are claimed at once.
+    for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
+    }
     int place = 0;
-    for (auto& reward : _collect.TakeRewards()) QueueAlbumReward(_popups, std::move(reward), ++place);
+    for (auto& reward : _collect.TakeRewards()) {
+      ++place;  // they are shown in this order
+      QueueAlbumReward(_popups, std::move(reward), place);
+    }
 
+    // Collections of finds have a screen of their own, which claims them when it is shown.
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
-      if (_user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsLeft()) continue;
+      const bool canBeClaimed = _user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsRight();
+      if (!canBeClaimed) continue;
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
-      if (look && look->Type == CollectionType::Repeatable) completed.push_back({&collection, {}});
+      if (look && look->Type == CollectionType::Repeatable) completed.push_back({&collection, /*Cards=*/{}});
     }
     if (completed.empty()) co_return;
+    const auto setUp = [&screen = _screen, completed] { screen.Setup(completed); };
     _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(
-        _screen.ViewModel(), [&screen = _screen, completed] { screen.Setup(completed); }, 0, PopupTriggerEvent::AnyPath,
-        true));
+        _screen.ViewModel(), setUp, /*sortIndex=*/0, PopupTriggerEvent::AnyPath, /*overLocked=*/true));
   }
 
   Shared::IUser& _user;
@@ -183,20 +213,19 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
+  // Called when the character on the board has got something.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
-    // Looked up before any wait: the index is empty once the session closes.
+    // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
+    // more.
     std::vector<std::string> collections;
-    const auto add = [&](const Shared::CollectionItemDescription& card) {
-      collections.push_back(_collectionsService.GetCollectionByItemId(card.Id()).Id());
-    };
-    if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(result.get())) {
-      add(one->Item);
-    } else if (const auto* const some = dynamic_cast<const Shared::CollectionItemsReward::Result*>(result.get())) {
-      for (const auto& drawn : some->Items) add(*drawn.Item);
+    for (const Shared::CollectionItemDescription* card : CardsOf(result.get())) {
+      collections.push_back(_collectionsService.GetCollectionByItemId(card->Id()).Id());
     }
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
+  // Stops at the first collection of finds, because this is the one that the screen would show first. The screen loads
+  // the others itself.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

@@ -19,11 +19,13 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
+  // Counts the new cards again.
   void UpdateData() final {
     int count = 0;
     if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {
-      for (const std::string& id : album->Collections)
+      for (const std::string& id : album->Collections) {
         count += CollectionHelper::GetNewCardsCount(_user.GetCollection(id).Description, _user);
+      }
     }
     UpdateDataInternal(count);
   }

@@ -21,8 +21,8 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// Trades duplicates of cards for lunch boxes. The second id is that of a counter: the points that the player has for
-// this already, without giving away any card.
+// The ids of the exchanger, by which players trade duplicates of cards for lunch boxes, and of the counter that it
+// uses: some points may be left from earlier trades, and are spent before any card.
 inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 

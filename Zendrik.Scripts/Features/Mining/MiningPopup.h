@@ -41,10 +41,13 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                             AFKPaymentService& offers, PaySkipTimeAFKViewModel& paySkip,
                             AutoRewardSkipTimeRewardController& rewards, AnalyticsModel& analytics);
 
-  Property<std::int64_t> BuilderLevelField, SupplyRewardField, MiningPerMinute;
+  Property<std::int64_t> BuilderLevelField;  // the mine's level
+  Property<std::int64_t> SupplyRewardField;  // the supplies that the player can claim
+  Property<std::int64_t> MiningPerMinute;
   // In milliseconds. IAfkMiningData has functions of the same names, which explain them.
   Property<std::int64_t> TotalPeriodField, ElapsedPeriodField, SkipPeriodField, CooldownPeriodField;
-  Property<bool> CanClaimField, CanSkipField, EnableCooldownLabelField;
+  Property<bool> CanClaimField, CanSkipField;
+  Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes
   Property<bool> IsActiveCloseBtnField{true};
   // In the tutorial, the first supplies always come from the same person. This is true until they have come.
   Property<bool> IsFirstNpcAnimation{true};
@@ -119,6 +122,7 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
 
   Awaiter<> PlayShow(float delay);
   void OnSupplyChanged();
+  void CountSupply();
   void ShowSupply(std::int64_t supply);
   void OnSupplySent(const SentSupply& sent);
   void SlideInNext();

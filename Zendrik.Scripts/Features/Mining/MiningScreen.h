@@ -29,7 +29,8 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
  public:
   AutoRewardScreenViewModel(Shared::IUser& user, AutoRewardPopUpNViewModel& popup, IAfkMiningData& mining);
 
-  Framework::Event<> OnCloseEvent, OnOpenPopUpWindowEvent;
+  Framework::Event<> OnCloseEvent;            // the player wants to leave the map
+  Framework::Event<> OnOpenPopUpWindowEvent;  // the player has tapped the chest
 
   // Shows how full the mine is. Called in each frame while the view exists.
   void Tick();
@@ -39,6 +40,7 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   void HandleBackButtonInternal() override;
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
+  void ShowNextSupply();
   // Returns which picture of the chest fits the mine now: 0 for an empty chest, and 4 for the fullest one.
   int ChestState() const;
 

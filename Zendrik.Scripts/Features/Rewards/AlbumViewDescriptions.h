@@ -18,8 +18,8 @@ enum class CollectionType { Permanent, Repeatable };
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  // For finds: after which boss the chests begin to contain these cards, and after which boss they stop. For a page of
-  // the album: its place there, twice.
+  // Cards of finds lie in chests from the first of these bosses on, up to the second. For a page of the album, both
+  // numbers are simply its place there.
   IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 

@@ -18,8 +18,13 @@ class WaitRewardProcess : public IProcessableObject {
   mutable Framework::Event<> StartProcess;
 
   bool IsWaitProcess() const { return !WaitProcessSources.empty(); }
+  // Returns whether the scenarios have to wait now.
   bool IsCurrentProcess() const override {
-    if (IsWaitProcess() && !std::exchange(_isStarted, true)) StartProcess.Raise();
+    const bool beginsNow = IsWaitProcess() && !_isStarted;
+    if (beginsNow) {
+      _isStarted = true;
+      StartProcess.Raise();
+    }
     return IsWaitProcess();
   }
   // The player can't speed this up.

@@ -38,7 +38,7 @@ struct TrophyRoadItemUIView : UIView {
   static void DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields);
 };
 
-// What the three kinds of items have in common.
+// The base class of the three kinds of items.
 class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView>, public IAvailableForPopupView {
  public:
   // Shows this goal. The bar that leads to it is empty at the power `minAmount`, and begins with the image

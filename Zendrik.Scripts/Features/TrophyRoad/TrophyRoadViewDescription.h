@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 // The kinds of goals: the player gets counters, something that is shown with a banner, or a set of clothes.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
-// What all kinds of goals have in common.
+// The base class for the looks of goals. There is one class for each kind of goal.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 

@@ -66,6 +66,7 @@ class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<Destruct
   void OnSetView() override;
   void Subscribe() override;
   void Unsubscribe() override { _destructionCards->ReleaseAll(); }
+  void CreateCards();
   void Highlight(const DestructionCardUIPresenter* card) const;
   void OnAutoSelect(bool isOn);
   void UpdateSelectedCardsPoints() const;

@@ -108,7 +108,9 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   static void DeclareFields(Framework::Fields<CollectionCardsHolderMono> fields);
 
  private:
+  Card& AddCard();
   void MoveCards();
+  void Drag(float distance);
   // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 
@@ -123,8 +125,10 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   float _cardMinSize = 0.6f, _cardMinBrightness = 0.5f, _sensMult = 0.004f;
   float _finalizeAnimationTime = 0.15f, _collectAnimationTime = 0.4f, _collectSpeedUp = 0.04f, _fastAlignTime = 0.15f;
 
-  std::vector<Ref<Card>> _cards, _deactivatedCards;
-  float _currentPositionValue = 0, _holoOffset = 0;
+  std::vector<Ref<Card>> _cards;             // those in the row
+  std::vector<Ref<Card>> _deactivatedCards;  // those that have flown away, and can be used for the next pack
+  float _currentPositionValue = 0;           // the scroll position
+  float _holoOffset = 0;                     // where the bright stripe is on the card in the middle
   bool _takesInput = false;
   std::optional<float> _touchedAt;  // where the player's finger was in the last frame, if it touched the screen
   Framework::Tasks _snap;           // moves the nearest card to the middle after the player has let go

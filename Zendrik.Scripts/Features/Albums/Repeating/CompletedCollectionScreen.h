@@ -60,6 +60,8 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   void Clear();
   void StartNext();
+  Ref<CollectionItemPanel> ShowCards(const CompletedCollection& completed);
+  Shared::SharedAwardResult MakeClaimAction(const Shared::CollectionDescription& collection);
   Awaiter<> SetupStage(std::string collectionId);
   Awaiter<> SetupRewards();
   Awaiter<> StartAnimations(Ref<CollectionItemPanel> lastCollected);
@@ -77,7 +79,8 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   Shared::SharedAwardResult _award;
   std::vector<std::unique_ptr<UniversalUniqueRewardItemCounterViewModel>> _rewards;
   std::vector<Subscription> _chain;
-  bool _claimed = true, _areRewardsDue = false;
+  bool _claimed = true;         // the player has collected the present rewards, or there are none
+  bool _areRewardsDue = false;  // the animation has asked for the rewards
   Shared::ConstFlag _blockUI{false};
   Framework::CancellationSource _autoCollect;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&ItemCollectionRewardScreenViewModel::OnShowedChanged>(this));

@@ -89,7 +89,8 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   FingerClipHelper _hold;       // repeats the upgrade while the finger stays on the card
   std::unique_ptr<ViewBase> _requirementView, _priceView;
   Bindings _conditions;
-  bool _isIn = false, _isSwapping = false;
+  bool _isIn = false;        // the card has been shown, and not hidden again
+  bool _isSwapping = false;  // the item is getting a new look
 };
 
 }  // namespace Zendrik::Game

@@ -12,7 +12,8 @@ namespace Zendrik::Game {
 struct LevelUpFlight : Engine::Component {
   Engine::Ref<Engine::Image> MovingImage;  // only active while it flies
   Engine::Ref<InterfaceParticles> Trail;
-  float AppearDuration = 0.2f, AnimationDuration = 0.45f;
+  float AppearDuration = 0.2f;      // how many seconds the picture grows before it flies off
+  float AnimationDuration = 0.45f;  // how many seconds it flies
   Engine::Curve MoveCurve = Engine::Curve::Ease();
 
   // Shows the animation. The caller must stop it before `slot` or this component is destroyed.

@@ -20,7 +20,7 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// What all slots have in common.
+// The base class of all slots. A slot loads and shows the picture of its item.
 class ItemSlotViewModel : public ViewModel<> {
  public:
   const std::string Type;  // the id of what the slot is for, such as "equipment_hat"

@@ -46,6 +46,7 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // The sound is loaded now, so that it can be played as soon as it is needed.
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
     Forget(_audio.Preload(_sound));
     for (const auto& card : _inventory.EquipmentCards) {
@@ -74,7 +75,8 @@ class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
       : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_scenarios.NeedWait() || !_inventory.IsInputEnabled.Value()) return;
+    const bool isBusy = _scenarios.NeedWait() || !_inventory.IsInputEnabled.Value();
+    if (isBusy) return;
     if (_popups.IsDue(PopupTriggerEvent::InventoryIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
   }
 

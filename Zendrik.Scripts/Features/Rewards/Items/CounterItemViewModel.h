@@ -57,7 +57,7 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   Ref<Engine::Sprite> _largeIcon;
 };
 
-// The same for the tournament's list of players, which has another template.
+// A reward in the tournament's list of players. It works like any CounterItemViewModel, but has another template.
 struct TournamentCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };

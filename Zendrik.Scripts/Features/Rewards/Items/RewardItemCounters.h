@@ -28,7 +28,7 @@ struct RewardItemCounterModel : ModelAsset {
 // icon, or no tooltip for packs.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount);
 
-// One item in the list of an offer.
+// Shows one of the rewards that an offer contains.
 class RewardItemCounterViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
   using MultipleViewModel::MultipleViewModel;

@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 class AudioManager;
 struct EventViewDescription;
 
-// What all items on a reward screen have in common.
+// The base class of all items on a reward screen.
 class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
   static constexpr float DEFAULT_DURATION = 0.5f;  // how many seconds the number counts up

@@ -103,8 +103,10 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   ICollectionPackScreen& _packScreen;
   AnalyticsModel* _analytics;
 
-  Showing _next, _showing;
-  bool _isCollected = false, _holdsSounds = false;
+  Showing _next;     // from Setup, for the next Show
+  Showing _showing;  // what is shown now, or was shown last
+  bool _isCollected = false;
+  bool _holdsSounds = false;  // the sounds are loaded, and have to be released
 
   Shared::ConstFlag _flag{true};            // keeps the counters of the HUD from showing the new amounts
   Shared::SetFlag _canCollectEarly{false};  // enables the button that collects without waiting for the countdown
@@ -117,7 +119,9 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
 class BaseUniversalRewardScreenViewModel::Executor : public BasePopupExecutor {
  public:
   Executor(BaseUniversalRewardScreenViewModel& viewModel, Showing showing)
-      : BasePopupExecutor(5, PopupTriggerEvent::Any, true), _viewModel(viewModel), _showing(std::move(showing)) {}
+      : BasePopupExecutor(/*sortIndex=*/5, PopupTriggerEvent::Any, /*overLocked=*/true),
+        _viewModel(viewModel),
+        _showing(std::move(showing)) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

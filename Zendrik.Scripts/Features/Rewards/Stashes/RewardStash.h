@@ -20,7 +20,7 @@ namespace Zendrik::Game {
 
 using PackResults = std::vector<Shared::CollectionItemsPackReward::Result>;
 
-// What all stashes have in common. The kinds of stash differ in which parts of an award they show.
+// The base class of all stashes. These differ in which parts of an award they show.
 class BaseRewardStash : public Engine::Service {
  public:
   // Adds the items of this award to the stash. Completes when the icons are loaded.
