@@ -23,7 +23,7 @@ const Engine::Register<CollectionCardsCardHolderMono, CollectionCardsInitAnimati
     classes;
 
 // Returns the value, or the nearest number from 0 to 1.
-float Share(float value) {
+float Clamp01(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
 
@@ -69,7 +69,7 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   for (const auto& card : cards) {
     // Each card's time is worked out from that of the card before it, so each card flies a little later.
     const float delay = stagger * static_cast<float>(2 - card->CardIndex);
-    cardTime = Share(cardTime * (3 * stagger + 1) - delay);
+    cardTime = Clamp01(cardTime * (3 * stagger + 1) - delay);
 
     // The card flies to its place in the row in an arc, and grows on the way.
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
@@ -163,7 +163,7 @@ void Stack::MoveCards() {
     card->RestPosition = Engine::Lerp(positionOf(slotBefore), positionOf(slotBefore + 1), slot - slotBefore);
 
     // The nearer a card is to the middle, the larger and brighter it is.
-    const float nearness = Share(_cardAnimationCurve.At(slot / lastSlot));
+    const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
     card->RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
     card->CardIndex = -static_cast<int>(std::nearbyint(std::abs(slot - middleSlot)));
     card->Place(card->RestPosition, {card->RestScale, card->RestScale});
@@ -196,7 +196,7 @@ Awaiter<> Stack::PlayCardsAnimation() {
   // Then a bright stripe moves across the cards.
   for (const Ref<Card>& card : _cards) card->Owner().SetActive(true);
   co_await steps.Own(OverSeconds(_firstHoloEffectAnimationTime, [this](float time) {
-    const float progress = Share(_firstHoloEffectAnimationCurve.At(time));
+    const float progress = Clamp01(_firstHoloEffectAnimationCurve.At(time));
     _holoOffset = std::lerp(_firstHoloEffectFromTo.X, _firstHoloEffectFromTo.Y, progress);
     MoveCards();
   }));
