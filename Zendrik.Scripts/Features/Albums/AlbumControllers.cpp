@@ -22,15 +22,28 @@ namespace Zendrik::Game {
 
 namespace {
 
+// Shows the player a reward when the popups before it have been closed. The lowest sortIndex comes first.
 void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
-  popups.AddOverPopup(std::make_unique<SimpleTaskExecutor>(
-      [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); }, sortIndex,
-      PopupTriggerEvent::Any, true));
+  const auto show = [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); };
+  popups.AddOverPopup(
+      std::make_unique<SimpleTaskExecutor>(show, sortIndex, PopupTriggerEvent::Any, /*overLocked=*/true));
+}
+
+// Returns the cards that a reward consists of, or nothing if it is of another kind.
+std::vector<const Shared::CollectionItemDescription*> CardsOf(const Shared::IAwardResult* reward) {
+  if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(reward)) return {&one->Item};
+
+  std::vector<const Shared::CollectionItemDescription*> cards;
+  if (const auto* const several = dynamic_cast<const Shared::CollectionItemsReward::Result*>(reward)) {
+    for (const auto& drawn : several->Items) cards.push_back(drawn.Item);
+  }
+  return cards;
 }
 
 }  // namespace
 
-// Keeps the index of where each card belongs. Packs are opened in any scene, so it lasts for the session.
+// Loads the index that tells to which collection a card belongs. The index is kept for the whole session, because packs
+// can be opened anywhere, and not only on the board.
 class CollectionItemsController : public IScopeLoader<SessionInstaller>, public IDisposable {
  public:
   CollectionItemsController(Shared::IUser& user, Shared::CollectionsService& collections)
@@ -44,18 +57,23 @@ class CollectionItemsController : public IScopeLoader<SessionInstaller>, public 
   Shared::CollectionsService& _collectionsService;
 };
 
-// The active album is the first whose requirement is met, of the first open event that has one.
+// Decides which album is active. Albums belong to events, the seasons. The active album is the first one of a running
+// season whose requirement is met.
 class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
 
+  // Chooses the active album when the session begins, and again whenever another one may be active.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    // A season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
       if (!season) continue;
       _seasons.push_back(season);
       _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
     }
+
+    // Or an album's requirement begins or ceases to be met.
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       Shared::StateObserver& observer = *_observers.emplace_back(album.Requirement->Observe(_user));
       observer.Activate();
@@ -72,6 +90,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
  private:
   void SelectAlbum() const { _clientData.CollectionData.SetActiveAlbum(FindAlbum()); }
 
+  // Returns the album that is active now, or null if there is none.
   const Shared::CollectionAlbumDescription* FindAlbum() const {
     for (const Shared::AlbumEventData* season : _seasons) {
       for (const std::string& id : season->Description.Albums) {
@@ -89,8 +108,9 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
   Bindings _changes;
 };
 
-// Trades the points that the end of a season has left for the best lunch box that they buy. It waits for a tick: the
-// reset that arms it is not over when the observer hears of it, and the server would draw other cards.
+// When a season ends, the duplicates of its cards become points. This controller then trades these points for the best
+// lunch box that they can buy. It does so on the next tick, and not at once: the season is still being reset when the
+// observer is called, and the server would draw other cards for the lunch box.
 class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
                                     public IScopeTickable<SessionInstaller>,
                                     public IDisposable {
@@ -105,10 +125,13 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
+  // Called in each frame. Trades the points as soon as the action is allowed.
   void ScopeTick() override {
-    if (!std::exchange(_isDirty, false)) return;
+    if (!_isDirty) return;
+    _isDirty = false;
     if (auto traded = _collect.TradePoints(ActionId)) {
-      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"}, 0);
+      QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"},
+                       /*sortIndex=*/0);
     }
   }
 
@@ -123,11 +146,12 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   PopupManager& _popupManager;
   CollectionsCollectService& _collect;
   std::unique_ptr<Shared::StateObserver> _requirementObserver;
-  bool _isDirty = true;
+  bool _isDirty = true;  // the action may be allowed now, so the next tick tries it
 };
 
-// Collections are claimed by the screens that show their last card. This claims those whose screen never came, because
-// the game was closed before it, also in a season that is over.
+// Claims the rewards of completed collections that the player never got. Usually, the screen that shows the last card
+// of a collection claims its reward. But if the game was closed before that, this controller does it at the next start,
+// even if the season is over.
 class DueCollectionsController : public IScopeTickable<SessionInstaller> {
  public:
   DueCollectionsController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect,
@@ -135,26 +159,36 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
       : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
   void ScopeTick() override {
-    if (!std::exchange(_isDone, true)) Forget(ClaimWhatIsDue());
+    if (_isDone) return;
+    _isDone = true;
+    Forget(ClaimWhatIsDue());
   }
 
  private:
+  // Claims what the player has completed before. The rewards are shown when no other popup is open.
   Awaiter<> ClaimWhatIsDue() {
-    for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums)
+    // The pages of all albums are claimed at once.
+    for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
+    }
     int place = 0;
-    for (auto& reward : _collect.TakeRewards()) QueueAlbumReward(_popups, std::move(reward), ++place);
+    for (auto& reward : _collect.TakeRewards()) {
+      ++place;  // they are shown in this order
+      QueueAlbumReward(_popups, std::move(reward), place);
+    }
 
+    // Collections of finds have a screen of their own, which claims them when it is shown.
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
-      if (_user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsLeft()) continue;
+      const bool canBeClaimed = _user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsRight();
+      if (!canBeClaimed) continue;
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
-      if (look && look->Type == CollectionType::Repeatable) completed.push_back({&collection, {}});
+      if (look && look->Type == CollectionType::Repeatable) completed.push_back({&collection, /*Cards=*/{}});
     }
     if (completed.empty()) co_return;
+    const auto setUp = [&screen = _screen, completed] { screen.Setup(completed); };
     _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(
-        _screen.ViewModel(), [&screen = _screen, completed] { screen.Setup(completed); }, 0, PopupTriggerEvent::AnyPath,
-        true));
+        _screen.ViewModel(), setUp, /*sortIndex=*/0, PopupTriggerEvent::AnyPath, /*overLocked=*/true));
   }
 
   Shared::IUser& _user;
@@ -164,7 +198,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
   bool _isDone = false;
 };
 
-// Loads the looks of the collections whose cards are being picked up, for the screen that may follow.
+// Loads the pictures and names of a collection as soon as the player picks up one of its cards on the board. So the
+// screen for a completed collection doesn't have to wait for them.
 class CollectCardsController : public IStateActivatable<PathState> {
  public:
   CollectCardsController(PathSceneProvider& scene, Shared::CollectionsService& collections)
@@ -178,20 +213,19 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
+  // Called when the character on the board has got something.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
-    // Looked up before any wait: the index is empty once the session closes.
+    // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
+    // more.
     std::vector<std::string> collections;
-    const auto add = [&](const Shared::CollectionItemDescription& card) {
-      collections.push_back(_collectionsService.GetCollectionByItemId(card.Id()).Id());
-    };
-    if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(result.get())) {
-      add(one->Item);
-    } else if (const auto* const some = dynamic_cast<const Shared::CollectionItemsReward::Result*>(result.get())) {
-      for (const auto& drawn : some->Items) add(*drawn.Item);
+    for (const Shared::CollectionItemDescription* card : CardsOf(result.get())) {
+      collections.push_back(_collectionsService.GetCollectionByItemId(card->Id()).Id());
     }
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
+  // Stops at the first collection of finds, because this is the one that the screen would show first. The screen loads
+  // the others itself.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

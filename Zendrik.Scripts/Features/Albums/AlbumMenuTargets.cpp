@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 
-// The new cards of the active album.
+// The badge on the album's button in the menu. It counts the cards of the active album that the player hasn't seen yet.
 class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
  public:
   AlbumCollectionNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, ClientData& clientData)
@@ -19,11 +19,13 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
+  // Counts the new cards again.
   void UpdateData() final {
     int count = 0;
     if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {
-      for (const std::string& id : album->Collections)
+      for (const std::string& id : album->Collections) {
         count += CollectionHelper::GetNewCardsCount(_user.GetCollection(id).Description, _user);
+      }
     }
     UpdateDataInternal(count);
   }
@@ -35,6 +37,7 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
   Shared::SharedDataObserver _claims{_user.Collections(), [this] { UpdateData(); }};
 };
 
+// Opens the album from the menu.
 class AlbumMenuTarget : public MenuTarget {
  public:
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)
@@ -51,6 +54,7 @@ class AlbumMenuTarget : public MenuTarget {
   ClientData& _clientData;
 };
 
+// Opens the list of finds from the menu. These are collections that the player can complete again and again.
 class CollectionListMenuTarget : public MenuTarget {
  public:
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)

@@ -8,27 +8,32 @@
 namespace Zendrik::Game {
 namespace {
 
-// Ends with the screen.
+// Shows a reward on this screen, as soon as the screen is free. Completes when the player has closed it.
 Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Collected reward) {
-  // By CollectableRewardType.
+  // In the order of CollectableRewardType. The screen shows the name and the banner of these events.
   constexpr std::array Events{"collection_complete_event", "album_complete_event", "lunch_box_traded_event"};
+  const char* const event = Events.at(static_cast<std::size_t>(reward.Type));
+
+  // The icons are loaded while the screen may still show something else.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   const Awaiter<> filled = stash->InitializeStash(*reward.AwardResult, screen.IconSettings());
   co_await screen.WaitUntilHidden();
   co_await filled;
-  co_await screen.SetupAsync(Events.at(static_cast<std::size_t>(reward.Type)), stash, reward.Title);
+
+  co_await screen.SetupAsync(event, stash, reward.Title);
   screen.Show();
   co_await screen.WaitUntilHidden();
 }
 
 }  // namespace
 
+// Shows the player a reward, such as that of a completed album. Completes when they have closed the screen.
 Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
-  // Looked up, for it hands packs to the screen that calls this.
+  // The screen for packs calls this function, and is itself needed by the reward screen. As neither can be created
+  // before the other, the reward screen isn't passed in, but looked up here.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();
-  if (!screen || UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty()) {
-    return Framework::ToAsync();
-  }
+  const bool hasSupplyOrEnergy = !UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty();
+  if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // completes at once
   return Show(*screen, std::move(reward));
 }
 

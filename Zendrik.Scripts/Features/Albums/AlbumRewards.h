@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Shows a reward under the banner of its kind, until that is closed. One without supply or energy is not shown.
+// Shows the player a reward, such as that of a completed album. Completes when the player has closed the screen. A
+// reward without supply or energy isn't shown, and completes at once.
 Framework::Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward);
 
 }  // namespace Zendrik::Game

@@ -23,6 +23,7 @@ namespace {
 
 const Engine::Register<CollectionItemCardInformationUIView, CardCounterView, ButtonPanelUIView> classes;
 
+// Returns whether the player has the card, but hasn't looked at it yet.
 bool IsUnseen(const Shared::CollectionItemData& card) {
   return card.IsNew.Value() && card.Collected.Value() > 0;
 }
@@ -47,6 +48,7 @@ int CollectionHelper::GetNewCardsCount(const Shared::CollectionDescription& coll
       collection.Items, [&](const std::string& id) { return IsUnseen(user.GetCollectionItem(id)); }));
 }
 
+// Remembers that the player has looked at all cards of the collection that they have, and tells the server.
 void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Shared::IUser& user,
                                               CommandManagerModel& commands) {
   using Request = Shared::MarkCollectionItemsAsViewedRequest;
@@ -56,12 +58,20 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
     if (!IsUnseen(card)) continue;
     card.IsNew.SetValue(false);
     viewed.push_back(id);
-    if (viewed.size() == Request::MaxItems) commands.Send<Request>(std::exchange(viewed, {}));
+
+    // A request can't name more cards than this, so the others follow in another one.
+    if (viewed.size() == Request::MaxItems) {
+      commands.Send<Request>(viewed);
+      viewed.clear();
+    }
   }
   if (!viewed.empty()) commands.Send<Request>(viewed);
 }
 
+// Returns the term for the name of a rarity.
 std::string RarityLocalization::TermOf(CollectionItemRarity rarity) {
+  // In the order of CollectionItemRarity. Its last two rarities are for cards that can't be traded. They have the same
+  // names as "epic" and "legendary".
   constexpr std::array<const char*, Shared::RarityCount> LocalByRarity{
       "card_rarity_common",    "card_rarity_uncommon", "card_rarity_rare",     "card_rarity_epic",
       "card_rarity_legendary", "card_rarity_epic",     "card_rarity_legendary"};
@@ -72,6 +82,7 @@ std::string RarityLocalization::GetLocalization(CollectionItemRarity rarity) {
   return Translate(TermOf(rarity));
 }
 
+// Shows this card. The face is hidden until Load has loaded the card's name and icon.
 void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDescription& card) {
   _card = &card;
   _name.clear();
@@ -81,10 +92,15 @@ void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDe
   Forget(Load(&card));
 }
 
+// Loads the card's name and picture, and then shows the card.
 Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::CollectionItemDescription* card) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(card->Id());
   Engine::Sprite* const icon = co_await _sprites.LoadAssetAsync(look->Icon);
-  if (IsDestroyed() || card != _card) co_return;
+
+  // SetCard may have been called again while this card was being loaded.
+  const bool isOutdated = card != _card;
+  if (IsDestroyed() || isOutdated) co_return;
+
   _name = Translate(look->Name);
   if (_title) _title->SetText(_name);
   _icon->SetSprite(icon);
@@ -93,12 +109,16 @@ Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::Col
   Owner().SetActive(true);
 }
 
+// Shows how many copies of the card the player has.
 void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {
+  // Without a copy, only a silhouette is shown. From the second copy on, a badge counts the duplicates.
+  const int duplicates = count - 1;
   _collectedState->SetState(count > 0);
-  _doubleCounterPanel->SetActive(count > 1);
-  _doubleCounter->SetText(fmt::format("+{}", count - 1));
+  _doubleCounterPanel->SetActive(duplicates > 0);
+  _doubleCounter->SetText(fmt::format("+{}", duplicates));
 }
 
+// Names the members that content files can set.
 void CollectionItemCardInformationUIView::DeclareFields(Framework::Fields<CollectionItemCardInformationUIView> fields) {
   using Self = CollectionItemCardInformationUIView;
   fields("Rarity", &Self::_rarity);
@@ -113,7 +133,8 @@ void CollectionItemCardInformationUIView::DeclareFields(Framework::Fields<Collec
 }
 
 void CardCounterView::SetProgress(int count, int maxCount) const {
-  ProgressBar->SetFillAmount(maxCount > 0 ? static_cast<float>(count) / static_cast<float>(maxCount) : 0);
+  const float share = maxCount > 0 ? static_cast<float>(count) / static_cast<float>(maxCount) : 0;
+  ProgressBar->SetFillAmount(share);
   CounterText->SetText(fmt::format("{0}/{1}", count, maxCount));
 }
 

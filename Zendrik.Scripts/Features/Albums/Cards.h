@@ -16,39 +16,46 @@ class Image;
 class Text;
 }  // namespace Engine
 
-// What all screens of the albums know and show of cards.
+// What the screens about cards have in common: questions about the player's cards, and the parts that show a card.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
 
+// The ids of the exchanger, by which players trade duplicates of cards for lunch boxes, and of the counter that it
+// uses: some points may be left from earlier trades, and are spent before any card.
 inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {
-// The ids of the cards that the player has.
+// Returns the ids of the collection's cards that the player has.
 std::vector<std::string> GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
                                                      Shared::IUser& user);
+// Returns how many different cards of the collection the player has.
 int GetCollectionItemsCollectedCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
-// Those that the player has and has not looked at; none once the collection's reward is claimed.
+// Returns how many cards of the collection the player has, but hasn't looked at yet. Once the player has claimed the
+// collection's reward, this is 0.
 int GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
-// Takes the marks off the new cards that the player has, and tells the server.
+// Remembers that the player has looked at all cards of the collection that they have, and tells the server.
 void MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Shared::IUser& user,
                             CommandManagerModel& commands);
 }  // namespace CollectionHelper
 
 namespace RarityLocalization {
+// Returns the term for the name of a rarity, such as "card_rarity_epic".
 std::string TermOf(Shared::CollectionItemRarity rarity);
+// Returns the name of a rarity in the player's language.
 std::string GetLocalization(Shared::CollectionItemRarity rarity);
 }  // namespace RarityLocalization
 
-// The face of a card, the template "CardFace".
+// The picture of a card, with its name and rarity. The template is "CardFace".
 class CollectionItemCardInformationUIView : public ViewComponent {
  public:
-  // It is hidden until its name and icon are loaded.
+  // Shows this card. The face is hidden until the card's name and icon have been loaded.
   void SetCard(const Shared::CollectionItemDescription& card);
-  // Its look as one that the player lacks, and the badge of its spare copies.
+  // Tells how many copies of the card the player has. Without any, only a silhouette is shown. With 3 copies, a badge
+  // says "+2".
   void SetCollectedCount(int count) const;
-  // Translated.
+  // Returns the name in the player's language. It is empty until it has been loaded.
   const std::string& CardName() const { return _name; }
 
   static void DeclareFields(Framework::Fields<CollectionItemCardInformationUIView> fields);
@@ -65,17 +72,18 @@ class CollectionItemCardInformationUIView : public ViewComponent {
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
-// On a bar.
+// A bar with a text such as "3/6" on it.
 struct CardCounterView : Engine::Component {
   Ref<Engine::Image> ProgressBar;
   Ref<Engine::Text> CounterText;
 
-  // Empty for a maximum of 0.
+  // The bar stays empty if `maxCount` is 0.
   void SetProgress(int count, int maxCount) const;
 
   static void DeclareFields(Framework::Fields<CardCounterView> fields);
 };
 
+// The buttons of a window that shows one page or card of several.
 struct ButtonPanelUIView : Engine::Component {
   Ref<Engine::Button> CloseButton, PreviousButton, NextButton;
 

@@ -18,9 +18,15 @@ namespace {
 const Services<CollectionsCollectService> services;
 }  // namespace
 
+// Claims the rewards for what the player has completed with this card.
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
+  // The player gets the collection's reward within this call. Only loading the collection's name takes longer.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
+
+  // If that was the last collection of the album, the album is complete too.
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
+
+  // A card can have an action of its own, which turns its duplicates into something else.
   Make(card.ConvertAction);
 }
 
@@ -29,45 +35,59 @@ Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDes
   CompleteAlbum(album);
 }
 
+// Claims the reward of a collection if it is complete. Otherwise, this does nothing.
 Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDescription& collection) {
   const Shared::SharedAwardResult result = Make(collection.ClaimAction);
   if (!result) co_return;
+
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
   _awardResults.push_back({result, CollectableRewardType::Collection, look ? look->Title : ""});
   ViewDescriptionManager::Release(look);
   ApplyToCharacter(result);
 }
 
+// Claims the reward of an album if all its collections are complete. Otherwise, this does nothing.
 void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescription& album) {
   const Shared::SharedAwardResult result = Make(album.CompleteAction);
   if (!result) return;
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
   ApplyToCharacter(result);
+
+  // The player no longer needs the duplicates of a complete album, so they are traded for a lunch box.
   if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect")) {
     _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
   }
 }
 
+// Makes the action, and then trades the player's points for the best lunch box that they can buy. Returns null if
+// either isn't possible.
 Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
   if (!Make(action)) return nullptr;
+
+  // The lunch boxes are sorted by their price, so the last one that the player can pay is the best.
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
-  for (int grade = static_cast<int>(exchanger.Grades.size()) - 1; grade >= 0; --grade) {
-    // For points alone.
-    if (Shared::AwardResult traded = exchanger.Exchange(_user, grade, {})) return traded;
+  const int count = static_cast<int>(exchanger.Grades.size());
+  for (int grade = count - 1; grade >= 0; --grade) {
+    Shared::AwardResult traded = exchanger.Exchange(_user, grade, /*duplicates=*/{});
+    if (traded) return traded;
   }
   return nullptr;
 }
 
+// Makes an action, and returns what it gives the player. Returns null if the action isn't allowed now.
 Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {
   Shared::IMakeResult made = _user.Metadata().Actions.Get(action).Make(_user);
   return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
 }
 
+// Lets the character on the board react to each part of a reward.
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
-  if (!scene) return;
+  if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    scene->Character->ApplyReward({result, &part}, RewardSource::Collections);
+    // The pointer to a part keeps the whole result alive.
+    const Shared::SharedAwardResult sharedPart(result, &part);
+    scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });
 }
 

@@ -16,34 +16,40 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
+// For what the player got a reward: a completed collection, a completed album, or duplicates that were traded.
 enum class CollectableRewardType { Collection, Album, Trade };
 
-// Claims whatever a new card completes, and keeps the results for the screens that follow the opening of a pack.
+// Claims the rewards of the collections and albums that the player completes with a new card. It keeps what they have
+// brought until TakeRewards, so that the rewards can be shown after the packs.
 class CollectionsCollectService : public Engine::Service {
  public:
   struct Collected {
     Shared::SharedAwardResult AwardResult;
     CollectableRewardType Type;
-    std::string Title;  // a term; empty for a trade
+    std::string Title;  // a term, such as the collection's name; may be empty
   };
 
   CollectionsCollectService(Shared::IUser& user, PathSceneProvider& scene, Shared::CollectionsService& collections)
       : _user(user), _scene(scene), _collections(collections) {}
 
-  // A collection's result comes once its look is loaded, so perhaps after the album's.
+  // Claims what this card has completed. The player gets the rewards at once, but TakeRewards returns that of a
+  // collection only when the collection's name has been loaded.
   void Collect(const Shared::CollectionItemDescription& card);
-  // The same for every collection of the album.
+  // Claims what is complete in this album: its collections, and the album itself.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Makes the action, and then trades the exchange points for the best grade that they buy. Null when either is
-  // refused.
+  // Makes the action, and then trades the player's exchange points for the best lunch box that they can buy. Returns
+  // what the lunch box contains. Returns null if the action is refused, or if the points don't suffice for any lunch
+  // box.
   Shared::SharedAwardResult TradePoints(std::string_view action) const;
+  // Returns the rewards that haven't been shown yet, and forgets them.
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
 
  private:
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
-  // Null when refused.
+  // Makes the action, and returns what it gives the player. Returns null if it is refused.
   Shared::SharedAwardResult Make(std::string_view action) const;
+  // Lets the character on the board react to a reward.
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
 
   Shared::IUser& _user;

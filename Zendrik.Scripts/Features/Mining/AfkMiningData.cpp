@@ -16,6 +16,8 @@
 namespace Zendrik::Game {
 namespace {
 const Engine::Services<AfkMiningDataController, AFKPaymentService> services;
+
+constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minute;  // in milliseconds
 }  // namespace
 
 std::int64_t AfkMiningDataController::Counter(const char* id) const {
@@ -26,11 +28,15 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
   return Counter("auto_mining_timer") * Counter("max_afk_mining_amount");
 }
 
+// Returns how long the mine has worked since it was empty: the time for the finished units, and what has passed of the
+// present one.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
-  // Reading the amount moves its time stamp on.
-  const std::int64_t whole = mined.Amount() * Counter("auto_mining_timer");
-  return std::min(whole + std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0), TotalPeriod());
+
+  // Amount must be read before Ts, the time at which the present unit was begun: reading the amount updates both.
+  const std::int64_t finishedUnits = mined.Amount() * Counter("auto_mining_timer");
+  const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
+  return std::min(finishedUnits + presentUnit, TotalPeriod());
 }
 
 std::int64_t AfkMiningDataController::SkipPeriod() const {
@@ -38,31 +44,41 @@ std::int64_t AfkMiningDataController::SkipPeriod() const {
 }
 
 std::int64_t AfkMiningDataController::SkipCooldown() const {
-  constexpr std::int64_t Day = 86'400'000;
-  const std::int64_t left = Counter("afk_reset_offset_tick") - _user.Time().Now() % Day;
-  return left > 0 ? left : left + Day;
+  // The player gets a free skip every day at the same time. The counter tells when: in milliseconds after midnight.
+  const std::int64_t timeOfDay = _user.Time().Now() % Day;
+  const std::int64_t left = Counter("afk_reset_offset_tick") - timeOfDay;
+  return left > 0 ? left : left + Day;  // if that time is over today, the next skip comes tomorrow
 }
 
 std::int64_t AfkMiningDataController::CalcMiningPerMinute() const {
   return CalcMiningPerMinute(Counter("afk_rewards_level"));
 }
 
+// Returns how many supplies the mine brings in a minute at this level.
 std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) const {
+  // The configuration has a formula for the supplies of a unit. It is a sum, and one of its two parts lists the
+  // supplies for each level.
   const auto* sum = dynamic_cast<const Shared::AddAmount*>(&*_user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return 0;
-  const auto* rates = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
-  if (!rates) rates = dynamic_cast<const Shared::SelectorAmount*>(&*sum->Second);
-  if (!rates) return Engine::Logger::LogError("Not Found SelectorAmount"), 0;
+  const auto* suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
+  if (!suppliesByLevel) suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->Second);
+  if (!suppliesByLevel) {
+    Engine::Logger::LogError("Not Found SelectorAmount");
+    return 0;
+  }
 
   const std::int64_t unitTime = Counter("auto_mining_timer");
-  if (level < 0 || level >= std::ssize(rates->Values) || unitTime < 1) return 0;
-  return 60'000 * rates->Values[static_cast<std::size_t>(level)]->GetLong(_user) / unitTime;
+  const bool hasLevel = level >= 0 && level < std::ssize(suppliesByLevel->Values);
+  if (!hasLevel || unitTime < 1) return 0;
+  const std::int64_t supplies = suppliesByLevel->Values[static_cast<std::size_t>(level)]->GetLong(_user);
+  return Minute * supplies / unitTime;
 }
 
 std::string AfkMiningDataController::ClockText(std::int64_t period) {
-  return fmt::format("{:02}:{:02}:{:02}", WholeHours(period), period / 60'000 % 60, period / 1000 % 60);
+  return fmt::format("{:02}:{:02}:{:02}", WholeHours(period), period / Minute % 60, period / Second % 60);
 }
 
+// Returns the offer by which the player can buy a skip now, or null if there is none.
 const Shared::OfferDescription* AFKPaymentService::TrySelectOffer() const {
   for (const std::string_view id : Shared::Consts::Offers::AFK_SKIP_OFFERS) {
     const Shared::OfferDescription& offer = _user.Metadata().Offers.Get(id);

@@ -8,44 +8,51 @@ class IUser;
 struct OfferDescription;
 }  // namespace Zendrik::Shared
 
-// The mine brings supply by itself, unit by unit, until it is full. Its rules are Content/Configuration/Mining.json.
+// The mine brings the player supplies, even while they are away. It produces a unit every half minute, and stops after
+// 480 units, when it is full. Then the player has to claim what it has produced. Content/Configuration/Mining.json has
+// its rules.
 namespace Zendrik::Game {
 
-// Periods are milliseconds. A service of the session.
+// Answers questions about the mine. All periods are in milliseconds.
 class AfkMiningDataController {
  public:
+  // A skip gives the player at once what the mine produces in this many units of time.
   static constexpr std::int64_t UnitsOfASkip = 1440;
 
   explicit AfkMiningDataController(Shared::IUser& user) : _user(user) {}
 
-  // From empty to full.
+  // Returns how long the empty mine takes until it is full.
   std::int64_t TotalPeriod() const;
-  // How much of that it has worked.
+  // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
+  // Returns for how much time a skip gives supplies.
   std::int64_t SkipPeriod() const;
-  // Until the free skip is given again.
+  // Returns how long it takes until the player gets the next free skip.
   std::int64_t SkipCooldown() const;
 
-  // Supply, at the player's level or another; 0 for one that the configuration has no rate for.
+  // These two return how many supplies the mine brings in a minute, at its present level or at another one. They return
+  // 0 for a level that doesn't exist.
   std::int64_t CalcMiningPerMinute() const;
   std::int64_t CalcMiningPerMinute(std::int64_t level) const;
 
-  // "01:59:30"
+  // Returns a period as hours, minutes and seconds: "01:59:30".
   static std::string ClockText(std::int64_t period);
   static std::int64_t WholeHours(std::int64_t period) { return period / 3'600'000; }
 
  private:
+  // Returns the amount of the player's counter with this id.
   std::int64_t Counter(const char* id) const;
 
   Shared::IUser& _user;
 };
 using IAfkMiningData = AfkMiningDataController;
 
+// Knows whether the player can buy a skip.
 class AFKPaymentService {
  public:
   explicit AFKPaymentService(Shared::IUser& user) : _user(user) {}
 
-  // The first offer of a skip that is on sale, or null.
+  // Returns the offer by which the player can buy a skip now, or null if there is none.
   const Shared::OfferDescription* TrySelectOffer() const;
   bool HasAvailableOffer() const { return TrySelectOffer() != nullptr; }
 

@@ -13,6 +13,7 @@ const Services<AutorewardLvlUpViewModel> services;
 
 }  // namespace
 
+// Names the members that content files can set.
 void AutorewardLvlUpModel::DeclareFields(Framework::Fields<AutorewardLvlUpModel> fields) {
   using Self = AutorewardLvlUpModel;
   Members<&Self::IsActive, &Self::ResourcesRate, &Self::LvlText, &Self::Animation, &Self::Close, &Self::SkipAnimation,
@@ -24,10 +25,13 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
+// Called when the view has been created. Its animation then tells when the supplies per minute begin to count up.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();
-  Model().ResourcesRate.SetValue(NumberFormatter::AsReward(_mining.CalcMiningPerMinute(Level() - 1)));
+  const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
+  Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
+
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });
@@ -44,13 +48,19 @@ bool AutorewardLvlUpViewModel::IsCompleted() const {
   return !Model().Animation.Value()->IsPlaying();
 }
 
+// Lets the supplies per minute count up from those of the previous level. If the player skips the animation, the number
+// jumps to the end.
 void AutorewardLvlUpViewModel::CountRate() {
-  StartTask(AnimateValue(
-      _mining.CalcMiningPerMinute(Level() - 1), _mining.CalcMiningPerMinute(Level()), 0.4f,
-      [this](std::int64_t rate) { Model().ResourcesRate.SetValue(NumberFormatter::AsReward(rate)); },
-      [this] { return IsCompleted(); }));
+  constexpr float seconds = 0.4f;
+  const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
+  const std::int64_t rate = _mining.CalcMiningPerMinute(Level());
+  const auto showRate = [this](std::int64_t value) {
+    Model().ResourcesRate.SetValue(NumberFormatter::AsReward(value));
+  };
+  StartTask(AnimateValue(previousRate, rate, seconds, showRate, /*isComplete=*/[this] { return IsCompleted(); }));
 }
 
+// Shows the end of the animation at once.
 void AutorewardLvlUpViewModel::SkipAnimation() {
   if (IsCompleted()) return;
   AnimationExtension::SetLastFrame(*Model().Animation.Value());

@@ -6,23 +6,27 @@
 
 namespace Zendrik::Game {
 
+// The view of the screen for the mine's new level.
 struct AutorewardLvlUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset ResourcesRate, LvlText;
   AnimationReactivePropertyAsset Animation;
   VoidCommandAsset Close, SkipAnimation;
-  // Raised by the clip when the level is to be shown, and when the rate is to count up.
+  // Both are raised by the animation: the first when the new level has to be shown, the second when the supplies per
+  // minute begin to count up.
   VoidCommandAsset AnimationCountAutofarmEvent, AnimationResourceCountEvent;
 
   static void DeclareFields(Framework::Fields<AutorewardLvlUpModel> fields);
 };
 
-// Tells that the mine has risen to the level that it has. It can be closed once its clip is over.
+// Tells the player that the mine has reached a new level, and how many supplies it brings now. The screen can only be
+// closed when its animation is over.
 class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpModel>, public IMineLevelUp {
  public:
   AutorewardLvlUpViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining)
       : BlurSingletonViewModel(blur), _user(user), _mining(mining) {}
 
+  // Shows the screen. Completes when the player has closed it.
   Awaiter<> ShowLevel() override;
 
  private:
@@ -30,8 +34,11 @@ class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpMo
   bool HideOnBackButton() const override { return false; }
   void HandleInstanceCreation() override;
 
+  // Returns the mine's level.
   std::int64_t Level() const;
+  // Returns whether the animation is over.
   bool IsCompleted() const;
+  // Lets the supplies per minute count up from those of the previous level.
   void CountRate();
   void SkipAnimation();
 

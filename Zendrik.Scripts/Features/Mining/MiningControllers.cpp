@@ -1,4 +1,4 @@
-// What keeps the mine's popup going while the global map is shown.
+// What the mine's popup needs while the player is on the map.
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"
@@ -13,6 +13,7 @@
 
 namespace Zendrik::Game {
 
+// Creates the mine's popup when the player enters the map, and removes it when they leave.
 class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<GlobalMapState> {
  public:
   AutoRewardPopUpNViewModelLifeCycleController(AutoRewardPopUpFactory& factory, AutoRewardPopUpNViewModel& popup,
@@ -36,23 +37,30 @@ class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<Gl
   Subscription _opened;
 };
 
-// Shows each portion that reaches the stash as sent by somebody.
+// Keeps the mine's popup up to date while the player is on the map. What the mine has produced arrives in portions. The
+// popup shows each portion as if one of the people in the base had sent it.
 class AFKViewModelController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& senders)
       : _popup(popup), _user(user), _senders(senders), _sent(user.GetStash("supply_stash").GetCounter("supply")) {}
 
+  // Called when the player enters the map.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _prevSupply = _sent.Amount();
-    _popup.IsActiveCloseBtnField.SetValue(true);
+    _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
     if (IsTutorialComplete(_user)) ShowEarlierSenders();
     co_return;
   }
 
+  // Called in each frame. Looks whether supplies have arrived.
   void StateTick() override {
     _popup.Refresh();
-    const std::int64_t arrived = _sent.Amount() - std::exchange(_prevSupply, _sent.Amount());
+
+    // After a claim, there are fewer supplies than before, and `arrived` is below 0.
+    const std::int64_t supplies = _sent.Amount();
+    const std::int64_t arrived = supplies - _prevSupply;
+    _prevSupply = supplies;
     if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
   }
 
@@ -62,23 +70,31 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Who has sent what is not kept, so the list begins with likely ones, who have brought all that is there.
+  // Lists seven people who could have sent the supplies that arrived before the player has opened the map. Nobody has
+  // stored who it really was. Their amounts are random, but add up to all of these supplies.
   void ShowEarlierSenders() {
+    constexpr int senderCount = 7;
     std::int64_t left = _prevSupply;
-    for (int senders = 7; senders > 0; --senders) {
-      const float share = static_cast<float>(left) / static_cast<float>(senders);
-      const auto amount =
-          senders == 1 ? left : Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * share);
+    for (int sendersLeft = senderCount; sendersLeft > 0; --sendersLeft) {
+      // The last one has sent the rest, and each of the others up to 40 % more or less than an equal share.
+      std::int64_t amount = left;
+      if (sendersLeft > 1) {
+        const float equalShare = static_cast<float>(left) / static_cast<float>(sendersLeft);
+        amount = Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
+      }
       if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
       left -= amount;
     }
   }
 
+  // Chooses somebody who has sent this amount of supplies, and shows them in the popup.
   Awaiter<> GenerateSupplyReward(std::int64_t amount) {
+    // In the tutorial, the first supplies always come from the same person.
     const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
     if (isFirst) _popup.IsFirstNpcAnimation.SetValue(false);
     const StoryCharacterViewDescription* const sender = isFirst ? _senders.GetFirst() : _senders.GetNext();
     if (!sender || sender->CharacterIcon.Key.empty()) co_return;
+
     const std::string name = Engine::Localization::Translate(sender->LocalizeNameKey);
     const Ref<Engine::Sprite> icon = co_await _sprites.LoadAssetAsync(sender->CharacterIcon);
     _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});
@@ -87,8 +103,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   AutoRewardPopUpNViewModel& _popup;
   Shared::IUser& _user;
   CharacterAfkSendersPool& _senders;
-  Shared::ICounterData& _sent;
-  std::int64_t _prevSupply = 0;
+  Shared::ICounterData& _sent;   // the supplies that have arrived, and that the player hasn't claimed yet
+  std::int64_t _prevSupply = 0;  // what _sent was at the last tick
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   Framework::Tasks _loads;
 };

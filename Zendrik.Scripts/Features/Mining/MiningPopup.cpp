@@ -29,20 +29,29 @@ const Services<AutoRewardPopUpNViewModel, AutoRewardPopUpFactory> services;
 
 constexpr const char *PanelShowClip = "AutorewardNpcPanel_show", *PanelDownClip = "Autoreward_npcPanel_down";
 
+// Returns a number with its unit, such as "5h". The term is that of the unit.
 std::string WithMetric(std::int64_t count, const char* term) {
   return std::to_string(count) + Engine::Localization::Translate(term);
 }
 
+std::int64_t WholeMinutes(std::int64_t period) {
+  return period / 60'000;
+}
+
+// Returns the text of the button for a skip, which says how much time it skips. Only a skip of less than an hour is
+// given in minutes.
 std::string SkipText(std::int64_t period) {
   const std::int64_t hours = IAfkMiningData::WholeHours(period);
   const std::string time =
-      hours < 1 ? WithMetric(period / 60'000, "metric_minutes") : WithMetric(hours, "metric_hours");
+      hours < 1 ? WithMetric(WholeMinutes(period), "metric_minutes") : WithMetric(hours, "metric_hours");
   return Engine::Localization::Translate("skip_time_button", {{"TIME", time}});
 }
 
+// Returns how long it takes until the next free skip, such as "5h 30m".
 std::string CooldownText(std::int64_t period) {
-  const std::int64_t hours = IAfkMiningData::WholeHours(period), minutes = period / 60'000 % 60;
-  if (hours < 1) return WithMetric(minutes + 1, "metric_minutes");
+  const std::int64_t hours = IAfkMiningData::WholeHours(period);
+  const std::int64_t minutes = WholeMinutes(period) % 60;
+  if (hours < 1) return WithMetric(minutes + 1, "metric_minutes");  // rounded up, so that it never says 0 minutes
   return WithMetric(hours, "metric_hours") + " " + WithMetric(minutes, "metric_minutes");
 }
 
@@ -63,19 +72,25 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
   Listen(paySkip.OnSuccessfulBuy, [this] { SkipTime(); });
 }
 
+// Reads everything that the popup shows from the player's state.
 void AutoRewardPopUpNViewModel::Refresh() {
-  const Shared::AFKSkipPrice price;
+  // What the mine has produced lies in the first stash, until the people of the base carry it to the second one.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
   SupplyRewardField.SetValue(supplyIn("afk_stash") + supplyIn("supply_stash"));
   BuilderLevelField.SetValue(_user.GetCounter("afk_rewards_level").Amount());
   MiningPerMinute.SetValue(_mining.CalcMiningPerMinute());
+
   TotalPeriodField.SetValue(_mining.TotalPeriod());
   ElapsedPeriodField.SetValue(_mining.NormalizedPeriod());
   SkipPeriodField.SetValue(_mining.SkipPeriod());
   CooldownPeriodField.SetValue(_mining.SkipCooldown());
+
+  const Shared::AFKSkipPrice price;
+  const bool hasSkip = price.Check(_user).IsRight();
+  const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
-  CanSkipField.SetValue(price.Check(_user).IsRight() || _offers.HasAvailableOffer());
-  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && price.FreePrice.Check(_user).IsLeft());
+  CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
+  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && !hasFreeSkip);
 }
 
 Awaiter<> AutoRewardPopUpNViewModel::Activate() {
@@ -84,6 +99,7 @@ Awaiter<> AutoRewardPopUpNViewModel::Activate() {
   return BackButtonViewModel::Activate();
 }
 
+// Called when the player enters the map. The popup opens if the player has come by its panel on the board.
 void AutoRewardPopUpNViewModel::OnActivateState(CancellationToken) {
   if (!ShowAtStateActivate.Value()) return;
   Open();
@@ -100,8 +116,10 @@ void AutoRewardPopUpNViewModel::ClaimReward() {
   Close();
 }
 
+// Uses a skip, or offers to buy one. If neither is possible, this does nothing.
 void AutoRewardPopUpNViewModel::TrySkipTime() {
-  if (Shared::AFKSkipPrice().Check(_user).IsRight()) {
+  const bool hasSkip = Shared::AFKSkipPrice().Check(_user).IsRight();
+  if (hasSkip) {
     SkipTime();
   } else if (_offers.HasAvailableOffer()) {
     _paySkip.Show();
@@ -120,10 +138,12 @@ void CharacterSendSupplyUIComponent::DeclareFields(Framework::Fields<CharacterSe
   Members<&Self::Animation, &Self::NPCIcon, &Self::AmountText, &Self::NPCNameText>()(fields);
 }
 
+// Names the functions that animations can call.
 void CharacterSendSupplyUIComponent::DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods) {
   methods("CompleteDownAnimation", &CharacterSendSupplyUIComponent::CompleteDownAnimation);
 }
 
+// Names the members that content files can set.
 void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields) {
   using Self = AutoRewardPopUpUIComponent;
   Members<&Self::RewardBlank, &Self::RewardParent, &Self::ElapsedTime, &Self::SupplyPerMinute, &Self::SkipTimer,
@@ -132,35 +152,40 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
           &Self::ShowAtStartDelay>()(fields);
 }
 
+// Connects the view with its model: each label follows a value, and each button calls a function.
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
+
+  // What the mine brings.
   Follow(mine.BuilderLevelField,
          [&view](std::int64_t level) { view.LvlLocalizeParams->SetParameterValue("LEVEL", std::to_string(level)); });
   Follow(mine.MiningPerMinute, [&view](std::int64_t rate) {
     view.SupplyPerMinute->SetText(
         fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
   });
+
+  // How full it is.
   Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });
   Follow(mine.ElapsedPeriodField, [&view, &mine](std::int64_t elapsed) {
+    const std::int64_t total = std::max<std::int64_t>(mine.TotalPeriodField.Value(), 1);  // it is 0 without a mine
     view.ElapsedTime->SetText(IAfkMiningData::ClockText(elapsed));
-    view.Progress->SetFillAmount(float(elapsed) / float(std::max<std::int64_t>(mine.TotalPeriodField.Value(), 1)));
+    view.Progress->SetFillAmount(float(elapsed) / float(total));
   });
+
+  // The buttons.
   Follow(mine.SkipPeriodField, [&view](std::int64_t period) { view.Price->SetText(SkipText(period)); });
   Follow(mine.CooldownPeriodField, [&view](std::int64_t period) { view.SkipTimer->SetText(CooldownText(period)); });
   Follow(mine.EnableCooldownLabelField, [&view](bool isUsedUp) { view.TimerState->SetState(isUsedUp); });
   Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
   Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
   Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));
+
+  // The supplies to claim, and who has sent them.
   Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
-  // On from wherever the last count has come to.
-  Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] {
-    _count.Stop();
-    _count.Start(AnimateValue(_shownSupply, ViewModel().SupplyRewardField.Value(), 0.4f,
-                              [this](std::int64_t supply) { ShowSupply(supply); }));
-  });
+  Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] { CountSupply(); });
   Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
   Listen(mine.ClearRewards, [this] { RemovePanels(); });
 
@@ -170,18 +195,23 @@ void AutorewardPopUpView::BindViewModel() {
   if (mine.IsShown().Value()) Activate();
 }
 
+// Called when the popup opens.
 void AutorewardPopUpView::Activate() {
   ActivationView::Activate();
+  const bool opensWithMap = ViewModel().ShowAtStateActivate.Value();
   _whileShown.Stop();
-  _whileShown.Start(PlayShow(ViewModel().ShowAtStateActivate.Value() ? Instance().ShowAtStartDelay : 0));
+  _whileShown.Start(PlayShow(opensWithMap ? Instance().ShowAtStartDelay : 0));
 }
 
+// Lets the popup appear after this many seconds.
 Awaiter<> AutorewardPopUpView::PlayShow(float delay) {
   Clips::Reset(*Instance().ShowAnimation);
   if (delay > 0) co_await Engine::Seconds(delay);
   if (Root()) Clips::PlayFromStart(*Instance().ShowAnimation);
 }
 
+// Called when the popup closes. All that was still moving is brought to its end, so that the popup is up to date when
+// it opens again.
 void AutorewardPopUpView::Deactivate() {
   _whileShown.Stop();
   _count.Stop();
@@ -189,16 +219,26 @@ void AutorewardPopUpView::Deactivate() {
   for (const auto& panel : _panels) Clips::SetLastFrame(*panel->Animation, PanelShowClip);
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
+
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) PlacePanel(sent);
   OnSupplyChanged();
 }
 
+// Shows how many supplies the player can claim. While the popup is open, the number counts up with an animation.
 void AutorewardPopUpView::OnSupplyChanged() {
   const std::int64_t supply = ViewModel().SupplyRewardField.Value();
   Instance().ItemsPanel->SetState(supply < 1);
   if (!Instance().SupplyComponent->IsActiveInScene()) return ShowSupply(supply);
-  Clips::PlayFromStart(*Instance().SupplyComponent->Animation);
+  Clips::PlayFromStart(*Instance().SupplyComponent->Animation);  // it tells when CountSupply has to begin
+}
+
+// Lets the number on the screen count up to the real amount. If it is still counting, it goes on from there.
+void AutorewardPopUpView::CountSupply() {
+  constexpr float seconds = 0.4f;
+  _count.Stop();
+  _count.Start(AnimateValue(_shownSupply, ViewModel().SupplyRewardField.Value(), seconds,
+                            [this](std::int64_t supply) { ShowSupply(supply); }));
 }
 
 void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
@@ -206,36 +246,48 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
   if (Root()) Instance().SupplyComponent->Value->SetText(NumberFormatter::AsReward(supply));
 }
 
+// Adds a row for somebody who has sent supplies. The rows slide in one after the other. While the popup is closed, the
+// row is added at once.
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
-  if (!Instance().RewardParent->IsActiveInScene()) return void(PlacePanel(sent));
+  const bool isOpen = Instance().RewardParent->IsActiveInScene();
+  if (!isOpen) {
+    PlacePanel(sent);
+    return;
+  }
   _waiting.push_back(sent);
   if (!_isSliding) SlideInNext();
 }
 
+// Lets the next row slide in at the top, while the others move down. Does nothing if no row is waiting.
 void AutorewardPopUpView::SlideInNext() {
   _isSliding = !_waiting.empty();
   if (!_isSliding) return;
   const CharacterSendSupplyUIComponent& newest = PlacePanel(_waiting.front());
   _waiting.pop_front();
   for (const auto& panel : _panels) {
-    Clips::PlayFromStart(*panel->Animation, panel.Get() == &newest ? PanelShowClip : PanelDownClip);
+    const bool isNewest = panel.Get() == &newest;
+    Clips::PlayFromStart(*panel->Animation, isNewest ? PanelShowClip : PanelDownClip);
   }
 }
 
+// Adds a row to the top of the list. If the list is full, the oldest row is used again.
 CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply& sent) {
+  const bool isFull = _panels.size() >= MaxItemsInCache;
   Ref<CharacterSendSupplyUIComponent> panel;
-  if (_panels.size() < MaxItemsInCache) {
-    panel = Instance()
-                .RewardParent->AddChild(Instance().RewardBlank->Owner().Clone())
-                .Find<CharacterSendSupplyUIComponent>();
-    // All of them move at once, and the newest speaks for them.
-    Listen(panel->CompleteShowAnimationEvent, [this, panel] {
-      if (!_panels.empty() && panel == _panels.back()) SlideInNext();
-    });
-  } else {
+  if (isFull) {
     panel = _panels.front();
     _panels.pop_front();
+  } else {
+    Engine::Object& list = *Instance().RewardParent;
+    panel = list.AddChild(Instance().RewardBlank->Owner().Clone()).Find<CharacterSendSupplyUIComponent>();
+
+    // All rows move at the same time, and each tells when it has arrived. One of them, the newest, is enough.
+    Listen(panel->CompleteShowAnimationEvent, [this, panel] {
+      const bool isNewest = !_panels.empty() && panel == _panels.back();
+      if (isNewest) SlideInNext();
+    });
   }
+
   _panels.push_back(panel);
   panel->NPCIcon->SetSprite(sent.Icon);
   panel->NPCNameText->SetText(sent.Name);

@@ -15,7 +15,8 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// The mine's window: what waits there and who has sent it, to be claimed, and the skip.
+// The popup of the mine. It shows the supplies that the player can claim, and who has sent them. With a skip, the
+// player gets the supplies of several hours at once.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -23,13 +24,15 @@ struct AnimatedCounterItemUIComponent;
 class AutoRewardSkipTimeRewardController;
 class PaySkipTimeAFKViewModel;
 
+// Supplies that one of the people in the base has sent.
 struct SentSupply {
   Ref<Engine::Sprite> Icon;
   std::string Name;
   std::int64_t Amount;
 };
 
-// A service of the session. While the map is shown, its AFKViewModelController keeps it up to date.
+// What the popup shows, and what its buttons do. While the player is on the map, AFKViewModelController calls Refresh
+// on each tick.
 class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                                   public IPhysicRaycastLocker,
                                   public IStateActivatePopUpUIHandler<GlobalMapState> {
@@ -38,20 +41,25 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                             AFKPaymentService& offers, PaySkipTimeAFKViewModel& paySkip,
                             AutoRewardSkipTimeRewardController& rewards, AnalyticsModel& analytics);
 
-  Property<std::int64_t> BuilderLevelField, SupplyRewardField, MiningPerMinute;
+  Property<std::int64_t> BuilderLevelField;  // the mine's level
+  Property<std::int64_t> SupplyRewardField;  // the supplies that the player can claim
+  Property<std::int64_t> MiningPerMinute;
+  // In milliseconds. IAfkMiningData has functions of the same names, which explain them.
   Property<std::int64_t> TotalPeriodField, ElapsedPeriodField, SkipPeriodField, CooldownPeriodField;
-  Property<bool> CanClaimField, CanSkipField, EnableCooldownLabelField;
+  Property<bool> CanClaimField, CanSkipField;
+  Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes
   Property<bool> IsActiveCloseBtnField{true};
-  // In the tutorial, the first supply comes from the first of the senders.
+  // In the tutorial, the first supplies always come from the same person. This is true until they have come.
   Property<bool> IsFirstNpcAnimation{true};
-  Property<bool> ShowAtStateActivate;
+  Property<bool> ShowAtStateActivate;  // if true, the popup opens as soon as the player enters the map
   Trigger1<SentSupply> CharacterSendSupplyTrigger;
-  Trigger ClearRewards;
+  Trigger ClearRewards;  // removes the list of who has sent supplies
 
-  // Reads all of its figures anew.
+  // Reads all numbers from the player's state.
   void Refresh();
+  // Gives the player the supplies, and closes the popup.
   void ClaimReward();
-  // With a free skip or a bought one, or else by offering one.
+  // Uses a skip if the player has one, either free or bought. Otherwise, offers to buy one.
   void TrySkipTime();
 
   Awaiter<> Activate() override;
@@ -69,7 +77,7 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   AnalyticsModel& _analytics;
 };
 
-// Its clips call CompleteDownAnimation at their end.
+// A row in the list of people who have sent supplies. Its animations call CompleteDownAnimation when they end.
 struct CharacterSendSupplyUIComponent : ViewComponent {
   Ref<Engine::Animation> Animation;
   Ref<Engine::Image> NPCIcon;
@@ -82,25 +90,27 @@ struct CharacterSendSupplyUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods);
 };
 
+// The view of the popup.
 struct AutoRewardPopUpUIComponent : ViewComponent {
-  Ref<CharacterSendSupplyUIComponent> RewardBlank;
-  Ref<Engine::Object> RewardParent;
+  Ref<CharacterSendSupplyUIComponent> RewardBlank;  // the rows are copies of this one
+  Ref<Engine::Object> RewardParent;                 // the list of rows
   Ref<Engine::Text> ElapsedTime, SupplyPerMinute, SkipTimer, Price;
   Ref<AnimatedCounterItemUIComponent> SupplyComponent;
   Ref<Engine::LocalizationParamsManager> MaxTime, LvlLocalizeParams;
-  Ref<DataBinding::StateElementBase> ItemsPanel;  // 1 while there is no supply
-  Ref<DataBinding::StateElementBase> TimerState;  // 1 while the free skip is used up
+  Ref<DataBinding::StateElementBase> ItemsPanel;  // 1 if there are no supplies to claim
+  Ref<DataBinding::StateElementBase> TimerState;  // 1 if the free skip has been used
   Ref<Engine::Button> Claim, SkipTime, ButtonClose;
   Ref<Engine::Image> Progress;
   Ref<Engine::Animation> ShowAnimation;
-  float ShowAtStartDelay = 0;  // seconds, where it opens with the map
+  float ShowAtStartDelay = 0;  // if the popup opens together with the map, it waits this many seconds first
 
   static void DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields);
 };
 
+// Shows AutoRewardPopUpNViewModel. Rows for new supplies slide in from the top of the list.
 class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, AutoRewardPopUpUIComponent> {
  public:
-  static constexpr std::size_t MaxItemsInCache = 10;
+  static constexpr std::size_t MaxItemsInCache = 10;  // a new row replaces the oldest one if there are this many
 
   using ActivationView::ActivationView;
 
@@ -112,16 +122,17 @@ class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, Aut
 
   Awaiter<> PlayShow(float delay);
   void OnSupplyChanged();
+  void CountSupply();
   void ShowSupply(std::int64_t supply);
   void OnSupplySent(const SentSupply& sent);
   void SlideInNext();
   CharacterSendSupplyUIComponent& PlacePanel(const SentSupply& sent);
   void RemovePanels();
 
-  std::deque<Ref<CharacterSendSupplyUIComponent>> _panels;  // the oldest first
-  std::deque<SentSupply> _waiting;
+  std::deque<Ref<CharacterSendSupplyUIComponent>> _panels;  // the rows, the oldest first
+  std::deque<SentSupply> _waiting;                          // gets a row when the present one has slid in
   bool _isSliding = false;
-  std::int64_t _shownSupply = 0;
+  std::int64_t _shownSupply = 0;  // the amount on the screen, which counts up to the real one
   Framework::Tasks _count, _whileShown;
 };
 

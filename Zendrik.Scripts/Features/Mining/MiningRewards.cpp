@@ -13,15 +13,17 @@ const Services<AutoRewardSkipTimeRewardController> services;
 }  // namespace
 
 Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) {
+  // The supplies come out of two stashes, but are shown as a single amount.
   std::int64_t supply = 0;
   Shared::ForEach<Shared::ClaimStashReward::Result>(award, [&](auto& claim) { supply += claim.SupplyCounterAmount; });
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 
+// Makes an action, and shows what it gives the player as soon as the screen is free.
 Awaiter<> AutoRewardSkipTimeRewardController::ShowReward(std::string actionId,
                                                          std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);
-  if (made.IsLeft()) co_return;
+  if (made.IsLeft()) co_return;  // the action isn't allowed
   co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
   co_await _screen.WaitUntilHidden();
   _screen.Setup({.Stash = stash, .TitleKey = "recived_reward_universal", .DescriptionKey = "universal_title_success"});

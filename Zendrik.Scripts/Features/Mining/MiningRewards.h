@@ -2,23 +2,25 @@
 
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 
-// Claiming what was mined and skipping time, with the screen that shows what they bring.
+// Gives the player what the mine has produced, and shows it on a reward screen.
 namespace Zendrik::Game {
 
-// All supply that was taken out of the stashes, as one item.
+// What the screen shows when the player claims the mine's supplies: a single item with their sum.
 class AutominingRewardStash : public BaseRewardStash {
   Awaiter<> InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) override;
 };
 
+// What the screen shows when the player uses a skip.
 struct AutominingSkipTimeRewardStash : RaidCompleteRewardStash {};
 
-// A service of the session.
+// Makes the mine's actions, and shows what they give the player.
 class AutoRewardSkipTimeRewardController : public Service {
  public:
   AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user)
       : _screen(screen), _user(user) {}
 
-  // Shows nothing for an action that is refused.
+  // Makes an action, and shows its reward. `TStash` chooses which parts of the reward are shown. If the action is
+  // refused, nothing is shown.
   template <class TStash>
   void ExecuteAfkMiningAction(std::string actionId) {
     Forget(ShowReward(std::move(actionId), std::make_shared<TStash>()));

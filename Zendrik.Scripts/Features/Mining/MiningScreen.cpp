@@ -17,6 +17,7 @@ const Services<AutoRewardScreenViewModel> services;
 
 }  // namespace
 
+// Names the members that content files can set.
 void AutoRewardMapScreenModel::DeclareFields(Framework::Fields<AutoRewardMapScreenModel> fields) {
   using Self = AutoRewardMapScreenModel;
   Members<&Self::IsActive, &Self::HideCloseBtn, &Self::ChestActive, &Self::BottomPanelActive, &Self::ElapsedTime,
@@ -28,6 +29,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
+// Called when the view has been created.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
@@ -35,14 +37,16 @@ void AutoRewardScreenViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { OnCloseEvent.Raise(); });
   OnCommand(Model().OpenPopUpReward, [this] { OnOpenPopUpWindowEvent.Raise(); });
 
+  // Shows the supplies per minute.
   _counterViewModel = std::make_unique<CounterItemViewModel>(ViewParent(*TemplateInstance()), _user);
   _counterViewModel->Bind(*Model().CounterPerMinute.Value());
   _counterViewModel->SetCounterId("supply");
   _counterViewModel->Show();
 
-  // The popup shows them itself.
+  // When supplies arrive, their amount flashes up beside the chest. While the popup is open, it shows them instead.
   Listen(_popup.CharacterSendSupplyTrigger, [this](const SentSupply& sent) {
-    if (IsShowed() && !_popup.IsShown().Value()) _sendSupplyQueue.push_back(sent.Amount);
+    const bool isPopupOpen = _popup.IsShown().Value();
+    if (IsShowed() && !isPopupOpen) _sendSupplyQueue.push_back(sent.Amount);
   });
   Listen(_popup.IsShown().Changed, [this](auto&&...) {
     _sendSupplyQueue.clear();
@@ -61,25 +65,38 @@ void AutoRewardScreenViewModel::HandleBackButtonInternal() {
   if (!Model().HideCloseBtn.Value()) OnCloseEvent.Raise();
 }
 
-// By the quarters that are mined; the last look is number 4.
+// Returns the picture of the chest that fits the mine. It changes with each quarter: 0, 1, 2, and from three quarters
+// on 4. There is no picture with the number 3.
 int AutoRewardScreenViewModel::ChestState() const {
+  constexpr int fullest = 4;
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
   const std::int64_t quarters = 4 * mined.Amount() / std::max<std::int64_t>(mined.MaxRecoveryAmount(), 1);
-  return quarters < 3 ? static_cast<int>(quarters) : 4;
+  return quarters < 3 ? static_cast<int>(quarters) : fullest;
 }
 
+// Called in each frame. Shows how full the mine is, and which supplies have arrived.
 void AutoRewardScreenViewModel::Tick() {
   using Engine::Localization;
-  const std::int64_t elapsed = _mining.NormalizedPeriod(), total = _mining.TotalPeriod();
+  const std::int64_t elapsed = _mining.NormalizedPeriod();
+  const std::int64_t total = _mining.TotalPeriod();
   Model().ElapsedTime.SetValue(IAfkMiningData::ClockText(elapsed));
   Model().Progress.SetValue(total < 1 ? 0 : static_cast<float>(elapsed) / static_cast<float>(total));
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(total)) + Localization::Translate("metric_hours");
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
   _counterViewModel->Model().Value.SetValue(fmt::format(
       "+{}/{}", NumberFormatter::AsReward(_mining.CalcMiningPerMinute()), Localization::Translate("metric_minutes")));
-  // Only where the mine has changed, so that a story line may show another.
-  if (const int chest = ChestState(); std::exchange(_chestState, chest) != chest) Model().ChestState.SetValue(chest);
 
+  // The picture of the chest is only set when it changes, because a story may show another one meanwhile.
+  const int chest = ChestState();
+  const bool hasChestChanged = chest != _chestState;
+  _chestState = chest;
+  if (hasChestChanged) Model().ChestState.SetValue(chest);
+
+  ShowNextSupply();
+}
+
+// Lets the next amount of supplies that has arrived flash up, as soon as the one before has disappeared.
+void AutoRewardScreenViewModel::ShowNextSupply() {
   Engine::Animation& flash = *Model().SupplySendAnimation.Value();
   if (_sendSupplyQueue.empty() || flash.IsPlaying()) return;
   Model().MiningInfo.SetValue("+" + NumberFormatter::AsReward(_sendSupplyQueue.front()));

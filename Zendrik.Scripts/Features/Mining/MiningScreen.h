@@ -11,6 +11,7 @@ namespace Zendrik::Game {
 
 class AutoRewardPopUpNViewModel;
 
+// The view of the screen.
 struct AutoRewardMapScreenModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, HideCloseBtn, ChestActive, BottomPanelActive;
   StringReactivePropertyAsset ElapsedTime, MaxTime, MiningInfo;
@@ -23,14 +24,15 @@ struct AutoRewardMapScreenModel : ModelAsset {
   static void DeclareFields(Framework::Fields<AutoRewardMapScreenModel> fields);
 };
 
-// What lies over the global map: the mine's chest, and the button that leads back to the board.
+// What is shown over the map: the mine's chest, and the button that leads back to the board.
 class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenModel>, public IAvailableForPopupView {
  public:
   AutoRewardScreenViewModel(Shared::IUser& user, AutoRewardPopUpNViewModel& popup, IAfkMiningData& mining);
 
-  Framework::Event<> OnCloseEvent, OnOpenPopUpWindowEvent;
+  Framework::Event<> OnCloseEvent;            // the player wants to leave the map
+  Framework::Event<> OnOpenPopUpWindowEvent;  // the player has tapped the chest
 
-  // In each frame, while it has its view.
+  // Shows how full the mine is. Called in each frame while the view exists.
   void Tick();
 
  private:
@@ -38,14 +40,16 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   void HandleBackButtonInternal() override;
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
+  void ShowNextSupply();
+  // Returns which picture of the chest fits the mine now: 0 for an empty chest, and 4 for the fullest one.
   int ChestState() const;
 
   Shared::IUser& _user;
   AutoRewardPopUpNViewModel& _popup;
   IAfkMiningData& _mining;
   std::unique_ptr<CounterItemViewModel> _counterViewModel;
-  std::deque<std::int64_t> _sendSupplyQueue;
-  int _chestState = -1;
+  std::deque<std::int64_t> _sendSupplyQueue;  // amounts of supplies that have arrived, but haven't been shown yet
+  int _chestState = -1;                       // the result of ChestState in the last frame
 };
 
 }  // namespace Zendrik::Game

@@ -1,4 +1,5 @@
-// Beside the map's button: tells how far the mine has filled, and leads to its popup.
+// A small panel beside the button of the map. It tells the player when the mine is nearly full or full. A click on it
+// opens the map, and there the mine's popup.
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
@@ -15,15 +16,18 @@
 
 namespace Zendrik::Game {
 
-// Its animation has the clips "Show" and "Hide" of a reminder, and "ShowFull", "Idle" and "HideFull" for a mine that is
-// full.
+// The view of the panel. The animation has the clips "Show" and "Hide" for a reminder, and "ShowFull", "Idle" and
+// "HideFull" for a full mine.
 struct AutofarmHudUIView : UIView {
-  int MinAutofarmTicksRequirement = 144;
-  float RemindTimeInSeconds = 500, DelayBeforeHideInSeconds = 2, TimeToShakeInSeconds = 5;
+  int MinAutofarmTicksRequirement = 144;  // the panel is only shown if the mine has produced this many units
+  float RemindTimeInSeconds = 500;        // between two reminders
+  float DelayBeforeHideInSeconds = 2;     // how long a reminder can be seen
+  float TimeToShakeInSeconds = 5;         // how often the panel shakes if the mine is full
   Ref<PanelUINotifyView> Notification;
   Ref<FlaggedButton> FlaggedGlobalMapButton;
   Ref<Engine::Animation> Animation;
 
+  // Names the members that content files can set.
   static void DeclareFields(Framework::Fields<AutofarmHudUIView> fields) {
     using Self = AutofarmHudUIView;
     UIView::DeclareFields(fields);
@@ -33,7 +37,7 @@ struct AutofarmHudUIView : UIView {
   }
 };
 
-// It drives its part of the map button's view for as long as that is shown.
+// Controls the panel, which is a part of the map button's view.
 class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
  public:
   AutofarmHudUIPresenter(Shared::IUser& user, MapBtnUIPresenter& mapButton, AutoRewardPopUpNViewModel& popup,
@@ -45,41 +49,60 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
+  // Called in each frame. Shows the panel as the mine demands.
   void ScopeTick() override {
-    const Ref<MapBtnUIView> host = _mapButton.View();
-    const bool isSeen = host && host->IsActiveInScene();
-    const bool hasComeBack = !std::exchange(_wasSeen, isSeen);
+    // The panel only works while the button of the map can be seen.
+    const Ref<MapBtnUIView> button = _mapButton.View();
+    const bool isSeen = button && button->IsActiveInScene();
+    const bool hasComeBack = isSeen && !_wasSeen;
+    _wasSeen = isSeen;
     if (!isSeen) return _reminder.Stop();
-    if (!_view) SetView(*host->AutofarmNotificationWidget->Find<AutofarmHudUIView>());
+    if (!_view) SetView(*button->AutofarmNotificationWidget->Find<AutofarmHudUIView>());
 
     _time += Engine::Time::Delta();
-    if (const State state = SelectState(); state != _state) return Enter(state);
-    if (_state == State::Full && (hasComeBack || _time >= _view->TimeToShakeInSeconds)) Play("Idle");
-    if (_state == State::NotFull && hasComeBack) EndReminder();
-    if (_state == State::NotFull && _time > _view->RemindTimeInSeconds) _reminder.Start(Remind());
+    const State state = SelectState();
+    if (state != _state) return Enter(state);
+
+    if (_state == State::Full) {
+      const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
+      if (hasComeBack || shakesAgain) Play("Idle");
+    }
+    if (_state == State::NotFull) {
+      if (hasComeBack) EndReminder();  // it was interrupted when the button disappeared
+      if (_time > _view->RemindTimeInSeconds) _reminder.Start(Remind());
+    }
   }
 
  private:
+  // NotFull means that the mine has produced enough to tell the player. With less, it counts as Empty, and the panel is
+  // hidden.
   enum class State { Empty, NotFull, Full };
 
+  // Called once, when the button of the map can be seen for the first time.
   void SetView(AutofarmHudUIView& view) {
     _view = view;
     _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
+      // Opens the map, and there the mine's popup.
       _popup.ShowAtStateActivate.SetValue(true);
       _mapButton.OnGlobalMapBtnClickEvent.Raise();
     });
     Enter(State::Empty);
   }
 
+  // Returns the state that fits the mine now.
   State SelectState() const {
-    if (_most.Amount() < 1 || !IsTutorialComplete(_user)) return State::Empty;
+    const bool hasMine = _most.Amount() > 0;
+    if (!hasMine || !IsTutorialComplete(_user)) return State::Empty;
     if (_mined.Amount() >= _most.Amount()) return State::Full;
     return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NotFull : State::Empty;
   }
 
+  // Changes the state, and shows the panel as the new state demands.
   void Enter(State state) {
-    if (std::exchange(_state, state) == State::Full) Play("HideFull");
+    const bool wasFull = _state == State::Full;
+    _state = state;
+    if (wasFull) Play("HideFull");
     _reminder.Stop();
     _view->Owner().SetActive(state != State::Empty);
     _view->Notification->SetActiveState(state == State::Full, _user);
@@ -87,17 +110,20 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     if (state == State::NotFull) _reminder.Start(Remind());
   }
 
+  // Shows the reminder for some seconds.
   Awaiter<> Remind() {
     co_await Engine::Seconds(Play("Show") + _view->DelayBeforeHideInSeconds);
     if (_view) co_await Engine::Seconds(Play("Hide"));
     if (_view) EndReminder();
   }
 
+  // Hides the reminder. A small mark stays at the button.
   void EndReminder() {
     DataBinding::AnimationExtension::SetLastFrame(*_view->Animation, "Hide");
     _view->Notification->SetActiveState(true, _user);
   }
 
+  // Plays an animation of the panel, and returns how many seconds it lasts.
   float Play(const char* clip) {
     _time = 0;
     return DataBinding::AnimationExtension::PlayFromStart(*_view->Animation, clip);
@@ -107,10 +133,10 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   MapBtnUIPresenter& _mapButton;
   AutoRewardPopUpNViewModel& _popup;
   ButtonsInteractableController& _buttons;
-  Shared::ICounterData &_mined, &_most;
+  Shared::ICounterData &_mined, &_most;  // how many units the mine has produced, and how many it can hold
   Ref<AutofarmHudUIView> _view;
   State _state = State::Empty;
-  float _time = 0;  // since its last clip
+  float _time = 0;  // seconds since the last animation began
   bool _wasSeen = false;
   Bindings _clicks;
   Framework::Tasks _reminder;

@@ -16,6 +16,7 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
                                                  AFKPaymentService& offers, PaymentFacade& payments)
     : BlurSingletonViewModel(blur), _user(user), _mining(mining), _offers(offers), _payments(payments) {}
 
+// Called when the view has been created.
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
@@ -28,24 +29,30 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   StartTask(ShowPrice());
 }
 
+// Shows what the skip costs.
 Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
+
+  // The shop may not be ready yet. Once it is, it knows the price in the player's currency.
   Model().Price.SetValue(_payments.CostOf(*offer));
   co_await _payments.WaitInitialized();
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
+// Lets the player pay for the skip. Further clicks do nothing until that is over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
-  if (!offer || std::exchange(_isPaying, true)) co_return;
+  if (!offer || _isPaying) co_return;
+  _isPaying = true;
   co_await _payments.Buy(*offer);
   _isPaying = false;
 }
 
-// It may be some other product.
+// Called when the player has got anything that they have bought. Only a skip counts here.
 void PaySkipTimeAFKViewModel::OnProductPurchased() {
-  if (!IsShowed() || _user.GetCounter("bought_pay_skip_amount").Amount() < 1) return;
+  const bool hasSkip = _user.GetCounter("bought_pay_skip_amount").Amount() > 0;
+  if (!IsShowed() || !hasSkip) return;
   Hide();
   OnSuccessfulBuy.Raise();
 }

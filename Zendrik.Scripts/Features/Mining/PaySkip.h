@@ -8,6 +8,7 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
+// The view of the offer.
 struct PaySkipTimeAFKModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Price, Description;
@@ -18,13 +19,14 @@ struct PaySkipTimeAFKModel : ModelAsset {
       DeclareFields{};
 };
 
-// Sells a skip when the free one is used up.
+// Offers the player to buy a skip. With it, they get at once what the mine produces in several hours.
 class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKModel>, public ILegacyPhysicRaycastLocker {
  public:
   PaySkipTimeAFKViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining, AFKPaymentService& offers,
                           PaymentFacade& payments);
 
-  // The skip that was bought has arrived while it is shown. One that comes later stays the player's to use.
+  // Raised when the player gets the skip that they have bought. If it only comes after this screen has been closed, the
+  // event isn't raised, and the player can use the skip later.
   Framework::Event<> OnSuccessfulBuy;
 
  private:

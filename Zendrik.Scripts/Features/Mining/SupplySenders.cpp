@@ -14,38 +14,47 @@
 namespace Zendrik::Game {
 
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
-  return _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
+  _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
+  return _previous;
 }
 
+// Chooses somebody at random who has sent supplies.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   if (_descriptions.empty()) return nullptr;
   const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
-  const StoryCharacterViewDescription* const drawn = draw();
-  return _previous = drawn == _previous ? draw() : drawn;
+  const StoryCharacterViewDescription* drawn = draw();
+  if (drawn == _previous) drawn = draw();  // a second try makes it rare that the same person comes twice in a row
+  _previous = drawn;
+  return drawn;
 }
 
+// Adds the people of all bases that the player has come to, and follows what is built from now on.
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
+  // Called when the player gets to the next base.
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
     const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
     if (!current) return;
     FollowBuildingsOf(*current);
     Forget(AddAllPossibleCharacters(*current));
   });
+
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   if (!current) co_return;
   FollowBuildingsOf(*current);
   for (const Shared::BuilderDescription& builder : _user.Metadata().Builders) {
     co_await AddAllPossibleCharacters(builder);
-    if (&builder == current) break;
+    if (&builder == current) break;  // the player hasn't come to the others yet
   }
 }
 
+// From now on, adds the people of a building when it is finished. Applies to the buildings of this base, and to the
+// weapons, which are built in the workshop.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {
     for (const std::string& id : owner->Buildings) {
       Shared::BuildingData& building = _user.GetBuilding(id);
-      if (building.IsFinalGrade()) continue;
+      if (building.IsFinalGrade()) continue;  // it is finished already
       _buildings.emplace_back(building, [this, &builder, &building, id] {
         if (building.IsFinalGrade()) Forget(TryAddCharacters(builder, id));
       });
@@ -53,23 +62,33 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
   }
 }
 
-// Up to and with the first building that is not finished.
+// Adds the people of all finished buildings of a base, and those of the building that comes next.
 Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
   for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
     co_await TryAddCharacters(builder, listed.Building->Id());
-    if (!_user.GetBuilding(listed.Building->Id()).IsFinalGrade()) break;
+    const bool isFinished = _user.GetBuilding(listed.Building->Id()).IsFinalGrade();
+    if (!isFinished) break;
   }
 }
 
+// Adds the people who belong to this building, except for those who have been added before.
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (!look) co_return;
   const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;
   ViewDescriptionManager::Release(look);
+
   for (const auto& [npc, building] : senders) {
-    if (building != buildingId || npc.empty() || !_charactersId.insert(npc).second) continue;
+    if (building != buildingId || npc.empty()) continue;
+    const bool isNew = _charactersId.insert(npc).second;
+    if (!isNew) continue;
+
     const auto character = co_await ViewDescriptionManager::GetViewDescription<StoryCharacterViewDescription>(npc);
-    character ? _descriptions.push_back(character) : Engine::Logger::LogError("Not Found " + npc + " viewDescription");
+    if (character) {
+      _descriptions.push_back(character);
+    } else {
+      Engine::Logger::LogError("Not Found " + npc + " viewDescription");
+    }
   }
 }
 
@@ -80,6 +99,7 @@ void CharacterAfkSendersPool::Dispose() {
   for (const auto& character : std::exchange(_descriptions, {})) ViewDescriptionManager::Release(character);
 }
 
+// Every few seconds, brings the player a portion of what the mine has produced.
 struct CharactersSendSupplyController final : ExecuteActionAfterDelayController {
   explicit CharactersSendSupplyController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_characters_supply_send") {}
@@ -87,7 +107,7 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
   float GetOffset() override { return Engine::Random::Range(2.3f, 4.7f); }
 };
 
-// Gives the free skip back as soon as its day has come.
+// Gives the player a new free skip as soon as the next day has begun.
 struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
   explicit SkipAFKTimeController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}

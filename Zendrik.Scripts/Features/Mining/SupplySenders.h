@@ -9,15 +9,15 @@
 
 namespace Zendrik::Game {
 
-// The people in whose name the mine's supply arrives: those of the buildings that the player has come to. It only
-// grows. A service of the session.
+// Knows the people who may send the mine's supplies to the player. Each building of the base has some. They are added
+// as soon as the player can build it, and are never removed.
 class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  public:
   explicit CharacterAfkSendersPool(Shared::IUser& user) : _user(user) {}
 
-  // Both are null while there is nobody.
+  // Returns the person who was added first, or null if there is nobody.
   const StoryCharacterViewDescription* GetFirst();
-  // Any, but seldom the same twice.
+  // Returns a random person, who is rarely the same as the last time. Returns null if there is nobody.
   const StoryCharacterViewDescription* GetNext();
 
   Awaiter<> StartAsync(CancellationToken token) override;
@@ -29,11 +29,11 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
   void FollowBuildingsOf(const Shared::BuilderDescription& builder);
 
   Shared::IUser& _user;
-  std::set<std::string> _charactersId;
-  std::vector<Ref<StoryCharacterViewDescription>> _descriptions;
-  const StoryCharacterViewDescription* _previous = nullptr;
-  std::optional<Shared::SharedDataObserver> _currentBuilder;
-  std::list<Shared::SharedDataObserver> _buildings;
+  std::set<std::string> _charactersId;                            // those that have been added, or are being loaded
+  std::vector<Ref<StoryCharacterViewDescription>> _descriptions;  // the people, in the order in which they were added
+  const StoryCharacterViewDescription* _previous = nullptr;       // the result of the last GetFirst or GetNext
+  std::optional<Shared::SharedDataObserver> _currentBuilder;      // calls when the player gets to the next base
+  std::list<Shared::SharedDataObserver> _buildings;               // call when a building is finished
 };
 
 }  // namespace Zendrik::Game

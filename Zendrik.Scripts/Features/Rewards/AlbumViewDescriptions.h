@@ -5,25 +5,29 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// The albums of cards that players collect.
+// How albums and cards look: their names, which are terms, and their pictures.
 namespace Zendrik::Game {
 
 using Shared::CollectionItemRarity;
 
+// A Permanent collection is a page of the album. A Repeatable one is a collection of finds from chests on the board:
+// once its reward is claimed, it starts again.
 enum class CollectionType { Permanent, Repeatable };
 
-// A page of the album.
+// A collection of cards.
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
-  IntVector2 MinMaxStage;  // the first and the last stage that it is for
+  // Cards of finds lie in chests from the first of these bosses on, up to the second. For a page of the album, both
+  // numbers are simply its place there.
+  IntVector2 MinMaxStage;
   CollectionType Type = CollectionType::Permanent;
 
   using Self = CollectionViewDescription;
   static constexpr Members<&Self::Icon, &Self::Title, &Self::MinMaxStage, &Self::Type> DeclareFields;
 };
 
-// The order in which collections are shown.
+// Collections are shown in this order.
 inline bool HasEarlierStage(const CollectionViewDescription& a, const CollectionViewDescription& b) {
   return a.MinMaxStage.X < b.MinMaxStage.X;
 }
@@ -43,10 +47,11 @@ struct CollectionItemViewDescription : ViewDescription, IIconViewDescription {
       DeclareFields;
 };
 
+// A pack of cards.
 struct CollectionItemsPackViewDescription : ViewDescription, IIconViewDescription {
-  std::vector<SpriteReference> ImageParts;  // one above the other
-  std::string CounterDescriptionLocalize;
-  std::string RarityDescriptionLocalize;
+  std::vector<SpriteReference> ImageParts;  // what is drawn on the closed pack: its emblem and its seal
+  std::string CounterDescriptionLocalize;   // in the pack's tooltip: its name
+  std::string RarityDescriptionLocalize;    // in the pack's tooltip: its rarity
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
 
   using Self = CollectionItemsPackViewDescription;
@@ -55,21 +60,23 @@ struct CollectionItemsPackViewDescription : ViewDescription, IIconViewDescriptio
       DeclareFields;
 };
 
+// One of the lunch boxes for which the player can trade duplicates.
 struct ExchangerGradeDescription {
   SpriteReference Icon;
-  Ref<Engine::Sprite> Cover, Body;  // of its lunch box
+  Ref<Engine::Sprite> Cover, Body;  // the two halves of the lunch box when it is opened
 
   using Self = ExchangerGradeDescription;
   static constexpr Members<&Self::Icon, &Self::Cover, &Self::Body> DeclareFields;
 };
 
+// The lunch boxes for which the player can trade duplicates.
 struct ExchangerViewDescription : ViewDescription {
-  std::vector<ExchangerGradeDescription> ExchangerGrades;
+  std::vector<ExchangerGradeDescription> ExchangerGrades;  // the cheapest first
 
   static constexpr Members<&ExchangerViewDescription::ExchangerGrades> DeclareFields;
 };
 
-// What one spare card of a rarity brings in an exchange, as shown.
+// A row in the window that tells how many points a duplicate of each rarity is worth.
 struct ExchangeCardRatesViewDescription : ViewDescription {
   std::string RarityNameKey;
   int Multiplier = 0;

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// What a reward screen shows of the event that gave the reward.
+// The name and the picture that a reward screen shows when the reward comes from an event or a gift.
 struct IEventBanner {
   std::string Name;
   SpriteReference Banner;

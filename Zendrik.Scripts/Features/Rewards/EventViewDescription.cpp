@@ -12,6 +12,7 @@ const Engine::Register<EventView, MiniEventView, MegaHeistEventView, PveEventVie
                        CollectionCardEventView, EventViewDescription>
     classes;
 
+// Returns an empty view of the class that belongs to this type of event.
 std::unique_ptr<EventView> MakeView(EventType type) {
   switch (type) {
     case EventType::Default:
@@ -39,11 +40,14 @@ void EventView::DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> 
   Engine::AddRegistered(variants);
 }
 
+// Called when the look has been read from the content. Makes sure that the class of View fits the type of the event.
 void EventViewDescription::OnLoaded() {
   std::unique_ptr<EventView> expected = MakeView(Type);
-  const EventView& wanted = *expected;
+  const EventView& expectedView = *expected;
   const EventView* const view = View.get();
-  if (view && typeid(*view) == typeid(wanted)) return;
+  const bool isRightClass = view && typeid(*view) == typeid(expectedView);
+  if (isRightClass) return;
+
   Engine::Logger::LogError(fmt::format("The view is not that of a {} event.", Framework::EnumName(Type)), this);
   View = std::move(expected);
 }

@@ -3,11 +3,12 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/EventBanner.h"
 
-// The events that come and go: mini events, tournaments, mega heists.
+// How live events look, such as a tournament or a boost that lasts for an hour.
 namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };
 
+// What all events show. Each type of event has its own class for what it shows besides.
 struct EventView : IEventBanner {
   virtual ~EventView() = default;
 
@@ -15,17 +16,19 @@ struct EventView : IEventBanner {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> variants);
 };
 
-// For events that have an icon among the buttons of the main screen.
+// The icon of an event, for those that have a button at the edge of the board.
 struct IEventIcon {
   SpriteReference Icon;
 };
 
+// Each mini event has a window that explains it. These are the kinds of windows.
 enum class PopUpWindowType { HighRoller, Reinforcing, ResourceBoost, TheCollector, CardBoom, AlbumFever };
 
+// A short event, such as one that doubles the supplies for an hour.
 struct MiniEventView : EventView, IEventIcon {
   std::string Description;
   SpriteReference AdditionalIcon;
-  std::string AdditionalValue;  // beside the additional icon
+  std::string AdditionalValue;  // stands for "{0}" in the description
   Game::PopUpWindowType PopUpWindowType = PopUpWindowType::HighRoller;
   bool ShowPopUpOnStart = false;
 
@@ -35,22 +38,25 @@ struct MiniEventView : EventView, IEventIcon {
       DeclareFields;
 };
 
+// An event in which players rob others' vaults.
 struct MegaHeistEventView : MiniEventView {
-  std::vector<std::string> VisibleCounters;
+  std::vector<std::string> VisibleCounters;  // only these counters of the event's reward are shown
 
   static constexpr MembersAfter<MiniEventView, &MegaHeistEventView::VisibleCounters> DeclareFields;
 };
 
+// A tile on which the player finds items for the hunt, as the hunt's window lists it.
 struct PveEventTileView {
   std::string Term;
   SpriteReference Icon;
   int ItemAmount = 0;
-  int Rarity = 0;  // 0 to 5
+  int Rarity = 0;  // decides the colour: 0 to 5
 
   using Self = PveEventTileView;
   static constexpr Members<&Self::Term, &Self::Icon, &Self::ItemAmount, &Self::Rarity> DeclareFields;
 };
 
+// The hunt.
 struct PveEventView : EventView {
   std::string DescriptionLocale;
   int Palette = 0;
@@ -60,11 +66,11 @@ struct PveEventView : EventView {
   static constexpr MembersAfter<EventView, &Self::DescriptionLocale, &Self::Palette, &Self::TileViews> DeclareFields;
 };
 
-// The banner is that of the tournament's screen.
+// A tournament. Its banner is shown on the tournament's own screen.
 struct TournamentEventView : EventView, IEventIcon {
   SpriteReference ScoreIcon;
   SpriteReference DefaultMilestoneIcon;
-  // Points, as shown.
+  // These only tell the player how many points a raid or a heist brings. The rules have their own numbers.
   int RaidBlockedReward = 0;
   int RaidSuccessReward = 0;
   int HeistSmallRaidReward = 0;
@@ -81,11 +87,13 @@ struct TournamentEventView : EventView, IEventIcon {
 struct AlbumEventView : EventView {};
 struct CollectionCardEventView : EventView {};
 
+// The look of one event.
 struct EventViewDescription : ViewDescription {
   EventType Type = EventType::Default;
   std::unique_ptr<EventView> View = std::make_unique<EventView>();
 
-  // A view of another class than the type's gives way to an empty one of that class.
+  // Checks that the class of View fits the type. Otherwise, this logs an error and replaces View by an empty one of the
+  // right class.
   void OnLoaded() override;
 
   static constexpr Members<&EventViewDescription::Type, &EventViewDescription::View> DeclareFields;

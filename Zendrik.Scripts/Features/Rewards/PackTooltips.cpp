@@ -15,43 +15,55 @@ namespace {
 
 using PackLook = CollectionItemsPackViewDescription;
 
-constexpr int PackTiers = 6;
+constexpr int PackTiers = 6;  // there are six kinds of packs: "collection_items_pack_t1" and so on
 
+// Returns what the tooltip of a pack shows: its name, its rarity, its large icon, and how many cards it contains.
 Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::string cardsAmount) {
-  CardPackLook pack{nullptr, static_cast<int>(look->Rarity), look->CounterDescriptionLocalize,
-                    look->RarityDescriptionLocalize, std::move(cardsAmount)};
+  CardPackLook pack{.Sprite = nullptr,
+                    .Rarity = static_cast<int>(look->Rarity),
+                    .CounterText = look->CounterDescriptionLocalize,
+                    .RarityText = look->RarityDescriptionLocalize,
+                    .CardsAmount = std::move(cardsAmount)};
   pack.Sprite = co_await look->Icons.GetIconByType(IconSizeType::Large);
   co_return pack;
 }
 
+// Tooltips list what a reward contains, and use this function for packs of cards. Returns nothing for other rewards,
+// and for a pack that the player wouldn't get now.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser& user, const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
   if (!reward || IsPackWithheld(*reward, user)) co_return std::nullopt;
+
+  // These are read before the first wait, because the reward may be destroyed after it.
   const std::string id = reward->CollectionItemsPack;
   const int cards = Shared::GetCardsInPack(user, id);
+
   const Ref<PackLook> look = co_await ViewDescriptionManager::GetViewDescription<PackLook>(id);
   if (!look) {
     Engine::Logger::LogError("Cannot find CollectionItemsPackViewDescription for counter - `" + id + "`");
     co_return std::nullopt;
   }
-  const auto whole = LoadCardPackLook(look, std::to_string(cards));
+  const auto packLook = LoadCardPackLook(look, std::to_string(cards));  // loaded at the same time as the icon
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
-  co_return RewardPanel{icon, "", co_await whole};
+  co_return RewardPanel{icon, "", co_await packLook};
 }
 
 const RewardPanelFactory packPanels(&TryCreatePackPanel);
 
 }  // namespace
 
+// Returns whether the player would get nothing instead of this pack, because no album is open.
 bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
+  // The pack contains cards of certain albums. One that is open now is enough.
   bool hasAlbums = false;
   for (const Shared::CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
     if (pack.AlbumsSelector->IsSelected(album, user)) return false;
     hasAlbums = true;
   }
-  return hasAlbums;
+  return hasAlbums;  // if the configuration has no albums at all, packs are shown as usual
 }
 
+// Returns what the tooltip shows for the pack that has this picture as one of its icons.
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount) {
   const std::string name = sprite->Name();
   for (int tier = 1; tier <= PackTiers; ++tier) {
@@ -60,7 +72,8 @@ Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sp
     if (look && look->Icons.HasIcon(name)) co_return co_await LoadCardPackLook(look, cardsAmount);
   }
   Engine::Logger::LogError("The specified sprite " + name + " is not stored in any description.");
-  co_return CardPackLook{sprite, 0, "", "", cardsAmount};
+  co_return CardPackLook{
+      .Sprite = sprite, .Rarity = 0, .CounterText = "", .RarityText = "", .CardsAmount = cardsAmount};
 }
 
 }  // namespace Zendrik::Game

@@ -8,11 +8,12 @@ struct CollectionItemsPackReward;
 
 namespace Zendrik::Game {
 
-// While all albums are shut the configuration gives no packs, so nothing may promise one.
+// Returns whether the player would get nothing instead of this pack. That is so while no album is open, and then the
+// pack must not be shown among the rewards.
 bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user);
 
-// The look of whichever pack has this picture among its icons, for a CardPackTooltipData. Where none has, which is
-// logged, it is the picture and the amount alone.
+// Finds the pack that has this picture as one of its icons, and returns what its tooltip shows. If there is no such
+// pack, this logs an error, and the tooltip only shows the picture and the number of cards.
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount);
 
 }  // namespace Zendrik::Game

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// The reward for a week of logins, under the id of the action that claims it.
+// The box that the player gets for a week of daily gifts. Its id is that of the action that claims the box.
 struct WeekViewDescription : ViewDescription, IIconViewDescription {
   SpriteReference Icon;
   SpriteReference BigIcon;
@@ -17,6 +17,7 @@ struct WeekViewDescription : ViewDescription, IIconViewDescription {
   static constexpr Members<&Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Icons> DeclareFields;
 };
 
+// A gift, as a reward screen shows it: a title, a name and a banner.
 struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   std::string TitleKey;
   using IEventBanner::Name;
@@ -25,6 +26,7 @@ struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   static constexpr Members<&Self::TitleKey, &Self::Name, &Self::Banner> DeclareFields;
 };
 
+// Texts about an action: its name, and what is said while its requirement is met, and while it isn't.
 struct ActionViewDescription : ViewDescription {
   std::string ActionLocaleId;
   std::string ActionRequirementTrueLocale;

@@ -8,20 +8,26 @@
 
 namespace Zendrik::Game {
 
-// Holds a scenario back while rewards are still to be shown.
+// Lets the scenarios in the base wait while rewards are being shown.
 class WaitRewardProcess : public IProcessableObject {
  public:
-  // An id for each of those who hold the wait.
+  // Whoever shows rewards can add an id here, and must remove it afterwards. The scenarios wait until the list is
+  // empty.
   std::vector<std::string> WaitProcessSources;
-  // Once in its life: when it is first found waiting.
+  // Raised only once: the first time that a scenario has to wait.
   mutable Framework::Event<> StartProcess;
 
   bool IsWaitProcess() const { return !WaitProcessSources.empty(); }
+  // Returns whether the scenarios have to wait now.
   bool IsCurrentProcess() const override {
-    if (IsWaitProcess() && !std::exchange(_isStarted, true)) StartProcess.Raise();
+    const bool beginsNow = IsWaitProcess() && !_isStarted;
+    if (beginsNow) {
+      _isStarted = true;
+      StartProcess.Raise();
+    }
     return IsWaitProcess();
   }
-  // It can't be hurried.
+  // The player can't speed this up.
   void SpeedUp() override {}
 
  private:

@@ -13,12 +13,14 @@ const Register<TrophyCongratulationsPopupUIView> classes;
 const Services<TrophyCongratulationsPopupUIPresenter> services;
 }  // namespace
 
+// Names the members that content files can set.
 void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields) {
   using Self = TrophyCongratulationsPopupUIView;
   MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton,
                &Self::SceneState>()(fields);
 }
 
+// Names the functions that animations can call.
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
   methods("TrophyRoadSimpleRewardAnimationEvent",
           &TrophyCongratulationsPopupUIView::TrophyRoadSimpleRewardAnimationEvent);
@@ -33,18 +35,30 @@ TrophyCongratulationsPopupUIPresenter::TrophyCongratulationsPopupUIPresenter(Blu
       _user(user),
       _panel(BindChild(std::make_unique<TrophyRewardPanelUIPresenter>(factory, user))) {}
 
+// From now on, Wait waits until CompleteWaiting is called.
 void TrophyCongratulationsPopupUIPresenter::BeginWait() {
-  if (!_orderConfirmation || _orderConfirmation->IsCompleted()) _orderConfirmation.emplace();
+  const bool isWaiting = _orderConfirmation && !_orderConfirmation->IsCompleted();
+  if (!isWaiting) _orderConfirmation.emplace();
 }
 
+// Ends the wait that BeginWait has begun. If `result` is true, Wait goes on until CompleteOrderedProcess is called.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
-  if (!_orderConfirmation || _orderConfirmation->IsCompleted()) return;
-  QueueQuestDone.empty() ? _orderConfirmation.reset() : _orderConfirmation->Complete(result);
+  const bool isWaiting = _orderConfirmation && !_orderConfirmation->IsCompleted();
+  if (!isWaiting) return;
+
+  const bool hasReachedGoal = !QueueQuestDone.empty();
+  if (hasReachedGoal) {
+    _orderConfirmation->Complete(result);
+  } else {
+    _orderConfirmation.reset();  // there is nothing that could wait
+  }
 }
 
+// The popup can come now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // Its announcement may not have begun to wait yet, behind an earlier one.
+  // While an earlier goal is being shown, nobody has called Wait for this one yet. It then must not wait at all.
   if (_orderConfirmation && _orderConfirmation->IsCompleted()) _orderConfirmation.reset();
+
   if (auto process = std::exchange(_orderedProcess, std::nullopt)) process->Complete();
 }
 
@@ -54,17 +68,19 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
+// Completes when the popup can be shown. The comment at the top of the header tells who lets it wait.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;
-  const bool isHeldOn = co_await _orderConfirmation->GetAwaiter();
+  const bool hasToWaitOn = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
-  if (isHeldOn) co_await _orderedProcess.emplace().GetAwaiter();
+  if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
+// Shows how much power this goal needed, and what the player gets for it.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {
-  const std::optional<std::int64_t> target = TrophyTarget(_user, quest);
-  View()->NextTrophyRoadLevelPointsLabel->SetText(target ? std::to_string(*target) : "");
+  const std::optional<std::int64_t> power = TrophyTarget(_user, quest);
+  View()->NextTrophyRoadLevelPointsLabel->SetText(power ? std::to_string(*power) : "");
   View()->SceneState->SetState(isInScene ? 1 : 0);
   return _panel.Setup(quest, road);
 }
@@ -79,10 +95,13 @@ void TrophyCongratulationsPopupUIPresenter::OnSetView() {
   View()->Owner().SetActive(false);
 }
 
+// Called when the popup has been shown.
 void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });
-  // It stays until its clip has ended, and takes a second tap, which would press what lies beneath.
+
+  // The popup is only hidden when its animation has ended. Until then, it catches a second tap, which would otherwise
+  // press something behind it.
   OnClick(View()->CloseButton, [this] { View()->Owner().Find<Engine::Animation>()->Play("Hide"); });
   Listen(View()->HideAnimationEnded, [this] { CloseUI(); });
 }

@@ -7,14 +7,15 @@
 #include "Zendrik.Scripts/Interface/Presenters/SingletonUIPresenter.h"
 #include "Zendrik.Scripts/World/Scenarios/BasicScenarios.h"
 
-// Announces a stage of the trophy road. Whoever makes an action that adds power, and has something of their own to show
-// first, holds the announcement back:
+// The popup that congratulates the player on reaching a power goal. Goals are quests, and together they are the trophy
+// road. An upgrade, for example, adds power, and so may reach a goal. If a screen first wants to show something else
+// that the same action has brought, it lets the popup wait:
 //
-//   _trophy.BeginWait();                  // before the action
-//   _trophy.CompleteWaiting(isLevelUp);   // false lets it come; true has it wait on ...
-//   _trophy.CompleteOrderedProcess();     // ... until this
+//   _trophy.BeginWait();                  // call this before the action
+//   _trophy.CompleteWaiting(isLevelUp);   // false: the popup comes now; true: it waits for the next call
+//   _trophy.CompleteOrderedProcess();     // now the popup comes
 //
-// A change of the game state ends every such wait.
+// When the player goes elsewhere, for example from the inventory to the board, the popup no longer waits.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -27,8 +28,9 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<TrophyRewardPanelUIView> RewardPanel;
   Ref<Engine::Text> NextTrophyRoadLevelPointsLabel;
   Ref<Engine::Button> CloseButton;
-  Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character of the trophy's scene
+  Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character, who is shown in their new clothes
 
+  // The view's animations call the next two functions, which only raise these events.
   Engine::Signal<> RunCounterAnimationEvent, HideAnimationEnded;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
   void EndHideAnimationEvent() { HideAnimationEnded.Raise(); }
@@ -43,21 +45,24 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   TrophyCongratulationsPopupUIPresenter(BlurController& blur, AudioManager& audio, MultipleUIPresenterFactory& factory,
                                         Shared::IUser& user);
 
-  // Completed quests that wait for their turn.
+  // Goals that the player has reached, but hasn't been congratulated on yet.
   std::deque<const Shared::QuestDescription*> QueueQuestDone;
-  // After every hide.
+  // Raised whenever the popup is hidden.
   Framework::Event<> HideEvent;
 
+  // These three let the popup wait. The example at the top of this file tells how.
   void BeginWait();
   void CompleteWaiting(bool result);
-  // Whether an announcement waits for CompleteOrderedProcess.
+  // Returns whether the popup is waiting for CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _orderedProcess.has_value(); }
   void CompleteOrderedProcess();
+  // Ends every wait. The popup can come now.
   void EndWaiting();
-  // Over when nobody holds the announcement back.
+  // Completes when nobody lets the popup wait any more.
   Awaiter<> Wait();
 
-  // Needs its view.
+  // Fills the popup with the goal and its reward. The view must have been created before. `isInScene` tells whether the
+  // character is shown beside the popup.
   Awaiter<> Setup(const Shared::QuestDescription& quest, const TrophyRoadViewDescription& road, bool isInScene);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
@@ -72,8 +77,8 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   AudioManager& _audio;
   Shared::IUser& _user;
   TrophyRewardPanelUIPresenter& _panel;
-  std::optional<Framework::Deferred<bool>> _orderConfirmation;
-  std::optional<Framework::Deferred<>> _orderedProcess;
+  std::optional<Framework::Deferred<bool>> _orderConfirmation;  // from BeginWait until CompleteWaiting
+  std::optional<Framework::Deferred<>> _orderedProcess;         // from then on until CompleteOrderedProcess
 };
 
 }  // namespace Zendrik::Game

@@ -26,6 +26,7 @@ void ImageWithTooltip::DeclareFields(Framework::Fields<ImageWithTooltip> fields)
   Members<&ImageWithTooltip::Image, &ImageWithTooltip::Tooltip>()(fields);
 }
 
+// Names the members that content files can set.
 void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields) {
   using Self = TrophyRewardPanelUIView;
   MembersAfter<UIView, &Self::DescriptionLabel, &Self::TitleLabel, &Self::LevelLabel, &Self::RewardsLayoutGroup,
@@ -33,15 +34,18 @@ void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelU
                &Self::NewSetTerm>()(fields);
 }
 
+// Shows what the player gets for this goal. Completes when the pictures have been loaded.
 Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& quest,
                                               const TrophyRoadViewDescription& road) {
   _rewards.Clear();
   const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
   if (!entry) return Framework::ToAsync();
-  const TrophyRoadQuestView* const look = entry->View.get();
+
+  // Each kind of reward needs only some of the labels, and shows those itself.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }
+  const TrophyRoadQuestView* const look = entry->View.get();
   if (const auto* const banner = dynamic_cast<const TrophyRoadQuestBannerView*>(look)) {
     return ShowBannerPanel(quest, *banner);
   }
@@ -54,6 +58,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
 
 namespace {
 
+// Sets the text of a label, and makes the label visible.
 void ShowTrophyLabel(Engine::Text& label, std::string text) {
   label.SetText(std::move(text));
   label.Owner().SetActive(true);
@@ -61,34 +66,41 @@ void ShowTrophyLabel(Engine::Text& label, std::string text) {
 
 }  // namespace
 
+// Shows a banner: a picture with a title and a description. Only a trophy also has a level.
 Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescription& quest,
                                                         const TrophyRoadQuestBannerView& banner) {
   const bool isTrophy = banner.TypeReward == TypeRewards::Trophy;
   ShowTrophyLabel(*View()->TitleLabel, TrophyBannerTitle(banner));
   ShowTrophyLabel(*View()->DescriptionLabel, TrophyBannerDescription(banner, _user, quest));
   if (isTrophy) ShowTrophyLabel(*View()->LevelLabel, fmt::format("{0} {1}", Translate("level_label"), banner.Level));
+
+  // Trophies and items have their pictures in different places.
   View()->TypeRewards->SetState(isTrophy ? TrophyRewardPanelUIView::TrophyBanner : TrophyRewardPanelUIView::ItemBanner);
   const Ref<Engine::Image> image = isTrophy ? View()->IconImageRewardTrophy : View()->IconImageRewardItem;
   Engine::Sprite* const icon = co_await _sprites.LoadAssetAsync(banner.Icon);
   if (image) image->SetSprite(icon);
 }
 
+// Shows a set of clothes: its name, and a picture of each piece.
 Awaiter<> TrophyRewardPanelUIPresenter::ShowEquipmentPanel(std::string collectionId) {
   View()->TypeRewards->SetState(TrophyRewardPanelUIView::EquipmentSet);
   ShowTrophyLabel(*View()->TitleLabel, Translate(View()->NewSetTerm));
   const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       std::move(collectionId));
   if (!View()) co_return;
+
   ShowTrophyLabel(*View()->LevelLabel, Translate(set->Name));
   for (std::size_t i = 0; i < View()->EquipmentItems.size(); ++i) {
     ImageWithTooltip& slot = *View()->EquipmentItems[i];
-    slot.Owner().SetActive(i < set->Views.size());
-    if (i < set->Views.size()) Forget(slot.SetContext(set->Views[i]));
+    const bool hasPiece = i < set->Views.size();
+    slot.Owner().SetActive(hasPiece);
+    if (hasPiece) Forget(slot.SetContext(set->Views[i]));
   }
 }
 
 void TrophyRewardPanelUIPresenter::RunCounterAnimationIfNeed() {
-  if (_rewards.Slots().size() != 1) return;
+  const bool isSingleCounter = _rewards.Slots().size() == 1;
+  if (!isSingleCounter) return;
   DataBinding::AnimationExtension::PlayFromStart(*_rewards.Slots().front()->View()->Animation, COUNTER_SHOW_ANIMATION);
 }
 

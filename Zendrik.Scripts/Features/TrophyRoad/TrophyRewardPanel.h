@@ -9,37 +9,41 @@ struct EquipmentView;
 class TooltipInstancer;
 struct TrophyRoadViewDescription;
 
-// One piece of a set; a tap names it.
+// A piece of clothing from a set. A tap shows its name.
 struct ImageWithTooltip : Engine::Component {
   Ref<Engine::Image> Image;
   Ref<TooltipInstancer> Tooltip;
 
+  // Shows this piece. Completes when its icon has been loaded.
   Awaiter<Engine::Sprite*> SetContext(const EquipmentView& equipmentView);
 
   static void DeclareFields(Framework::Fields<ImageWithTooltip> fields);
 };
 
+// The view of the panel. Depending on the reward, it shows a banner with a trophy or an item, several counters, or a
+// set of clothes.
 struct TrophyRewardPanelUIView : UIView {
   enum Face { TrophyBanner, ItemBanner, Counters, EquipmentSet };
 
   Ref<Engine::Text> DescriptionLabel, TitleLabel, LevelLabel;
   Ref<Engine::Object> RewardsLayoutGroup;
-  Ref<DataBinding::StateElementBase> TypeRewards;  // by the face
+  Ref<DataBinding::StateElementBase> TypeRewards;  // the Face that is shown
   Ref<Engine::Image> IconImageRewardTrophy, IconImageRewardItem;
   std::vector<Ref<ImageWithTooltip>> EquipmentItems;
-  std::string NewSetTerm;
+  std::string NewSetTerm;  // the title above a new set of clothes
 
   static void DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields);
 };
 
-// What a stage has given, inside the congratulation.
+// A part of the popup that congratulates the player on a power goal: it shows what the player gets for the goal.
 class TrophyRewardPanelUIPresenter : public UIViewPresenter<TrophyRewardPanelUIView> {
  public:
   TrophyRewardPanelUIPresenter(MultipleUIPresenterFactory& factory, Shared::IUser& user)
       : _user(user), _rewards(factory, user) {}
 
+  // Fills the panel. Completes when the pictures have been loaded.
   Awaiter<> Setup(const Shared::QuestDescription& quest, const TrophyRoadViewDescription& road);
-  // Where the reward is a single counter.
+  // Lets the reward appear with an animation if it is a single counter. Otherwise, this does nothing.
   void RunCounterAnimationIfNeed();
 
  private:

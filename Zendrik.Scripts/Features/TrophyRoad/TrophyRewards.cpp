@@ -22,12 +22,14 @@ namespace {
 const Register<TrophyRoadCounterRewardUIView> classes;
 const Services<TrophyRoadCounterRewardUIPresenter> services;
 
-// "{[0]}" stands for the first of the terms.
+// Translates a term that contains other terms. In the text, "{[0]}" is replaced by the translation of the first
+// parameter, "{[1]}" by that of the second one, and so on.
 std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
   std::string text = Translate(term);
   for (std::size_t i = 0; i < parameters.size(); ++i) {
-    const std::string place = fmt::format("{{[{}]}}", i);
-    if (const auto at = text.find(place); at != text.npos) text.replace(at, place.size(), Translate(parameters[i]));
+    const std::string placeholder = fmt::format("{{[{}]}}", i);
+    const std::size_t at = text.find(placeholder);
+    if (at != text.npos) text.replace(at, placeholder.size(), Translate(parameters[i]));
   }
   return text;
 }
@@ -43,15 +45,18 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
   return TranslateWith(banner.Name, banner.NameParams);
 }
 
+// Returns the description of a goal, which tells how much the player gets.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
+  // "{0}" in the description stands for an amount: usually, how much of a counter the player gets for the goal.
   std::string amount = banner.CustomParameter;
   if (amount.empty()) {
     const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);
     if (!reward) reward = Shared::TryGet<Shared::CounterReward>(*quest.CompleteReward);
     amount = NumberFormatter::AsReward(reward ? reward->Amount->GetLong(user) : 0);
   }
-  return fmt::format(fmt::runtime(TranslateWith(banner.Description, banner.DescriptionParams)), amount);
+  const std::string description = TranslateWith(banner.Description, banner.DescriptionParams);
+  return fmt::format(fmt::runtime(description), amount);
 }
 
 void TrophyRoadCounterRewardUIView::DeclareFields(Framework::Fields<TrophyRoadCounterRewardUIView> fields) {
@@ -76,12 +81,15 @@ void TrophyCounterRewards::Clear() {
   _slots.clear();
 }
 
+// Creates a slot for each part of the reward, one after the other.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
+  // The reward is a single counter, or consists of several.
   std::vector<const Shared::Reward*> parts;
   if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
   if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     reward.ForEachChild([&](const Shared::Reward& part) { parts.push_back(&part); });
   }
+
   for (const Shared::Reward* part : parts) {
     auto made = co_await _factory.Instantiate<TrophyRoadCounterRewardUIPresenter>(*parent);
     if (!made) co_return;
@@ -91,7 +99,7 @@ Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<En
     } else {
       Engine::Logger::LogWarning("other type of reward " + Framework::TypeName(typeid(*part)));
     }
-    if (!slot.View()) co_return;
+    if (!slot.View()) co_return;  // the screen has been closed meanwhile
     slot.ShowView(false);
   }
 }

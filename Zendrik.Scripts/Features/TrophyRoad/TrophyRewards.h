@@ -7,21 +7,23 @@ namespace Engine {
 class Animation;
 }
 
-// What the road's screen and its popup both show of a stage.
+// What two places show about a power goal: the screen with all goals, and the popup when the player reaches one.
 namespace Zendrik::Game {
 
 struct TrophyRoadQuestBannerView;
 
+// The id of the trophy road. This is the list of all power goals, which are quests.
 inline constexpr const char* TrophyRoadViewId = "trophy_road_0";
 
-// The power that completes the quest; none for one that goes by something else.
+// Returns how much power the player needs for this goal, or nothing if the quest doesn't depend on power.
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest);
 
+// These two return the texts of a goal's banner. The description says how much the player gets.
 std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner);
-// With the amount that the quest gives.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest);
 
+// A counter that the player gets for a goal, such as 50 energy.
 struct TrophyRoadCounterRewardUIView : UIView {
   Ref<Engine::Image> Image;
   Ref<Engine::Text> Value;
@@ -33,15 +35,16 @@ struct TrophyRoadCounterRewardUIView : UIView {
 class TrophyRoadCounterRewardUIPresenter : public MultipleUIPresenter<TrophyRoadCounterRewardUIView>,
                                            public IAvailableForPopupView {
  public:
+  // Shows the amount at once, and the icon as soon as it has been loaded.
   Awaiter<> Initialize(std::string counterId, std::int64_t value);
 };
 
-// A slot for each counter of a reward. They go with it, also those that are still being made.
+// Shows all counters of a reward, each in a slot of its own. The slots are removed when this object is destroyed.
 class TrophyCounterRewards {
  public:
   TrophyCounterRewards(MultipleUIPresenterFactory& factory, Shared::IUser& user) : _factory(factory), _user(user) {}
 
-  // In place of those before.
+  // Replaces the previous slots by those for this reward. Completes when all are shown.
   Awaiter<> Show(const Shared::Reward& reward, Engine::Object& parent);
   void Clear();
   const std::vector<std::unique_ptr<TrophyRoadCounterRewardUIPresenter>>& Slots() const { return _slots; }

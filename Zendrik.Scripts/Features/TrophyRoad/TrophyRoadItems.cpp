@@ -24,7 +24,8 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// The looks of sets stay until the client is loaded anew.
+// Loads the look of the set of clothes that the player gets for a goal. It isn't released: the looks of sets stay
+// loaded as long as the client runs.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
@@ -36,15 +37,22 @@ void TrophyDoubleProgressorMono::SetFillAmount(Ref<Engine::Image> image) {
   if (image) FillAmounts.insert(FillAmounts.begin(), image);
 }
 
+// Fills this share of the bar, which consists of several images.
 void TrophyDoubleProgressorMono::SetValue(float share) {
+  // With three images and half of the bar filled, `left` is 1.5: the first image is full, the second one half full, and
+  // the third one empty.
   float left = share * static_cast<float>(FillAmounts.size());
-  for (const auto& image : FillAmounts) image->SetFillAmount(std::clamp(left--, 0.0f, 1.0f));
+  for (const auto& image : FillAmounts) {
+    image->SetFillAmount(std::clamp(left, 0.0f, 1.0f));
+    --left;
+  }
 }
 
 void TrophyDoubleProgressorMono::DeclareFields(Framework::Fields<TrophyDoubleProgressorMono> fields) {
   fields("FillAmounts", &TrophyDoubleProgressorMono::FillAmounts);
 }
 
+// Names the members that content files can set.
 void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields) {
   using Self = TrophyRoadItemUIView;
   MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue,
@@ -52,22 +60,28 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
+// Shows this goal, and how far the player is on the way to it.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
-  if (const std::optional<std::int64_t> target = TrophyTarget(_user, quest)) {
+  if (const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest)) {
     const std::int64_t power = _user.GetStat("power").GetAmount();
-    View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*target));
+    const bool isReached = power >= *neededPower;
+    View()->ConditionCounterValue->SetText(NumberFormatter::AsLargeReward(*neededPower));
+
+    // The bar that leads here is empty at the power of the previous goal. Its first part belongs to the item of that
+    // goal.
     View()->Progressor->SetFillAmount(previousFill);
-    View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *target));
-    View()->CompleteStateGroup->SetState(power >= *target ? 1 : 0);
+    View()->Progressor->SetValue(Normalization::CalculateNormalizedProgress(power, minAmount, *neededPower));
+    View()->CompleteStateGroup->SetState(isReached ? 1 : 0);
   }
-  _withoutIcons = &entry;
+  _withoutIcons = &entry;  // the pictures are loaded later, when the player scrolls here
   StartTask(Fill(quest, entry));
 }
 
 void ITrophyRoadItemPresenter::LoadIcon() {
-  if (const auto* const entry = std::exchange(_withoutIcons, nullptr)) StartTask(LoadIcons(*entry));
+  const TrophyRoadQuestViewWrapper* const entry = std::exchange(_withoutIcons, nullptr);
+  if (entry) StartTask(LoadIcons(*entry));
 }
 
 Awaiter<> TrophyRoadCounterItemUIPresenter::Fill(const Shared::QuestDescription& quest,
@@ -80,13 +94,15 @@ void TrophyRoadCounterItemUIPresenter::OnDispose() {
   ITrophyRoadItemPresenter::OnDispose();
 }
 
+// Shows the banner's title, description and level.
 Awaiter<> TrophyRoadBannerItemUIPresenter::Fill(const Shared::QuestDescription& quest,
                                                 const TrophyRoadQuestViewWrapper& entry) {
   const auto& banner = dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View);
   View()->TitleText->SetText(TrophyBannerTitle(banner));
   View()->DescriptionText->SetText(TrophyBannerDescription(banner, _user, quest));
   View()->LevelText->SetText(fmt::format(fmt::runtime(Translate("level_label_cut")), banner.Level));
-  View()->LevelText->Owner().SetActive(banner.Level > 0);
+  const bool hasLevel = banner.Level > 0;
+  View()->LevelText->Owner().SetActive(hasLevel);
   co_return;
 }
 
@@ -102,9 +118,11 @@ Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::Fill(const Shared::QuestDesc
   View()->TitleText->SetText(Translate(set->Name));
 }
 
+// Shows a picture of each piece of clothing.
 Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::LoadIcons(const TrophyRoadQuestViewWrapper& entry) {
   const auto set = co_await LoadSetOf(entry);
-  for (std::size_t i = 0; i < std::min(set->Views.size(), View()->EquipmentItemViews.size()); ++i) {
+  const std::size_t pieceCount = std::min(set->Views.size(), View()->EquipmentItemViews.size());
+  for (std::size_t i = 0; i < pieceCount; ++i) {
     Forget(set->Views[i].SetupIcon(View()->EquipmentItemViews[i]));
   }
 }

@@ -3,30 +3,33 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyRewards.h"
 
-// The stages on the road's screen. The bar that leads to one begins in the stage before it.
+// The items on the screen with all power goals. A bar leads from each goal to the next. It begins in the item of the
+// first goal, and ends in that of the second.
 namespace Zendrik::Game {
 
 struct EquipmentCollectionViewDescription;
 struct TrophyRoadQuestViewWrapper;
 
-// Fills its images one after the other.
+// A progress bar of several images. Each image fills up when the one before it is full.
 struct TrophyDoubleProgressorMono : Engine::Component {
   std::vector<Ref<Engine::Image>> FillAmounts;
 
-  // Puts one in front.
+  // Adds an image in front of the others. Does nothing if it is null.
   void SetFillAmount(Ref<Engine::Image> image);
+  // Fills this share of the whole bar: from 0 to 1.
   void SetValue(float share);
 
   static void DeclareFields(Framework::Fields<TrophyDoubleProgressorMono> fields);
 };
 
+// The view of a goal.
 struct TrophyRoadItemUIView : UIView {
-  Ref<TrophyDoubleProgressorMono> Progressor;
-  Ref<Engine::Image> NextFillAmount;  // of the next stage's bar
-  Ref<Engine::Text> ConditionCounterValue;
-  Ref<DataBinding::StateElementBase> CompleteStateGroup;
+  Ref<TrophyDoubleProgressorMono> Progressor;             // the bar that leads to this goal
+  Ref<Engine::Image> NextFillAmount;                      // the beginning of the bar that leads to the next goal
+  Ref<Engine::Text> ConditionCounterValue;                // how much power the player needs
+  Ref<DataBinding::StateElementBase> CompleteStateGroup;  // 1 if the player has reached the goal
 
-  // Each kind has some of these.
+  // There are three kinds of items. Each has only some of these parts.
   Ref<Engine::Object> RewardContent;
   Ref<Engine::Text> TitleText, DescriptionText, LevelText;
   Ref<Engine::Image> ScreenImage;
@@ -35,25 +38,29 @@ struct TrophyRoadItemUIView : UIView {
   static void DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields);
 };
 
+// The base class of the three kinds of items.
 class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView>, public IAvailableForPopupView {
  public:
-  // The entry outlives it.
+  // Shows this goal. The bar that leads to it is empty at the power `minAmount`, and begins with the image
+  // `previousFill`. `entry` must not be destroyed before this item.
   void Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill, const TrophyRoadQuestViewWrapper& entry);
-  // When it comes into view; once.
+  // Loads the item's pictures. Only the first call has an effect. It is made when the player scrolls near the item.
   void LoadIcon();
 
  protected:
   explicit ITrophyRoadItemPresenter(Shared::IUser& user) : _user(user) {}
 
+  // Fills the item, except for the pictures that LoadIcons loads.
   virtual Awaiter<> Fill(const Shared::QuestDescription& quest, const TrophyRoadQuestViewWrapper& entry) = 0;
   virtual Awaiter<> LoadIcons(const TrophyRoadQuestViewWrapper&) { return Framework::ToAsync(); }
 
   Shared::IUser& _user;
 
  private:
-  const TrophyRoadQuestViewWrapper* _withoutIcons = nullptr;
+  const TrophyRoadQuestViewWrapper* _withoutIcons = nullptr;  // null once the pictures are being loaded
 };
 
+// A goal for which the player gets counters, such as 50 energy.
 class TrophyRoadCounterItemUIPresenter : public ITrophyRoadItemPresenter {
  public:
   TrophyRoadCounterItemUIPresenter(MultipleUIPresenterFactory& factory, Shared::IUser& user)
@@ -66,6 +73,7 @@ class TrophyRoadCounterItemUIPresenter : public ITrophyRoadItemPresenter {
   TrophyCounterRewards _rewards;
 };
 
+// A goal with a picture, a title and a description.
 class TrophyRoadBannerItemUIPresenter : public ITrophyRoadItemPresenter {
  public:
   explicit TrophyRoadBannerItemUIPresenter(Shared::IUser& user) : ITrophyRoadItemPresenter(user) {}
@@ -77,6 +85,7 @@ class TrophyRoadBannerItemUIPresenter : public ITrophyRoadItemPresenter {
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };
 
+// A goal for which the player gets a set of clothes.
 class TrophyRoadEquipmentCollectionUIPresenter : public ITrophyRoadItemPresenter {
  public:
   explicit TrophyRoadEquipmentCollectionUIPresenter(Shared::IUser& user) : ITrophyRoadItemPresenter(user) {}

@@ -16,6 +16,8 @@ namespace {
 const Engine::Register<TrophyRoadPopupSceneRoot> classes;
 const Services<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneProvider, TrophyRoadPopupEntryService> services;
 
+// Returns the root of the scene that belongs to a state of the game, such as the board. Returns null if the scene isn't
+// loaded.
 ISceneRoot* RootOf(const IState& state) {
   const ISceneProvider* const provider = state.AnySceneProvider();
   return provider && state.IsActive() ? provider->AnyRoot() : nullptr;
@@ -23,21 +25,28 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
+// Returns whether the scene can still be shown after it has been loaded. If the player has drawn a chance card
+// meanwhile, it can't.
 bool TrophyRoadPopupSceneLoader::MayShow() const {
-  const ISceneRoot* const behind = RootOf(*_states.State());
-  if (!behind) return true;
-  const Engine::Scene* const scene = behind->RootObject().Scene();
+  const ISceneRoot* const background = RootOf(*_states.State());
+  if (!background) return true;
+
+  // While the player looks at a chance card, the scene of the card is the active one, and not that of the board.
+  const Engine::Scene* const scene = background->RootObject().Scene();
   return &scene->InWorld().ActiveScene() == scene;
 }
 
+// Names the members that content files can set.
 void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
   using Self = TrophyRoadPopupSceneRoot;
   MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(
       fields);
 }
 
+// Shows the scene: the camera moves here, and the HUD is hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
-  // The state's scene is still there, on other layers.
+  // The scene behind this one stays loaded. The camera doesn't show it, because it only shows a certain layer now, and
+  // all objects of this scene are moved there.
   DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(CameraSettings->LayerMaskCamera.at(0)));
   SceneRoot::Activate(stage);
   if (Engine::Camera* const camera = Engine::Camera::Main()) {
@@ -53,44 +62,55 @@ void TrophyRoadPopupSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
+// Shows the HUD again, if this scene has hidden it.
 void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
+// Blurs what the player sees, and shows this scene over it.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  _background = _states.State();
+  _background = _states.State();  // where the player is now, such as on the board
   if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
+
+  // Exit may be called during each of these waits. IsActive is then false, and nothing more must be shown.
   if (IsActive() && co_await DemandBlur()) co_await _scene.Load();
   if (IsActive() && Root()) HideScreensOfScene();
 }
 
-// The inventory has its screen in its scene, apart from the layers.
+// Hides the screens that are a part of the scene in the background, as that of the inventory is. All other screens lie
+// on layers of their own, and are hidden together with the HUD.
 void TrophyRoadPopupEntryService::HideScreensOfScene() {
-  const ISceneRoot* const behind = RootOf(*_background);
-  if (!behind) return;
-  behind->RootObject().ForTree([this](Engine::Object& object) {
+  const ISceneRoot* const background = RootOf(*_background);
+  if (!background) return;
+  background->RootObject().ForTree([this](Engine::Object& object) {
     auto* const canvas = object.Find<Engine::Canvas>();
-    if (!canvas || !canvas->IsEnabled() || canvas->Mode == Engine::RenderMode::WorldSpace) return;
+    const bool isShown = canvas && canvas->IsEnabled();
+    if (!isShown || canvas->Mode == Engine::RenderMode::WorldSpace) return;  // labels within the world may stay
     canvas->SetEnabled(false);
     _hiddenScreens.emplace_back(canvas);
   });
 }
 
+// Undoes everything that Enter has done. Does nothing if Enter wasn't called.
 void TrophyRoadPopupEntryService::Exit() {
   const IState* const background = std::exchange(_background, nullptr);
   if (!background) return;
   for (const Ref<Engine::Canvas>& canvas : std::exchange(_hiddenScreens, {})) {
     if (canvas) canvas->SetEnabled(true);
   }
+
   if (TrophyRoadPopupSceneRoot* const root = Root()) {
     root->Deactivate();
+
+    // Give the camera back to the scene in the background. But if the player has drawn a chance card meanwhile, the
+    // scene of the card has the camera, and keeps it.
     Engine::World& world = root->Owner().Scene()->InWorld();
     ISceneRoot* const behind = RootOf(*background);
-    // A chance card that was dealt meanwhile has the camera by now.
-    if (behind && &world.ActiveScene() == root->Owner().Scene()) {
+    const bool hasCamera = &world.ActiveScene() == root->Owner().Scene();
+    if (behind && hasCamera) {
       behind->Activate(_stage);
       world.SetActiveScene(*behind->RootObject().Scene());
     }

@@ -10,14 +10,16 @@ class Animation;
 class Canvas;
 }  // namespace Engine
 
-// The character in a new set, over the blurred frame of whatever state is the current one.
+// Shows the player's character in a new set of clothes, in a scene of its own. Behind the character, the place where
+// the player is can be seen as a blurred picture.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;
 class IState;
 class UILayerStackManager;
 
-// The top of "CharacterTrophyRoadScene". While it is active the camera stands still, and the HUD is away.
+// The root of the scene "CharacterTrophyRoadScene". While the scene is active, the camera stands still, and the HUD is
+// hidden.
 class TrophyRoadPopupSceneRoot : public SceneRoot {
  public:
   Ref<Engine::Object> CameraTransform, GraphicsRoot, Character;
@@ -33,16 +35,18 @@ class TrophyRoadPopupSceneRoot : public SceneRoot {
   ICameraPositionContext* AttachedCameraSystem() const override { return nullptr; }
   void RestoreHud();
 
-  Ref<UILayerStackManager> _layersWithoutHud;
+  Ref<UILayerStackManager> _layersWithoutHud;  // where this scene has hidden the HUD; null if it hasn't
 };
 
+// Loads the scene.
 class TrophyRoadPopupSceneLoader : public OverlaySceneLoader<TrophyRoadPopupSceneRoot> {
  public:
   TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage, const GameStateMachineModel& states)
       : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup), _states(states) {}
 
  private:
-  // Not where a chance card was dealt meanwhile, for that would lose its camera.
+  // Returns whether the scene can still be shown after it has been loaded. It can't if the player has drawn a chance
+  // card meanwhile: the card needs the camera.
   bool MayShow() const override;
 
   const GameStateMachineModel& _states;
@@ -52,19 +56,21 @@ struct TrophyRoadPopupSceneProvider : SceneProvider<TrophyRoadPopupSceneLoader, 
   explicit TrophyRoadPopupSceneProvider(TrophyRoadPopupSceneLoader& loader) : SceneProvider(loader) {}
 };
 
+// Opens and closes the scene.
 class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlocker {
  public:
   TrophyRoadPopupEntryService(BlurController& blur, TrophyRoadPopupSceneProvider& scene, GameStateMachineModel& states,
                               const SceneStage& stage)
       : BlurDemand(blur), _scene(scene), _states(states), _stage(stage) {}
 
+  // Returns true from Enter until Exit.
   bool IsActive() const { return _background != nullptr; }
-  // Null unless it has been entered.
+  // Returns null if the scene isn't loaded.
   TrophyRoadPopupSceneRoot* Root() const { return _scene.Root(); }
 
-  // It is to be followed by Exit, however it ends.
+  // Blurs what the player sees, and shows the scene over it. Always call Exit afterwards, even if Enter fails.
   Awaiter<> Enter();
-  // Gives the camera back to the state.
+  // Closes the scene. The camera shows the place where the player is again.
   void Exit();
 
   bool BlocksCameraScenario() const override { return IsActive(); }
@@ -75,8 +81,8 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
   TrophyRoadPopupSceneProvider& _scene;
   GameStateMachineModel& _states;
   const SceneStage& _stage;
-  IState* _background = nullptr;
-  std::vector<Ref<Engine::Canvas>> _hiddenScreens;
+  IState* _background = nullptr;                    // where the player is while this scene is shown; otherwise null
+  std::vector<Ref<Engine::Canvas>> _hiddenScreens;  // those that Exit shows again
 };
 
 }  // namespace Zendrik::Game

@@ -19,7 +19,8 @@
 
 namespace Zendrik::Game {
 
-// Announces each stage that is reached, one after the other; that of a set of equipment in the trophy's scene.
+// Congratulates the player on each power goal that they reach, one after the other. If the goal brings a set of
+// clothes, the player's character is shown wearing them.
 class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadPopupsController(Shared::IUser& user, ClientData& clientData, GameStateMachineModel& states,
@@ -35,49 +36,49 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         _entry(entry),
         _popup(popup) {}
 
+  // Called when the session begins.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    // When the player reaches a goal, it joins the queue. ShowProcess then shows one after the other.
+    const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
+      _popup.QueueQuestDone.push_back(&quest.Description);
+      if (_isShowing) return;
+      _isShowing = true;
+      Forget(ShowProcess());
+    };
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
-      for (const std::string& id : road.Quests) {
-        _bindings.Listen(_user.GetQuest(id).OnComplete,
-                         [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
-                           _popup.QueueQuestDone.push_back(&quest.Description);
-                           if (!std::exchange(_isShowing, true)) Forget(ShowProcess());
-                         });
-      }
+      for (const std::string& id : road.Quests) _bindings.Listen(_user.GetQuest(id).OnComplete, onGoalReached);
     }
+
+    // When the player goes elsewhere, the popup in the scene is closed, and no goal waits any more.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(false);
       _entry.Exit();
     });
     _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
+
     _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
     _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
     _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
  private:
+  // Hides the character while an error or a lost connection is reported.
   void DisableCharacter() const {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
 
+  // Shows a popup for each goal in the queue, one after the other.
   Awaiter<> ShowProcess() {
-    using enum PopupTriggerEvent;
     while (!_popup.QueueQuestDone.empty()) {
       co_await _popup.Wait();
       const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
       _popup.QueueQuestDone.pop_front();
       try {
-        const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
-        if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
-        const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
-        const auto show = [this, &quest, set](PopupTriggerEvent) {
-          return set ? ShowScenePopup(quest, set->EquipmentCollectionId) : ShowDefaultPopup(quest, false);
-        };
-        const PopupTriggerEvent moments = set ? PathIdle | BuilderIdle | InventoryIdle : Any;
-        auto popup = std::make_unique<SimpleTaskExecutor>(show, set ? 20 : 1, moments, true);
+        std::unique_ptr<SimpleTaskExecutor> popup = MakePopup(quest);
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
-        // Its failure is logged by the queue.
+
+        // This also goes on if the popup has failed. The queue has logged the error then.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
@@ -86,13 +87,35 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _isShowing = false;
   }
 
+  // Returns the popup for a goal. If the goal brings a set of clothes, the popup needs a scene of its own, and so has
+  // to wait until nothing else happens. Throws an error if the goal has no look.
+  std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
+    using enum PopupTriggerEvent;
+    const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
+    if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
+
+    const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
+    if (set) {
+      const auto show = [this, &quest, set](PopupTriggerEvent) {
+        return ShowScenePopup(quest, set->EquipmentCollectionId);
+      };
+      return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, PathIdle | BuilderIdle | InventoryIdle,
+                                                  /*overLocked=*/true);
+    }
+    const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
+    return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, /*overLocked=*/true);
+  }
+
+  // Shows the popup for a goal. Completes when the player has closed it.
   Awaiter<> ShowDefaultPopup(const Shared::QuestDescription& quest, bool isInScene) {
-    if (!co_await _popup.CreateInstanceIfRequiredAsync()) co_return;
+    const bool hasView = co_await _popup.CreateInstanceIfRequiredAsync();
+    if (!hasView) co_return;
     co_await _popup.Setup(quest, *_road, isInScene);
     _popup.ShowView();
     co_await _popup.WaitUntilHidden();
   }
 
+  // Shows the popup for a goal that brings a set of clothes. Beside the popup, the player's character wears the set.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     try {
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;
@@ -103,9 +126,12 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }
-    // Without the scene, the stage is announced all the same.
+
+    // If the scene couldn't be shown, the popup is shown without it.
     if (!_entry.Root()) _entry.Exit();
     const Awaiter<> shown = ShowDefaultPopup(quest, _entry.IsActive());
+
+    // The scene has to be closed even if the popup has failed. Only then does GetResult throw the error.
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
     _entry.Exit();
     shown.GetResult();

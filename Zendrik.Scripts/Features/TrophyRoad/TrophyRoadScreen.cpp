@@ -21,12 +21,14 @@
 
 namespace Zendrik::Game {
 
+// Names the members that content files can set.
 void TrophyRoadScreenUIView::DeclareFields(Framework::Fields<TrophyRoadScreenUIView> fields) {
   using Self = TrophyRoadScreenUIView;
   MembersAfter<UIView, &Self::SnapLoadOffset, &Self::TrophyCounter, &Self::InfoButton, &Self::CloseButton,
                &Self::ScrollRect>()(fields);
 }
 
+// A window that explains the power goals.
 struct TrophyTipsPopUpUIPresenter : TipsPopUpUIPresenter {
   using TipsPopUpUIPresenter::TipsPopUpUIPresenter;
 };
@@ -40,6 +42,7 @@ TrophyRoadScreenUIPresenter::TrophyRoadScreenUIPresenter(BlurController& blur, S
 
 TrophyRoadScreenUIPresenter::~TrophyRoadScreenUIPresenter() = default;
 
+// Called when the screen has been shown.
 void TrophyRoadScreenUIPresenter::Subscribe() {
   Shared::StatData& power = _user.GetStat("power");
   const auto showPower = [this](Shared::StatData& stat) {
@@ -57,73 +60,109 @@ void TrophyRoadScreenUIPresenter::Unsubscribe() {
   for (const auto& item : std::exchange(_createdPresenters, {})) item->Dispose();
 }
 
+// Creates an item for a goal of this type.
 Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::CreatePresenter(
     TrophyQuestViewType type) {
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
-  if (type == TrophyQuestViewType::Counter)
+  if (type == TrophyQuestViewType::Counter) {
     co_return co_await _factory.Instantiate<TrophyRoadCounterItemUIPresenter>(content);
-  if (type == TrophyQuestViewType::Banner)
+  }
+  if (type == TrophyQuestViewType::Banner) {
     co_return co_await _factory.Instantiate<TrophyRoadBannerItemUIPresenter>(content);
+  }
   co_return co_await _factory.Instantiate<TrophyRoadEquipmentCollectionUIPresenter>(content);
 }
 
-Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
-  if (!_road)
-    _road = co_await ViewDescriptionManager::RequireViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
-  std::vector<std::pair<std::int64_t, const TrophyRoadQuestViewWrapper*>> stages;
-  for (const TrophyRoadQuestViewWrapper& entry : _road->Quests) {
-    stages.emplace_back(TrophyTarget(_user, _user.Metadata().Quests.Get(entry.QuestId)).value_or(0), &entry);
-  }
-  std::ranges::stable_sort(stages, {}, [](const auto& stage) { return stage.first; });
+namespace {
 
-  // The items take some frames. They are shown in one, or the list would be seen to jump to where the player is.
+// Returns whether the screen shows this goal to a player with so much power. Some goals are never shown, and goals that
+// only bring counters are left out once the player has reached them.
+bool IsGoalListed(const TrophyRoadQuestViewWrapper& goal, std::int64_t neededPower, std::int64_t power) {
+  if (goal.View->DoNotShowInTrophyRoadScreen) return false;
+  const bool isCounter = goal.View->Type() == TrophyQuestViewType::Counter;
+  const bool isReached = neededPower > 0 && neededPower <= power;
+  return !(isCounter && isReached);
+}
+
+}  // namespace
+
+// Fills the list with the player's power goals, and scrolls to the last one that they have reached.
+Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
+  if (!_road) {
+    _road = co_await ViewDescriptionManager::RequireViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
+  }
+
+  // Sort the goals by the power that the player needs for them.
+  struct Goal {
+    std::int64_t NeededPower;
+    const TrophyRoadQuestViewWrapper* Look;
+  };
+  std::vector<Goal> goals;
+  for (const TrophyRoadQuestViewWrapper& look : _road->Quests) {
+    const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(look.QuestId);
+    goals.push_back({.NeededPower = TrophyTarget(_user, quest).value_or(0), .Look = &look});
+  }
+  std::ranges::stable_sort(goals, {}, &Goal::NeededPower);
+
+  // It takes some frames to create the items. The list is hidden until then, or the player would see it jump.
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
   content.SetActive(false);
   const std::int64_t power = _user.GetStat("power").GetAmount();
   Ref<Engine::Rectangle> snapTarget;
-  for (std::size_t i = 0; i < stages.size(); ++i) {
-    const auto [target, entry] = stages[i];
-    const TrophyQuestViewType type = entry->View->Type();
-    const bool isBehind = type == TrophyQuestViewType::Counter && target > 0 && target <= power;
-    if (entry->View->DoNotShowInTrophyRoadScreen || isBehind) continue;
-    std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(type);
+  for (std::size_t i = 0; i < goals.size(); ++i) {
+    const auto [neededPower, look] = goals[i];
+    if (!IsGoalListed(*look, neededPower, power)) continue;
+    std::unique_ptr<ITrophyRoadItemPresenter> item = co_await CreatePresenter(look->View->Type());
     if (!item) continue;
+
+    // The bar that leads to this goal begins in the item before it, and at the power of the goal before it.
+    const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
+    Ref<Engine::Image> previousFill;
+    if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;
     item->ShowView(false);
-    item->Initialize(i > 0 ? stages[i - 1].first : 0,
-                     _createdPresenters.empty() ? nullptr : _createdPresenters.back()->View()->NextFillAmount, *entry);
-    if (!snapTarget || _user.GetQuest(entry->QuestId).Is(Shared::QuestStateDescription::Enum().Complete)) {
-      snapTarget = item->View()->Owner().Rectangle();
-    }
+    item->Initialize(previousPower, previousFill, *look);
+
+    const bool isReached = _user.GetQuest(look->QuestId).Is(Shared::QuestStateDescription::Enum().Complete);
+    if (isReached || !snapTarget) snapTarget = item->View()->Owner().Rectangle();
     _createdPresenters.push_back(std::move(item));
   }
   content.SetActive(true);
+
+  // The list can only be scrolled when its items have their places.
   Engine::Layout::RebuildNow(*View()->ScrollRect->Content());
   if (snapTarget) Snap(*snapTarget);
   Listen(View()->ScrollRect->Changed, [this](Vector2) { UpdateVisible(); });
   UpdateVisible();
 }
 
-// Into the middle, as far as the ends of the list allow.
+// Scrolls so that the item is in the middle of the screen, or as near to it as the ends of the list allow.
 void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   Engine::ScrollView& list = *View()->ScrollRect;
   const Engine::Rectangle& content = *list.Content();
-  const float height = list.Viewport().Area().Size().Y, room = content.Area().Size().Y - height;
-  const float fromTop = content.Area().Max.Y - content.ScreenToLocal(item.ScreenArea().Center()).Y;
-  list.SetNormalizedPosition({0, room > 0 ? 1 - std::clamp((fromTop - height / 2) / room, 0.0f, 1.0f) : 1});
+  const float visibleHeight = list.Viewport().Area().Size().Y;
+  const float hiddenHeight = content.Area().Size().Y - visibleHeight;
+  const float itemFromTop = content.Area().Max.Y - content.ScreenToLocal(item.ScreenArea().Center()).Y;
+
+  // The position of a list is 1 at the top, and 0 at the bottom.
+  float position = 1;
+  if (hiddenHeight > 0) position = 1 - std::clamp((itemFromTop - visibleHeight / 2) / hiddenHeight, 0.0f, 1.0f);
+  list.SetNormalizedPosition({0, position});
 }
 
+// Lets all goals that can be seen, or nearly can, load their icons.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
+  const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
+  const float bottom = viewport.Area().Min.Y - View()->SnapLoadOffset;
   for (const auto& item : _createdPresenters) {
     const Engine::Rect area = item->View()->Owner().Rectangle()->ScreenArea();
-    if (viewport.ScreenToLocal(area.Min).Y <= viewport.Area().Max.Y + View()->SnapLoadOffset &&
-        viewport.ScreenToLocal(area.Max).Y >= viewport.Area().Min.Y - View()->SnapLoadOffset) {
-      item->LoadIcon();
-    }
+    const float itemBottom = viewport.ScreenToLocal(area.Min).Y;
+    const float itemTop = viewport.ScreenToLocal(area.Max).Y;
+    if (itemBottom <= top && itemTop >= bottom) item->LoadIcon();
   }
 }
 
-// From the menu, and by a tap on the power.
+// Opens the screen from the menu, and when the player taps their power in the top panel.
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)

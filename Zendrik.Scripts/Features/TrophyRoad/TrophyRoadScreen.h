@@ -7,7 +7,8 @@ namespace Engine {
 class ScrollView;
 }
 
-// The whole road, scrolled to where the player is. Stages of plain counters leave it once they are reached.
+// The screen with the player's power goals. When it opens, it is scrolled to the last goal that the player has reached.
+// Goals that only bring counters, such as energy, are no longer listed once they are reached.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -18,7 +19,8 @@ struct TrophyRoadViewDescription;
 struct TrophyTipsPopUpUIPresenter;
 
 struct TrophyRoadScreenUIView : UIView {
-  float SnapLoadOffset = 0;  // from so far outside the viewport, stages load their icons
+  // A goal loads its icon when it is at most this far outside the visible part of the list.
+  float SnapLoadOffset = 0;
   Ref<Engine::Text> TrophyCounter;
   Ref<Engine::Button> InfoButton, CloseButton;
   Ref<Engine::ScrollView> ScrollRect;
@@ -36,8 +38,11 @@ class TrophyRoadScreenUIPresenter : public BlurSingletonUIPresenter<TrophyRoadSc
   void Subscribe() override;
   void Unsubscribe() override;
   Awaiter<> Initialize();
+  // Creates the view of a goal, but doesn't fill it yet.
   Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> CreatePresenter(TrophyQuestViewType type);
+  // Scrolls to this item.
   void Snap(const Engine::Rectangle& item);
+  // Lets the goals that can be seen load their icons.
   void UpdateVisible();
 
   Shared::IUser& _user;

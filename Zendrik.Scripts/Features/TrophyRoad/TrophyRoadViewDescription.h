@@ -3,11 +3,13 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewCollection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// The quests along the trophy road.
+// How the power goals look. Each goal is a quest, and the trophy road is the list of all of them.
 namespace Zendrik::Game {
 
+// The kinds of goals: the player gets counters, something that is shown with a banner, or a set of clothes.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
+// The base class for the looks of goals. There is one class for each kind of goal.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 
@@ -18,18 +20,23 @@ struct TrophyRoadQuestView {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<TrophyRoadQuestView>> variants);
 };
 
+// A goal for which the player gets counters, such as 50 energy. The screens show the counters of its reward.
 struct TrophyRoadQuestCounterView : TrophyRoadQuestView {
   TrophyQuestViewType Type() const override { return TrophyQuestViewType::Counter; }
 };
 
+// What a banner shows. Only with a trophy does the popup also tell the level.
 enum class TypeRewards { Trophy, Item };
 
+// A goal that is shown with a banner: a picture, a title and a description.
 struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
+  // The title and the description are terms. The parameters are terms too: the first one replaces "{[0]}" in the text,
+  // the second one "{[1]}", and so on.
   std::string Name;
   std::vector<std::string> NameParams;
   std::string Description;
   std::vector<std::string> DescriptionParams;
-  std::string CustomParameter;  // stands for the value of the reward in the texts
+  std::string CustomParameter;  // replaces "{0}" in the description; if it is empty, the reward's amount does
   TypeRewards TypeReward = TypeRewards::Trophy;
   int Level = 0;
   SpriteReference Icon;
@@ -43,6 +50,7 @@ struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
       DeclareFields;
 };
 
+// A goal for which the player gets a set of clothes.
 struct TrophyRoadQuestEquipmentCollectionView : TrophyRoadQuestView {
   std::string EquipmentCollectionId;
 
@@ -52,6 +60,7 @@ struct TrophyRoadQuestEquipmentCollectionView : TrophyRoadQuestView {
   static constexpr MembersAfter<TrophyRoadQuestView, &Self::EquipmentCollectionId> DeclareFields;
 };
 
+// The look of one goal.
 struct TrophyRoadQuestViewWrapper {
   std::string QuestId;
   std::unique_ptr<TrophyRoadQuestView> View = std::make_unique<TrophyRoadQuestCounterView>();
@@ -61,6 +70,7 @@ struct TrophyRoadQuestViewWrapper {
   static constexpr Members<&TrophyRoadQuestViewWrapper::QuestId, &TrophyRoadQuestViewWrapper::View> DeclareFields;
 };
 
+// The looks of all goals.
 struct TrophyRoadViewDescription : ViewDescription {
   ViewCollection<TrophyRoadQuestViewWrapper> Quests;
 

@@ -29,10 +29,11 @@
 
 namespace Zendrik::Game {
 
+// The view of a panel that stands for one collection.
 struct CollectionUIView : UIView {
   Ref<Engine::Localize> Title;
   Ref<Engine::Image> Icon;
-  Ref<DataBinding::StateElementBase> CollectedState;
+  Ref<DataBinding::StateElementBase> CollectedState;  // 1 if the player has claimed the collection's reward
   Ref<CardCounterView> CardCounter;
   Ref<Engine::Object> NewNotification;
   Ref<Engine::Button> Button;
@@ -48,8 +49,8 @@ struct CollectionAlbumUIView : UIView {
   Ref<RewardContainerUIView> Reward;
   Ref<TimerView> Timer;
   Ref<CardCounterView> AllCardsCounter;
-  Ref<DataBinding::StateElementBase> CompletedState;
-  Ref<CollectionUIView> PanelTemplate;  // the panels lie beside it
+  Ref<DataBinding::StateElementBase> CompletedState;  // 1 if the player has all cards of the album
+  Ref<CollectionUIView> PanelTemplate;                // the panels are copies of it, and have the same parent
   Ref<Engine::Button> InfoButton, Close, DuplicateButton;
 
   using Self = CollectionAlbumUIView;
@@ -68,6 +69,7 @@ const Services<AlbumTipsPopUpUIPresenter, CollectionUIViewPresenter, AlbumScreen
 
 }  // namespace
 
+// Shows this collection in the panel. A click on the panel opens the collection's page in the album.
 Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& collection,
                                           const Shared::CollectionAlbumDescription& album) {
   _collection = &collection;
@@ -80,16 +82,20 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
 
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collection.Id());
   Engine::Sprite* const icon = co_await _iconLoader.LoadAssetAsync(look->Icon);
-  if (!View() || _collection != &collection) co_return;
+
+  // The panel is used again and again, so it may show another collection by now.
+  const bool isOutdated = _collection != &collection;
+  if (!View() || isOutdated) co_return;
   View()->Icon->SetSprite(icon);
   View()->Title->SetTerm(look->Title);
   FirstStage = look->MinMaxStage.X;
 }
 
+// Shows how many cards of the collection the player has, whether some are new, and whether the reward is claimed.
 void CollectionUIViewPresenter::Refresh() const {
   const CollectionUIView& view = *View();
-  view.CardCounter->SetProgress(CollectionHelper::GetCollectionItemsCollectedCount(*_collection, _user),
-                                static_cast<int>(_collection->Items.size()));
+  const int collected = CollectionHelper::GetCollectionItemsCollectedCount(*_collection, _user);
+  view.CardCounter->SetProgress(collected, static_cast<int>(_collection->Items.size()));
   view.NewNotification->SetActive(CollectionHelper::GetNewCardsCount(*_collection, _user) > 0);
   view.CollectedState->SetState(_user.GetCollection(_collection->Id()).RewardClaimed.Value());
 }
@@ -112,6 +118,7 @@ AlbumScreen::CollectionAlbumUIPresenter(IUIFeedbackContext& feedback, ClientData
 
 AlbumScreen::~CollectionAlbumUIPresenter() = default;
 
+// Prepares the parts of the view that are filled each time that the screen is shown.
 void AlbumScreen::OnSetView() {
   UIView& panel = *View()->PanelTemplate;
   _panels.emplace(_scope, panel, *panel.Owner().Parent());
@@ -119,26 +126,34 @@ void AlbumScreen::OnSetView() {
   _rewardContainer->SetView(View()->Reward);
 }
 
+// Shows the active album. If there is none, this logs an error.
 void AlbumScreen::ShowView(bool useAnimation, Completion completion) {
-  if (_clientData.CollectionData.TryGetActiveAlbum())
-    return BlockerSingletonUIPresenter::ShowView(useAnimation, std::move(completion));
+  const bool hasAlbum = _clientData.CollectionData.TryGetActiveAlbum() != nullptr;
+  if (hasAlbum) return BlockerSingletonUIPresenter::ShowView(useAnimation, std::move(completion));
+
   Engine::Logger::LogError("User doesn't have active album.");
   if (completion) completion();
 }
 
+// Hides the screen and all windows over it. From now on, no card of the album counts as new any more.
 void AlbumScreen::HideView(bool useAnimation, Completion completion) {
-  const Shared::CollectionAlbumDescription* const album = std::exchange(_album, nullptr);
-  for (SingletonUIPresenterBase* over :
-       std::initializer_list<SingletonUIPresenterBase*>{&_viewing, &_window, &_tips, &_exchange})
-    over->HideView(false);
+  // HideView can also be called when the album isn't open. Then _album is null, and the player has seen no cards.
+  const Shared::CollectionAlbumDescription* const shownAlbum = _album;
+  _album = nullptr;
+
+  SingletonUIPresenterBase* const windows[] = {&_viewing, &_window, &_tips, &_exchange};
+  for (SingletonUIPresenterBase* const window : windows) window->HideView(false);
   BlockerSingletonUIPresenter::HideView(useAnimation, std::move(completion));
-  if (!album) return;
-  for (const std::string& id : album->Collections) {
+
+  if (!shownAlbum) return;
+  for (const std::string& id : shownAlbum->Collections) {
     CollectionHelper::MarkAsViewedIfRequired(_user.GetCollection(id).Description, _user, _commandManagerModel);
   }
 }
 
+// Called when the screen has been shown. Fills it with the active album.
 void AlbumScreen::Subscribe() {
+  // The season may have ended while the screen was being loaded.
   _album = _clientData.CollectionData.TryGetActiveAlbum();
   if (!_album) return HideView(false);
 
@@ -146,22 +161,28 @@ void AlbumScreen::Subscribe() {
   OnClick(view.Close, [this] { HideView(false); });
   OnClick(view.InfoButton, [this] { _tips.ShowView(); });
   OnClick(view.DuplicateButton, [this] { _exchange.ShowView(false); });
+
+  // The screen closes when another album becomes active, and when the player leaves the board.
   Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(false); });
   Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });
 
   view.AlbumName->SetTerm(_album->Id());
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
+
+  // The album requires that an event is active: its season. The timer shows how long that goes on.
   Shared::ForEach<Shared::EventActiveRequirement>(
       *_album->Requirement, [&](const Shared::EventActiveRequirement& season) {
         view.Timer->Set(TimeSpan(_user.GetEvent(season.Event).GetRemainingTime()));
       });
+
   StartTask(CreateCollections());
 
-  const auto observe = [this](Framework::Replication::IData& data) {
+  // The counters change whenever the player gets a card or claims a reward.
+  const auto refreshOnChangeOf = [this](Framework::Replication::IData& data) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this] { RefreshNotifies(); }));
   };
-  observe(_user.CollectionItems());
-  observe(_user.Collections());
+  refreshOnChangeOf(_user.CollectionItems());
+  refreshOnChangeOf(_user.Collections());
   RefreshNotifies();
 }
 
@@ -170,23 +191,32 @@ void AlbumScreen::Unsubscribe() {
   _panels->ReleaseAll();
 }
 
+// Creates a panel for each collection of the album, and sorts the panels when their looks have been loaded.
 Awaiter<> AlbumScreen::CreateCollections() {
+  // The panels come from a pool, and may be in any order. So each is moved behind those before it.
+  constexpr std::size_t lastPlace = SIZE_MAX;
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;
   for (const std::string& id : _album->Collections) {
-    CollectionUIViewPresenter& panel = *panels.emplace_back(&_panels->GetOrCreate());
-    panel.View()->Owner().SetSiblingIndex(SIZE_MAX);
+    CollectionUIViewPresenter& panel = _panels->GetOrCreate();
+    panel.View()->Owner().SetSiblingIndex(lastPlace);
     loads.push_back(panel.Init(_user.GetCollection(id).Description, *_album));
+    panels.push_back(&panel);
   }
+
+  // Only the looks tell in which order the collections are shown.
   for (const Awaiter<>& load : loads) co_await load;
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
-  for (const CollectionUIViewPresenter* panel : panels) panel->View()->Owner().SetSiblingIndex(SIZE_MAX);
+  for (const CollectionUIViewPresenter* panel : panels) panel->View()->Owner().SetSiblingIndex(lastPlace);
 }
 
+// Shows how many cards of the album the player has, in each panel and altogether.
 void AlbumScreen::RefreshNotifies() {
-  if (!_album || !View()) return;
+  if (!_album || !View()) return;  // the screen is being closed
   for (const CollectionUIViewPresenter* panel : _panels->UnreleasedPresenters()) panel->Refresh();
-  int collected = 0, total = 0;
+
+  int collected = 0;
+  int total = 0;
   for (const std::string& id : _album->Collections) {
     const Shared::CollectionDescription& collection = _user.GetCollection(id).Description;
     collected += CollectionHelper::GetCollectionItemsCollectedCount(collection, _user);

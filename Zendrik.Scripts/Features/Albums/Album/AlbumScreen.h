@@ -23,21 +23,24 @@ struct ClientData;
 struct CollectionAlbumUIView;
 struct CollectionUIView;
 
+// A window that explains how the album works.
 struct AlbumTipsPopUpUIPresenter : TipsPopUpUIPresenter {
   using TipsPopUpUIPresenter::TipsPopUpUIPresenter;
 };
 
-// The panel of one collection, which opens its page.
+// A panel on the album's screen that stands for one collection. A click on it opens the page with the collection's
+// cards.
 class CollectionUIViewPresenter : public MultipleUIPresenter<CollectionUIView> {
  public:
   CollectionUIViewPresenter(Shared::IUser& user, CollectionPopupWindowUIPresenter& window)
       : _user(user), _window(window) {}
 
-  // Once it is shown.
+  // Fills the panel. Call this after the panel has been shown. The call completes when the icon has been loaded.
   Awaiter<> Init(const Shared::CollectionDescription& collection, const Shared::CollectionAlbumDescription& album);
+  // Shows again how many cards the player has, and whether some are new.
   void Refresh() const;
 
-  int FirstStage = 0;  // by which the panels are ordered; known when Init is over
+  int FirstStage = 0;  // the album shows the panels in this order; set when Init completes
 
  private:
   Shared::IUser& _user;
@@ -46,8 +49,8 @@ class CollectionUIViewPresenter : public MultipleUIPresenter<CollectionUIView> {
   AssetManagement::AssetLoader<Engine::Sprite> _iconLoader;
 };
 
-// The album that is active when it is shown. It closes, with all that lies over it, when the season or the scene
-// changes.
+// The screen with all collections of the album. It shows the album that is active when the screen is opened. When
+// another album becomes active, or the player leaves the board, the screen closes together with all windows over it.
 class CollectionAlbumUIPresenter : public BlockerSingletonUIPresenter<CollectionAlbumUIView> {
  public:
   CollectionAlbumUIPresenter(IUIFeedbackContext& feedback, ClientData& clientData, Shared::IUser& user,
@@ -56,7 +59,7 @@ class CollectionAlbumUIPresenter : public BlockerSingletonUIPresenter<Collection
                              CollectionPopupWindowUIPresenter& window, CollectionItemCardViewingUIPresenter& viewing);
   ~CollectionAlbumUIPresenter() override;
 
-  // Without an active album it logs an error, and only completes.
+  // If no album is active, this only logs an error and calls `completion`.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

@@ -47,12 +47,13 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<Engine::Localize> Title;
   Ref<Engine::Image> Emblem;
   Ref<DataBinding::StateElementBase> ClaimedState;
-  Ref<CollectionItemCardUIView> ItemCardTemplate;  // the cards lie beside it
+  Ref<CollectionItemCardUIView> ItemCardTemplate;  // the cards are copies of it, and have the same parent
   Ref<RewardContainerUIView> Reward;
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  float ShowAnimationLength = 0.25f;  // for so long the tap that has opened it can't close it again
+  // The window can't be closed in these first seconds, or the second tap of a double tap would close it again.
+  float ShowAnimationLength = 0.25f;
 
   using Self = CollectionPopupWindowUIView;
   static constexpr MembersAfter<UIView, &Self::Title, &Self::Emblem, &Self::ClaimedState, &Self::ItemCardTemplate,
@@ -67,15 +68,17 @@ const Register<CollectionItemCardUIView, CollectionItemCardViewingUIView, Collec
 const Services<CollectionItemCardViewingUIPresenter, CollectionItemCardUIPresenter, CollectionPopupWindowUIPresenter>
     services;
 
-// The first for an id that is not listed.
-std::size_t PlaceAmong(const std::vector<std::string>& ids, std::string_view id) {
-  return static_cast<std::size_t>(std::ranges::find(ids, id) - ids.begin()) % ids.size();
+// Returns the index of this id in the list, or 0 if it isn't there.
+std::size_t IndexOfId(const std::vector<std::string>& ids, std::string_view id) {
+  const auto found = std::ranges::find(ids, id);
+  return found == ids.end() ? 0 : static_cast<std::size_t>(found - ids.begin());
 }
 
-// Turns the place by -1, 0 or 1, round the ends.
-const std::string& TurnAmong(const std::vector<std::string>& ids, std::size_t& place, int step) {
-  place = (place + ids.size() + static_cast<std::size_t>(step)) % ids.size();
-  return ids[place];
+// Returns the index that is `step` places further on in a list of `count` elements. The step may be negative. Behind
+// the last element comes the first one.
+std::size_t TurnedIndex(std::size_t index, int step, std::size_t count) {
+  const std::size_t turned = index + count + static_cast<std::size_t>(step);  // `count` keeps the sum above 0
+  return turned % count;
 }
 
 }  // namespace
@@ -83,32 +86,43 @@ const std::string& TurnAmong(const std::vector<std::string>& ids, std::size_t& p
 void CollectionItemCardViewingUIPresenter::Init(const Shared::CollectionItemData& item,
                                                 const Shared::CollectionDescription& collection) {
   _collection = &collection;
-  _selectedCollectionItemIndex = PlaceAmong(collection.Items, item.Description.Id());
+  _selectedCollectionItemIndex = IndexOfId(collection.Items, item.Description.Id());
 }
 
+// Called when the card has been shown in full size.
 void CollectionItemCardViewingUIPresenter::Subscribe() {
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) OnClick(close, [this] { CloseUI(); });
   OnClick(buttons.PreviousButton, [this] { Turn(-1); });
   OnClick(buttons.NextButton, [this] { Turn(1); });
-  Turn(0);
+  Turn(0);  // shows the card that Init has chosen
 }
 
+// Shows another card of the collection: 1 is the next one, and -1 the previous one.
 void CollectionItemCardViewingUIPresenter::Turn(int step) {
-  if (!_collection) return;
-  const Shared::CollectionItemData& item =
-      _user.GetCollectionItem(TurnAmong(_collection->Items, _selectedCollectionItemIndex, step));
-  View()->Face->SetCard(item.Description);
-  View()->Face->SetCollectedCount(item.Collected.Value());
+  if (!_collection) return;  // Init hasn't been called
+  const std::vector<std::string>& cards = _collection->Items;
+  _selectedCollectionItemIndex = TurnedIndex(_selectedCollectionItemIndex, step, cards.size());
+
+  const Shared::CollectionItemData& card = _user.GetCollectionItem(cards[_selectedCollectionItemIndex]);
+  View()->Face->SetCard(card.Description);
+  View()->Face->SetCollectedCount(card.Collected.Value());
 }
 
+// Shows this card on the page. A click opens it in full size.
 void CollectionItemCardUIPresenter::Init(const Shared::CollectionItemData& item,
                                          const Shared::CollectionData& collection) {
   const CollectionItemCardUIView& view = *View();
-  view.Owner().SetSiblingIndex(SIZE_MAX);
-  view.NewNotify->SetActive(!collection.RewardClaimed.Value() && item.Collected.Value() > 0 && item.IsNew.Value());
+  constexpr std::size_t lastPlace = SIZE_MAX;
+  view.Owner().SetSiblingIndex(lastPlace);  // behind the cards before it
+
+  // Once the collection's reward has been claimed, its cards no longer count as new.
+  const bool isClaimed = collection.RewardClaimed.Value();
+  const bool isNew = item.Collected.Value() > 0 && item.IsNew.Value();
+  view.NewNotify->SetActive(isNew && !isClaimed);
   view.Face->SetCard(item.Description);
   view.Face->SetCollectedCount(item.Collected.Value());
+
   OnClick(view.Button, [this, &item, &collection] {
     _viewing.Init(item, collection.Description);
     _viewing.ShowView();
@@ -125,9 +139,10 @@ CollectionPopupWindowUIPresenter::~CollectionPopupWindowUIPresenter() = default;
 void CollectionPopupWindowUIPresenter::Init(const Shared::CollectionDescription& collection,
                                             const Shared::CollectionAlbumDescription& album) {
   _album = &album;
-  _currentCollectionIndex = PlaceAmong(album.Collections, collection.Id());
+  _currentCollectionIndex = IndexOfId(album.Collections, collection.Id());
 }
 
+// Prepares the parts of the view that are filled for each page.
 void CollectionPopupWindowUIPresenter::OnSetView() {
   UIView& card = *View()->ItemCardTemplate;
   _cards.emplace(_scope, card, *card.Owner().Parent());
@@ -135,38 +150,49 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
   _rewardPresenter->SetView(View()->Reward);
 }
 
+// Called when the window has been shown.
 void CollectionPopupWindowUIPresenter::Subscribe() {
+  // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would do it.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
-  const double closesFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
+  const double canCloseFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) {
-    OnClick(close, [this, closesFrom] {
-      if (Engine::Time::UnscaledNow() >= closesFrom) HideView(false);
+    OnClick(close, [this, canCloseFrom] {
+      if (Engine::Time::UnscaledNow() >= canCloseFrom) HideView(false);
     });
   }
+
   OnClick(buttons.PreviousButton, [this] { Turn(-1); });
   OnClick(buttons.NextButton, [this] { Turn(1); });
-  Turn(0);
+  Turn(0);  // shows the page that Init has chosen
 }
 
+// Shows another page of the album: 1 is the next one, and -1 the previous one.
 void CollectionPopupWindowUIPresenter::Turn(int step) {
-  if (!_album) return;
-  const Shared::CollectionData& collection =
-      _user.GetCollection(TurnAmong(_album->Collections, _currentCollectionIndex, step));
+  if (!_album) return;  // Init hasn't been called
+  const std::vector<std::string>& pages = _album->Collections;
+  _currentCollectionIndex = TurnedIndex(_currentCollectionIndex, step, pages.size());
+
+  const Shared::CollectionData& collection = _user.GetCollection(pages[_currentCollectionIndex]);
   const Shared::CollectionDescription& description = collection.Description;
   View()->ClaimedState->SetState(collection.RewardClaimed.Value());
-  View()->PageCounter->SetText(fmt::format("{0}/{1}", _currentCollectionIndex + 1, _album->Collections.size()));
+  View()->PageCounter->SetText(fmt::format("{0}/{1}", _currentCollectionIndex + 1, pages.size()));
   _rewardPresenter->Set(*_user.Metadata().Actions.Get(description.ClaimAction).Reward);
   StartTask(ShowLook(description.Id()));
 
+  // The cards still show which of them are new. From the next time on, none is.
   _cards->ReleaseAll();
   for (const std::string& id : description.Items) _cards->GetOrCreate().Init(_user.GetCollectionItem(id), collection);
   CollectionHelper::MarkAsViewedIfRequired(description, _user, _commandManagerModel);
 }
 
+// Loads and shows the title and the picture of a page.
 Awaiter<> CollectionPopupWindowUIPresenter::ShowLook(std::string collectionId) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
   Engine::Sprite* const icon = co_await _iconLoader.LoadAssetAsync(look->Icon);
-  if (collectionId != _album->Collections[_currentCollectionIndex]) co_return;
+
+  // The player may have turned to another page meanwhile.
+  const bool isOutdated = collectionId != _album->Collections[_currentCollectionIndex];
+  if (isOutdated) co_return;
   View()->Title->SetTerm(look->Title);
   View()->Emblem->SetSprite(icon);
 }

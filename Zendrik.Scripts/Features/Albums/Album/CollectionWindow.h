@@ -15,12 +15,12 @@ struct CollectionItemCardUIView;
 struct CollectionItemCardViewingUIView;
 struct CollectionPopupWindowUIView;
 
-// One card in full size, and the others of its collection beside it.
+// Shows one card in full size. Two buttons lead to the previous and to the next card of the same collection.
 class CollectionItemCardViewingUIPresenter : public SingletonUIPresenter<CollectionItemCardViewingUIView> {
  public:
   explicit CollectionItemCardViewingUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  // Before it is shown.
+  // Chooses the card that is shown first. Call this before ShowView.
   void Init(const Shared::CollectionItemData& item, const Shared::CollectionDescription& collection);
 
  private:
@@ -32,25 +32,27 @@ class CollectionItemCardViewingUIPresenter : public SingletonUIPresenter<Collect
   std::size_t _selectedCollectionItemIndex = 0;
 };
 
+// A card on a page of the album. A click shows it in full size.
 class CollectionItemCardUIPresenter : public UIViewPresenter<CollectionItemCardUIView>, public IAvailableForPopupView {
  public:
   explicit CollectionItemCardUIPresenter(CollectionItemCardViewingUIPresenter& viewing) : _viewing(viewing) {}
 
-  // Once it is shown.
+  // Shows this card. Call this after the presenter itself has been shown.
   void Init(const Shared::CollectionItemData& item, const Shared::CollectionData& collection);
 
  private:
   CollectionItemCardViewingUIPresenter& _viewing;
 };
 
-// A page of the album. Its new cards have their mark the first time that it is turned to.
+// A window with one page of the album: a collection with its cards and its reward. Cards that the player hasn't seen
+// yet are marked as new the first time that their page is opened.
 class CollectionPopupWindowUIPresenter : public BlurSingletonUIPresenter<CollectionPopupWindowUIView> {
  public:
   CollectionPopupWindowUIPresenter(BlurController& blur, Shared::IUser& user, CommandManagerModel& commands,
                                    Engine::Scope& scope);
   ~CollectionPopupWindowUIPresenter() override;
 
-  // Before it is shown.
+  // Chooses the page that is shown first. Call this before ShowView.
   void Init(const Shared::CollectionDescription& collection, const Shared::CollectionAlbumDescription& album);
 
  private:

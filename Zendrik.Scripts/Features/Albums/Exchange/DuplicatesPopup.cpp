@@ -22,11 +22,12 @@
 
 namespace Zendrik::Game {
 
+// A card of which the player has duplicates, with two buttons to choose how many copies to trade.
 struct DestructionCardUIView : UIView {
   Ref<CollectionItemCardInformationUIView> Face;
   Ref<Engine::Text> DoubleCardValue;
-  Ref<DataBinding::StateElementBase> StatePlusMinus;  // 1 shows them
-  Ref<DataBinding::StateElementBase> CardColorState;  // 1 when the points suffice
+  Ref<DataBinding::StateElementBase> StatePlusMinus;  // 1 shows the buttons "+" and "-"
+  Ref<DataBinding::StateElementBase> CardColorState;  // 1 if the chosen cards suffice for the lunch box
   Ref<Engine::Button> ButtonCard, ButtonPlus, ButtonMinus;
 
   using Self = DestructionCardUIView;
@@ -37,7 +38,7 @@ struct DestructionCardUIView : UIView {
 
 struct DestructionCardPopUpUIView : UIView {
   Ref<Engine::Button> Close, ExchangeButton;
-  Ref<DestructionCardUIView> DestructionCardPrototype;  // the cards lie beside it
+  Ref<DestructionCardUIView> DestructionCardPrototype;  // the cards are copies of it, and have the same parent
   Ref<CardCounterView> ExchangeValue;
   Ref<Engine::Image> ExchangeRewardImage;
   Ref<Engine::Toggle> AutoSelectToggle;
@@ -67,52 +68,73 @@ bool DestructionSelectedCardData::IsMax() const {
   return Count >= CollectionItemData->DuplicatesCount();
 }
 
+// Chooses the duplicates that are worth at least `target` points, and as little more as possible.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
-  const auto least = static_cast<std::size_t>(target), most = 2 * least;
-  const auto worthOf = [&](std::size_t card) {
+  const auto leastSum = static_cast<std::size_t>(target);
+  const std::size_t greatestSum = 2 * leastSum;
+  const auto pointsOf = [&](std::size_t card) {
     return static_cast<std::size_t>(cards[card].CollectionItemData->Description.ExchangePoints);
   };
-  // For each sum, the card with which it was first reached.
-  std::vector<std::optional<std::size_t>> reachedBy(most + 1);
+
+  // First, find out which sums can be made. For each sum, `lastCard` tells which card completes it. Each duplicate is
+  // taken in turn: together with every sum that can be made already, it makes a new one.
+  std::vector<std::optional<std::size_t>> lastCard(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
-    const std::size_t worth = worthOf(card);
-    for (int copy = 0; worth > 0 && copy < cards[card].CollectionItemData->DuplicatesCount(); ++copy) {
-      for (std::size_t sum = most; sum >= worth; --sum) {
-        if (!reachedBy[sum] && (sum == worth || reachedBy[sum - worth])) reachedBy[sum] = card;
+    const std::size_t points = pointsOf(card);
+    if (points == 0) continue;
+    for (int copy = 0; copy < cards[card].CollectionItemData->DuplicatesCount(); ++copy) {
+      // The greatest sums come first. Otherwise, the same duplicate would be used for several of them in a row.
+      for (std::size_t sum = greatestSum; sum >= points; --sum) {
+        const std::size_t sumWithoutIt = sum - points;
+        const bool canBeMade = sumWithoutIt == 0 || lastCard[sumWithoutIt];
+        if (canBeMade && !lastCard[sum]) lastCard[sum] = card;
       }
     }
   }
 
-  std::size_t sum = least;
-  while (sum <= most && !reachedBy[sum]) ++sum;
-  std::vector<std::size_t> path;
-  for (; sum > 0 && sum <= most; sum -= worthOf(path.front())) path.insert(path.begin(), *reachedBy[sum]);
-  return path;
+  // Then take the smallest sum that suffices.
+  std::size_t sum = leastSum;
+  while (sum <= greatestSum && !lastCard[sum]) ++sum;
+  if (sum > greatestSum) return {};
+
+  // Take the cards away from this sum, one by one, until nothing is left of it.
+  std::vector<std::size_t> chosen;
+  while (sum > 0) {
+    const std::size_t card = *lastCard[sum];
+    chosen.insert(chosen.begin(), card);
+    sum -= pointsOf(card);
+  }
+  return chosen;
 }
 
+// Shows a lunch box: its picture, and in the tooltip what it contains.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip) {
   const auto grade = static_cast<std::size_t>(gradeIndex);
-  tooltip->GetActiveData<RewardTooltipData>()->Initialize(
-      *user.Metadata().CollectionsExchangers.Get(ExchangerId).Grades.at(grade).Reward);
+  const auto& exchanger = user.Metadata().CollectionsExchangers.Get(ExchangerId);
+  tooltip->GetActiveData<RewardTooltipData>()->Initialize(*exchanger.Grades.at(grade).Reward);
   tooltip->SetTooltipActiveStatus(true);
+
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<ExchangerViewDescription>(std::string(ExchangerId));
   Engine::Sprite* const sprite = co_await loader.LoadAssetAsync(look->ExchangerGrades.at(grade).Icon);
   if (icon) icon->SetSprite(sprite);
 }
 
+// Shows this card. Its buttons change how many copies the player wants to trade.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;
   const DestructionCardUIView& view = *View();
   const Shared::CollectionItemDescription& description = card.CollectionItemData->Description;
+  constexpr std::size_t lastPlace = SIZE_MAX;
   view.Owner().SetName(description.Id());
-  view.Owner().SetSiblingIndex(SIZE_MAX);
+  view.Owner().SetSiblingIndex(lastPlace);  // behind the cards before it
   view.Face->SetCard(description);
   view.Face->SetCollectedCount(1);
   SetHighlighted(false);
+
   OnClick(view.ButtonCard, std::move(onHighlight));
   OnClick(view.ButtonPlus, [&card, onChange] {
     if (!card.IsMax()) ++card.Count;
@@ -124,6 +146,7 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
   });
 }
 
+// Shows how many copies of the card are chosen. Once the chosen cards suffice, the player can't add any more.
 void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   const DestructionSelectedCardData& card = *_selectedCardData;
   const DestructionCardUIView& view = *View();
@@ -142,6 +165,7 @@ void DuplicatesPopup::OnSetView() {
   _destructionCards.emplace(_scope, card, *card.Owner().Parent());
 }
 
+// Called when the window has been shown.
 void DuplicatesPopup::Subscribe() {
   const DestructionCardPopUpUIView& view = *View();
   OnClick(view.Close, [this] { HideView(false); });
@@ -149,53 +173,69 @@ void DuplicatesPopup::Subscribe() {
   view.AutoSelectToggle->SetValueWithoutNotify(false);
   Keep(view.AutoSelectToggle->Changed.Listen(On<&DuplicatesPopup::OnAutoSelect>(this)));
   StartTask(ShowExchangerGrade(_user, _gradeIndex, _assetLoader, view.ExchangeRewardImage, view.RewardTooltip));
+  CreateCards();
+  UpdateSelectedCardsPoints();
+}
 
+// Shows all cards of which the player has duplicates. None of them is chosen yet.
+void DuplicatesPopup::CreateCards() {
+  // GetDuplicates returns an id once for each copy, but here each card is listed only once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);
   ids.erase(std::ranges::unique(ids).begin(), ids.end());
+
+  // The cheapest cards come first, because the automatic choice prefers the first ones.
   _selectedCardData.clear();
   for (const std::string& id : ids) _selectedCardData.push_back({&_user.GetCollectionItem(id)});
   std::ranges::stable_sort(_selectedCardData, {},
                            [](const auto& card) { return card.CollectionItemData->Description.ExchangePoints; });
+
+  // On the screen, the cards stay in the order of the album.
   for (const std::string& id : ids) {
+    DestructionSelectedCardData& card = *std::ranges::find(_selectedCardData, &_user.GetCollectionItem(id),
+                                                           &DestructionSelectedCardData::CollectionItemData);
     DestructionCardUIPresenter& entry = _destructionCards->GetOrCreate();
-    entry.Initialize(
-        *std::ranges::find(_selectedCardData, &_user.GetCollectionItem(id),
-                           &DestructionSelectedCardData::CollectionItemData),
-        [this, &entry] { Highlight(&entry); },
-        [this] {
-          // The choice is the player's own from here on.
-          View()->AutoSelectToggle->SetValueWithoutNotify(false);
-          UpdateSelectedCardsPoints();
-        });
+    const auto onHighlight = [this, &entry] { Highlight(&entry); };
+    const auto onChange = [this] {
+      // The player has changed the choice, so it is no longer the automatic one.
+      View()->AutoSelectToggle->SetValueWithoutNotify(false);
+      UpdateSelectedCardsPoints();
+    };
+    entry.Initialize(card, onHighlight, onChange);
   }
-  UpdateSelectedCardsPoints();
 }
 
+// Shows the buttons "+" and "-" only on this card. Pass null to hide them everywhere.
 void DuplicatesPopup::Highlight(const DestructionCardUIPresenter* card) const {
-  for (const DestructionCardUIPresenter* entry : _destructionCards->UnreleasedPresenters())
+  for (const DestructionCardUIPresenter* entry : _destructionCards->UnreleasedPresenters()) {
     entry->SetHighlighted(entry == card);
+  }
 }
 
+// Called when the player switches the automatic choice on or off. In both cases, their own choice is forgotten.
 void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
   if (isOn) {
-    for (const std::size_t card : GetPathToExchange(_selectedCardData, GradePoints() - BankedPoints()))
-      ++_selectedCardData[card].Count;
+    const int missingPoints = GradePoints() - BankedPoints();
+    for (const std::size_t card : GetPathToExchange(_selectedCardData, missingPoints)) ++_selectedCardData[card].Count;
   }
   UpdateSelectedCardsPoints();
 }
 
+// Shows how many points the player has together with the chosen cards, and whether these suffice for the lunch box.
 void DuplicatesPopup::UpdateSelectedCardsPoints() const {
-  int addedPoints = BankedPoints();
-  for (const DestructionSelectedCardData& card : _selectedCardData) addedPoints += card.Points();
-  const bool isEnough = addedPoints >= GradePoints();
-  View()->ExchangeValue->SetProgress(addedPoints, GradePoints());
+  int points = BankedPoints();
+  for (const DestructionSelectedCardData& card : _selectedCardData) points += card.Points();
+  const bool isEnough = points >= GradePoints();
+
+  View()->ExchangeValue->SetProgress(points, GradePoints());
   View()->ExchangeButton->SetInteractable(isEnough);
   for (const DestructionCardUIPresenter* entry : _destructionCards->UnreleasedPresenters()) entry->Refresh(isEnough);
 }
 
+// Trades the chosen cards for the lunch box, and opens it.
 void DuplicatesPopup::ExchangeSelectedCards() {
+  // The id of each card is listed once for each copy.
   std::vector<std::string> ids;
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());

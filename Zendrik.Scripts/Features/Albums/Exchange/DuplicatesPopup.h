@@ -15,60 +15,72 @@ class TooltipInstancer;
 struct DestructionCardPopUpUIView;
 struct DestructionCardUIView;
 
-// How many spare copies of one card the player has chosen to give.
+// How many duplicates of a card the player wants to trade.
 struct DestructionSelectedCardData {
   const Shared::CollectionItemData* CollectionItemData;
   int Count = 0;
 
+  // Returns how many points these duplicates are worth.
   int Points() const;
+  // Returns whether the player has chosen all duplicates of this card.
   bool IsMax() const;
 };
 
-// The copies, as places in the list, whose points make the smallest sum from the target up to twice the target; none
-// without such a sum. Among equals the earlier cards are taken.
+// Chooses duplicates that are worth at least `target` points, and as little more as possible. Returns the index of each
+// chosen card in `cards`. If several copies of a card are chosen, its index is returned several times. Returns nothing
+// if no choice is worth between `target` and twice as much.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);
 
-// Has the image show a grade's icon, and the tooltip its reward.
+// Shows the lunch box of this grade in `icon`, and what it contains in `tooltip`.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip);
 
+// A card in the window of duplicates. With two buttons, the player chooses how many copies to trade.
 class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView> {
  public:
-  // Once it is shown. The card outlives the showing.
+  // Call this after the presenter has been shown. Its buttons change `card`, which must not be destroyed before the
+  // presenter is hidden. A click on the card calls `onHighlight`. The buttons call `onChange`.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
+  // Shows again how many copies are chosen. `isMaxPointsAdded` tells whether the chosen cards suffice, so that the
+  // player can't add more.
   void Refresh(bool isMaxPointsAdded) const;
+  // Shows or hides the two buttons.
   void SetHighlighted(bool isHighlighted) const;
 
  private:
   DestructionSelectedCardData* _selectedCardData = nullptr;
 };
 
-// Lets the player choose the duplicates that make up what the points lack for one grade.
+// A window in which the player chooses the duplicates to trade for a lunch box. It is needed when the player's points
+// alone don't suffice.
 class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<DestructionCardPopUpUIView> {
  public:
   DestructionCardPopUpUIPresenter(BlurController& blur, Shared::IUser& user, LunchBoxViewModel& lunchBox,
                                   Engine::Scope& scope)
       : BlurSingletonUIPresenter(blur), _user(user), _lunchBoxViewModel(lunchBox), _scope(scope) {}
 
-  // Before it is shown.
+  // Chooses the lunch box. Call this before ShowView.
   void Initialize(int gradeIndex) { _gradeIndex = gradeIndex; }
 
  private:
   void OnSetView() override;
   void Subscribe() override;
   void Unsubscribe() override { _destructionCards->ReleaseAll(); }
+  void CreateCards();
   void Highlight(const DestructionCardUIPresenter* card) const;
   void OnAutoSelect(bool isOn);
   void UpdateSelectedCardsPoints() const;
   void ExchangeSelectedCards();
+  // Returns how many points the lunch box costs.
   int GradePoints() const;
+  // Returns how many points the player has already, without giving away any card.
   int BankedPoints() const;
 
   Shared::IUser& _user;
   LunchBoxViewModel& _lunchBoxViewModel;
   Engine::Scope& _scope;
   int _gradeIndex = 0;
-  std::vector<DestructionSelectedCardData> _selectedCardData;  // the cheapest first
+  std::vector<DestructionSelectedCardData> _selectedCardData;  // sorted by what a copy is worth, the cheapest first
   std::optional<UIViewFactory<DestructionCardUIPresenter>> _destructionCards;
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };

@@ -22,6 +22,7 @@
 
 namespace Zendrik::Game {
 
+// A row that tells how many points a duplicate of one rarity is worth.
 struct CardRatesPanelUIView : Engine::Component {
   Ref<DataBinding::StateElementBase> RarityStateGroup;
   Ref<Engine::Text> RarityText, RarityValue;
@@ -31,13 +32,14 @@ struct CardRatesPanelUIView : Engine::Component {
 };
 
 struct DestructionCardRatesPopUpUIView : UIView {
-  std::vector<Ref<CardRatesPanelUIView>> Rows;  // from the most common up
+  std::vector<Ref<CardRatesPanelUIView>> Rows;  // one for each rarity, the most common first
   std::vector<Ref<Engine::Button>> CloseButtons;
 
   using Self = DestructionCardRatesPopUpUIView;
   static constexpr MembersAfter<UIView, &Self::Rows, &Self::CloseButtons> DeclareFields{};
 };
 
+// The panel of one lunch box, with its price and a button to get it.
 struct DestructionCardButtonPanelUIView : Engine::Component {
   Ref<Engine::Image> RewardImage;
   Ref<Engine::Button> ExchangeButton;
@@ -52,7 +54,7 @@ struct DestructionCardButtonPanelUIView : Engine::Component {
 };
 
 struct DestructionCardScreenUIView : UIView {
-  std::vector<Ref<DestructionCardButtonPanelUIView>> Exchangers;  // by grade
+  std::vector<Ref<DestructionCardButtonPanelUIView>> Exchangers;  // one for each lunch box, the cheapest first
   Ref<Engine::Text> CurrencyValue;
   Ref<Engine::Button> InfoButton, Close;
 
@@ -77,15 +79,17 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
   StartTask(Initialize());
 }
 
+// Fills the rows of the window: each shows the name of a rarity, and how many points a duplicate is worth.
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
-  const auto tiers = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
+  const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
       {"RateOrdinary", "RateCommon", "RateRare", "RateEpic", "RateLegendary"});
   int rarity = 0;
-  for (const auto& [id, look] : tiers) {
+  for (const auto& [id, look] : rates) {
     const CardRatesPanelUIView& row = *View()->Rows.at(static_cast<std::size_t>(rarity));
-    row.RarityStateGroup->SetState(rarity++);
+    row.RarityStateGroup->SetState(rarity);
     row.RarityText->SetText(Translate(look->RarityNameKey));
     row.RarityValue->SetText(std::to_string(look->Multiplier));
+    ++rarity;
   }
 }
 
@@ -94,25 +98,33 @@ ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, Destructio
                                                  LunchBoxViewModel& lunchBox)
     : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
+// Called when the screen has been shown. Fills a panel for each lunch box.
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   OnClick(view.Close, [this] { CloseUI(); });
   OnClick(view.InfoButton, [this] { _rates.ShowView(false); });
+
   for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
+    // There may be fewer lunch boxes than panels.
     const DestructionCardButtonPanelUIView& panel = *view.Exchangers[i];
+    const bool hasLunchBox = i < exchanger.Grades.size();
+    panel.Owner().SetActive(hasLunchBox);
+    if (!hasLunchBox) continue;
+
     const int grade = static_cast<int>(i);
-    panel.Owner().SetActive(i < exchanger.Grades.size());
-    if (i >= exchanger.Grades.size()) continue;
     panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
     panel.Lock->Initialize(_user);
     StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
     OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
   }
+
+  // The points change whenever the player gets or trades duplicates.
   _points = std::make_unique<Shared::SharedDataObserver>(exchanger, _user, [this] { UpdatePointsValue(); });
   UpdatePointsValue();
 }
 
+// Called when the screen is hidden. Also hides the windows over it.
 void ExchangeScreen::Unsubscribe() {
   _points.reset();
   if (View()) {
@@ -122,18 +134,22 @@ void ExchangeScreen::Unsubscribe() {
   _duplicates.HideView(false);
 }
 
+// Shows how many points the player would have if they traded all duplicates.
 void ExchangeScreen::UpdatePointsValue() const {
   if (!View()) return;
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
-  View()->CurrencyValue->SetText(
-      NumberFormatter::AsLargeReward(exchanger.GetDuplicatePoints(_user, exchanger.GetDuplicates(_user))));
+  const int points = exchanger.GetDuplicatePoints(_user, exchanger.GetDuplicates(_user));
+  View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
 }
 
+// Opens a lunch box if the player can pay it with the points that they have already. Otherwise, they first choose
+// duplicates to trade.
 void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
-  if (_user.GetCounter(ExchangePointsId).Amount() >= exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points) {
-    return _lunchBox.ShowExchange(gradeIndex, exchanger, {});
-  }
+  const int price = exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points;
+  const bool needsNoDuplicates = _user.GetCounter(ExchangePointsId).Amount() >= price;
+  if (needsNoDuplicates) return _lunchBox.ShowExchange(gradeIndex, exchanger, /*duplicates=*/{});
+
   _duplicates.Initialize(gradeIndex);
   _duplicates.ShowView(false);
 }

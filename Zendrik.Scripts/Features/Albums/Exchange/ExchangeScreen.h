@@ -15,7 +15,7 @@ class LunchBoxViewModel;
 struct DestructionCardRatesPopUpUIView;
 struct DestructionCardScreenUIView;
 
-// What a duplicate of each rarity is worth.
+// A window that tells how many points a duplicate of each rarity is worth.
 class DestructionCardRatesPopUpUIPresenter : public BlockerSingletonUIPresenter<DestructionCardRatesPopUpUIView> {
  public:
   using BlockerSingletonUIPresenter::BlockerSingletonUIPresenter;
@@ -25,7 +25,8 @@ class DestructionCardRatesPopUpUIPresenter : public BlockerSingletonUIPresenter<
   Awaiter<> Initialize();
 };
 
-// The lunch boxes that duplicates buy. It takes its popups with it when it is hidden.
+// The screen on which the player trades duplicates of cards for lunch boxes. When it is hidden, the windows over it are
+// hidden too.
 class DestructionCardScreenUIPresenter : public SingletonUIPresenter<DestructionCardScreenUIView> {
  public:
   DestructionCardScreenUIPresenter(Shared::IUser& user, DestructionCardRatesPopUpUIPresenter& rates,

@@ -27,9 +27,22 @@ namespace {
 const Register<LunchBoxSettingsMono> classes;
 const Services<LunchBoxViewModel> services;
 
+// Returns how many packs of each kind the award contains, by the id of the pack.
+OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& award) {
+  OrderedMap<std::string, std::int64_t> packs;
+  for (const auto* result : Shared::GetOfType<PackResults::value_type>(award)) {
+    const std::string& id = result->Pack.Id();
+    const std::int64_t* const count = packs.Find(id);
+    packs.Set(id, count ? *count + 1 : 1);
+  }
+  return packs;
+}
+
 }  // namespace
 
+// Shows this icon, and puts the reward into the lunch box, where it can't be seen yet.
 void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack) {
+  // There are two places for the amount: one for packs, and one for energy. A single energy needs no number.
   Model().Icon.SetValue(icon);
   Model().Amount.SetValue(NumberFormatter::AsReward(amount));
   Model().CardsAmount.SetValue(NumberFormatter::AsReward(amount));
@@ -47,17 +60,21 @@ void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
 
+// Opens the screen, and then trades the duplicates for a lunch box.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;
-  for (Reward& reward : _rewards) reward.RewardViewModel.HideInstantly();
+  for (Reward& reward : _rewards) reward.RewardViewModel.HideInstantly();  // they may be left from the last lunch box
   Show([this, gradeIndex, &exchanger, duplicates] {
+    // If the screen has been hidden again before it was loaded, nothing is traded.
     if (IsShowed()) _whileShown.Start(Setup(gradeIndex, &exchanger, duplicates));
   });
 }
 
+// Makes the trade, lets the rewards fly out of the lunch box, and then opens the packs of cards among them.
 Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                                    std::vector<std::string> duplicates) {
+  // For each kind of lunch box, these are the places to which its rewards fly.
   const std::array placeholders{&Model().PlaceholdersGrade1, &Model().PlaceholdersGrade2, &Model().PlaceholdersGrade3};
   const auto grade = static_cast<std::size_t>(gradeIndex);
   try {
@@ -73,22 +90,27 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 
     const Shared::AwardResult award = exchanger->Exchange(_user, gradeIndex, duplicates);
     if (!award) {
-      // The season may end on the way here, and its cards go with it.
+      // This can happen if the season has ended meanwhile, for then the player no longer has its cards.
       Engine::Log::Warning(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
       Hide();
       co_return;
     }
+
+    // The packs are handed over at once, so that they are also opened if this screen is closed early.
     PackResults packs;
     for (const auto* pack : Shared::GetOfType<PackResults::value_type>(*award)) packs.push_back(*pack);
-    _packScreen.Init(packs, {});
+    _packScreen.Init(packs, /*onAllOpened=*/{});
 
     _released = 0;
     Model().ScreenAnimator.Value()->SetTrigger("Show");
     std::vector<Ref<Engine::Rectangle>> places = placeholders[grade]->Value();
-    places.resize(std::min(places.size(), co_await _whileShown.Own(CollectRewards(*award))));
+    const std::size_t rewardCount = co_await _whileShown.Own(CollectRewards(*award));
+    places.resize(std::min(places.size(), rewardCount));
     co_await _whileShown.Own(Reveal(std::move(places)));
 
-    _popupManager.AddRootPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 0, PopupTriggerEvent::Any));
+    // Now the packs are opened.
+    _popupManager.AddRootPopup(
+        std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/0, PopupTriggerEvent::Any));
     co_await _popupManager.TryExecute(PopupTriggerEvent::AnyPath);
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
@@ -96,60 +118,68 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
   Hide();
 }
 
+// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
   constexpr std::string_view Energy[] = {"energy"};
   std::int64_t energy = 0;
   for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, Energy)) energy += result->GetLongDiff();
-  OrderedMap<std::string, std::int64_t> packs;
-  for (const auto* result : Shared::GetOfType<PackResults::value_type>(award)) {
-    const std::int64_t* const known = packs.Find(result->Pack.Id());
-    packs.Set(result->Pack.Id(), known ? *known + 1 : 1);
-  }
+  const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
 
-  std::size_t filled = 0;
-  const auto fill = [&](Ref<Engine::Sprite> icon, std::int64_t amount, bool isPack) {
-    LunchBoxRewardViewModel& slot = _rewards[filled++].RewardViewModel;
-    slot.Setup(icon, Model().Settings.Value()->StartPoint->Position(), amount, isPack);
-    slot.Show();
+  std::size_t filledCount = 0;
+  const auto fillNext = [&](Ref<Engine::Sprite> icon, std::int64_t amount, bool isPack) {
+    LunchBoxRewardViewModel& reward = _rewards[filledCount].RewardViewModel;
+    ++filledCount;
+    reward.Setup(icon, Model().Settings.Value()->StartPoint->Position(), amount, isPack);
+    reward.Show();
   };
-  fill(co_await LoadCounterIcon("energy", IconSizeType::Large), energy, false);
+
+  const Ref<Engine::Sprite> energyIcon = co_await LoadCounterIcon("energy", IconSizeType::Large);
+  fillNext(energyIcon, energy, /*isPack=*/false);
   for (const auto& [id, count] : packs) {
-    if (filled == _rewards.size()) break;
+    if (filledCount == _rewards.size()) break;  // there is no room for more
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
-    fill(co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large)), count,
-         true);
+    const Ref<Engine::Sprite> packIcon =
+        co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large));
+    fillNext(packIcon, count, /*isPack=*/true);
   }
-  co_return filled;
+  co_return filledCount;
 }
 
+// Lets the rewards fly out of the lunch box, each to its own place. Then they disappear again, one after the other.
 Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   Engine::Animator& animator = *Model().ScreenAnimator.Value();
   for (std::size_t i = 0; i < places.size(); ++i) {
+    // The lunch box opens for each reward. Its animation tells when the reward can leave it.
     if (i > 0) animator.SetTrigger("SpawnReward");
     while (_released <= i) co_await Engine::NextFrame();
-    LunchBoxRewardViewModel& slot = _rewards[i].RewardViewModel;
-    AnimationExtension::Reset(*slot.Model().ShowSlot.Value());
-    co_await _whileShown.Own(Animate(slot.Root(), &settings.CurveToCenterPosition, settings.CurveToCenterScale,
+
+    LunchBoxRewardViewModel& reward = _rewards[i].RewardViewModel;
+    AnimationExtension::Reset(*reward.Model().ShowSlot.Value());
+    co_await _whileShown.Own(Animate(reward.Root(), &settings.CurveToCenterPosition, settings.CurveToCenterScale,
                                      settings.CenterPoint->Position()));
-    _whileShown.Start(FlyToPlace(_rewards[i], places[i]->Position()));
+    _whileShown.Start(FlyToPlace(_rewards[i], places[i]->Position()));  // meanwhile, the next one can leave
     co_await Engine::Seconds(settings.DelaySpawnNextReward);
   }
 
   animator.SetTrigger("Hide");
   co_await Engine::Seconds(settings.DelayStartHideReward);
   for (std::size_t i = 0; i < places.size(); ++i) {
-    Engine::Rectangle& slot = _rewards[i].RewardViewModel.Root();
+    // Where the reward disappears, an effect is shown.
+    Engine::Rectangle& reward = _rewards[i].RewardViewModel.Root();
     Engine::Animation& effect = *_rewards[i].HideReward.Value();
-    Engine::Rectangle::Of(effect.Owner()).SetPosition(slot.Position());
+    Engine::Rectangle::Of(effect.Owner()).SetPosition(reward.Position());
     AnimationExtension::PlayFromStart(effect);
-    _whileShown.Start(Animate(slot, nullptr, settings.CurveHideScale, {}));
-    if (i + 1 < places.size())
-      co_await Engine::Seconds(settings.DelayHideBetweenReward / (static_cast<double>(i + 1) * 1.25));
+    _whileShown.Start(Animate(reward, /*position=*/nullptr, settings.CurveHideScale, /*to=*/{}));
+
+    // The pauses become shorter and shorter.
+    const bool isLast = i + 1 == places.size();
+    if (!isLast) co_await Engine::Seconds(settings.DelayHideBetweenReward / (static_cast<double>(i + 1) * 1.25));
   }
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
 }
 
+// Moves a reward from the middle of the screen to its own place.
 Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   co_await Engine::Seconds(settings.DelayPauseAfterCenter);
@@ -158,16 +188,23 @@ Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   AnimationExtension::PlayFromStart(*reward.RewardViewModel.Model().ShowSlot.Value());
 }
 
+// Moves a reward to `to`, and changes its size. The last key of a curve tells how many seconds this takes.
 Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to) {
-  const Vector2 from = slot.Position(), scales = Model().Settings.Value()->StartFinalScale;
-  const std::vector<Curve::Key>& keys = (position ? *position : scale).Keys;
-  const float total = keys.empty() ? 0 : keys.back().Time;
-  for (float elapsed = 0; total > 0; elapsed = std::min(elapsed + Engine::Time::Delta(), total)) {
+  const Vector2 from = slot.Position();
+  const Vector2 scales = Model().Settings.Value()->StartFinalScale;
+  const std::vector<Curve::Key>& keys = position ? position->Keys : scale.Keys;
+  const float duration = keys.empty() ? 0 : keys.back().Time;
+  if (duration <= 0) co_return;
+
+  float elapsed = 0;
+  while (true) {
     if (position) slot.SetPosition(Engine::Lerp(from, to, std::clamp(position->At(elapsed), 0.0f, 1.0f)));
     const float size = std::lerp(scales.X, scales.Y, std::clamp(scale.At(elapsed), 0.0f, 1.0f));
     slot.Owner().SetLocalScale({size, size, 1});
-    if (elapsed == total) break;
+    if (elapsed == duration) co_return;
+
     co_await Engine::NextFrame();
+    elapsed = std::min(elapsed + Engine::Time::Delta(), duration);
   }
 }
 

@@ -17,13 +17,15 @@ namespace Zendrik::Game {
 class ICollectionPackScreen;
 class PopupManager;
 
-// A curve's last key says how long its movement takes.
+// How the rewards leave the lunch box. Each flies from StartPoint to CenterPoint, and then to its own place, where it
+// disappears at the end. The last key of a curve tells how long that movement takes.
 struct LunchBoxSettingsMono : Engine::Component {
   Ref<Engine::Rectangle> StartPoint, CenterPoint;
   Curve CurveToCenterPosition, CurveToCenterScale, CurveToFinalPosition, CurveToFinalScale, CurveHideScale;
   float DelayPauseAfterCenter = 0.1f, DelaySpawnNextReward = 0.1f, DelayStartHideReward = 0.5f,
         DelayHideBetweenReward = 0.5f;
-  Vector2 StartFinalScale{0, 1};  // of a reward, where a curve of scale is 0 and where it is 1
+  // The size of a reward where a scale curve has the value 0, and where it has the value 1.
+  Vector2 StartFinalScale{0, 1};
 
   using Self = LunchBoxSettingsMono;
   static constexpr Members<&Self::StartPoint, &Self::CenterPoint, &Self::CurveToCenterPosition,
@@ -33,6 +35,7 @@ struct LunchBoxSettingsMono : Engine::Component {
       DeclareFields{};
 };
 
+// A reward from the lunch box: an amount of energy, or several equal packs of cards.
 struct LunchBoxRewardModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, AmountVisible, IsCardCounterVisible;
   SpriteReactivePropertyAsset Icon;
@@ -48,21 +51,21 @@ struct LunchBoxRewardModel : ModelAsset {
 struct LunchBoxRewardViewModel : ChildMultipleViewModel<LunchBoxRewardModel> {
   using ChildMultipleViewModel::ChildMultipleViewModel;
 
-  // It lies at the start, too small to be seen.
+  // Puts the reward into the lunch box, at `startPoint`. There it has the size 0, so it can't be seen yet.
   void Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack);
   Engine::Rectangle& Root() const { return Engine::Rectangle::Of(*TemplateInstance()); }
 };
 
 struct LunchBoxModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  AnimatorReactivePropertyAsset ScreenAnimator;  // with the triggers "Show", "SpawnReward" and "Hide"
+  AnimatorReactivePropertyAsset ScreenAnimator;  // has the triggers "Show", "SpawnReward" and "Hide"
   SpriteReactivePropertyAsset LunchBoxBody, LunchBoxCover;
   Int32ReactivePropertyAsset Grade;
   UIBindingBrainPropertyAsset RewardFirst, RewardSecond, RewardThird, RewardFourth;
   RectTransformArrayReactivePropertyAsset PlaceholdersGrade1, PlaceholdersGrade2, PlaceholdersGrade3;
   ReferenceProperty<LunchBoxSettingsMono> Settings;
   AnimationReactivePropertyAsset VFXEnergy, VFXSpark1, VFXSpark2, VFXSpark3;
-  VoidCommandAsset OnReleaseReward;  // raised by the animator's clips each time that a reward is to leave the box
+  VoidCommandAsset OnReleaseReward;  // raised by the animation each time that a reward has to leave the lunch box
 
   using Self = LunchBoxModel;
   static constexpr Members<&Self::IsActive, &Self::ScreenAnimator, &Self::LunchBoxBody, &Self::LunchBoxCover,
@@ -73,30 +76,34 @@ struct LunchBoxModel : ModelAsset {
       DeclareFields{};
 };
 
-// Makes an exchange, lets its energy and its packs jump out of the box, and has the packs opened.
+// Trades the player's points and duplicates for a lunch box, and opens it. Energy and packs of cards fly out, and then
+// the packs are opened.
 class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
  public:
   LunchBoxViewModel(BlurController& blur, Shared::IUser& user, PopupManager& popups, ICollectionPackScreen& packScreen)
       : BlurSingletonViewModel(blur), _user(user), _popupManager(popups), _packScreen(packScreen) {}
 
-  // Does nothing while it is shown or about to be. An exchange that is refused is logged, and the screen closes.
+  // Makes the trade, and shows what the player gets. `duplicates` has the id of a card once for each copy. If the trade
+  // is refused, this is logged, and the screen closes. Does nothing if the screen is already shown.
   void ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                     std::vector<std::string> duplicates);
 
  private:
   struct Reward {
     LunchBoxRewardViewModel RewardViewModel;
-    const AnimationReactivePropertyAsset& HideReward;
+    const AnimationReactivePropertyAsset& HideReward;  // played where the reward disappears
   };
 
   void HandleInstanceCreation() override;
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   Awaiter<> Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                   std::vector<std::string> duplicates);
-  // How many slots it has filled.
+  // Fills _rewards with what the award contains. Returns how many of them are used.
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
+  // Lets the rewards fly out to these places, and disappear there.
   Awaiter<> Reveal(std::vector<Ref<Engine::Rectangle>> places);
   Awaiter<> FlyToPlace(Reward& reward, Vector2 place);
+  // Moves and scales a reward along these curves. Without a curve for the position, the reward only changes its size.
   Awaiter<> Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to);
 
   Shared::IUser& _user;
@@ -106,7 +113,7 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
                                   {LunchBoxRewardViewModel(Model().RewardSecond), Model().VFXSpark1},
                                   {LunchBoxRewardViewModel(Model().RewardThird), Model().VFXSpark2},
                                   {LunchBoxRewardViewModel(Model().RewardFourth), Model().VFXSpark3}}};
-  std::size_t _released = 0;
+  std::size_t _released = 0;  // how many rewards the animation has let out so far
   AssetManagement::AssetLoader<Engine::Sprite> _spriteAssetLoader;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&LunchBoxViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;

@@ -22,11 +22,12 @@ const Engine::Register<CollectionCardsCardHolderMono, CollectionCardsInitAnimati
                        CollectionCardsCardCollectActionMono, Stack>
     classes;
 
-float Share(float value) {
+// Returns the value, or the nearest number from 0 to 1.
+float Clamp01(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
 
-// Tells the share of the time in each frame, and 1 at the end.
+// Calls `onStep` in each frame with how much of the time is over: from 0 to 1. The last call always gets 1.
 Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   for (float elapsed = Engine::Time::Delta(); elapsed < seconds; elapsed += Engine::Time::Delta()) {
     onStep(elapsed / seconds);
@@ -37,6 +38,7 @@ Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
 
 }  // namespace
 
+// Prepares the card for a new pack. It stays hidden until it flies out of the pack.
 void CollectionCardsCardHolderMono::InitCard(const DrawnCard& card) {
   ItemData = card.Item;
   IsDuplicate = card.IsDuplicate;
@@ -60,146 +62,209 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
+// Places the cards as they are at this moment of flying out of the pack.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
+  float cardTime = time;
   for (const auto& card : cards) {
-    time = Share(time * (3 * stagger + 1) - stagger * static_cast<float>(2 - card->CardIndex));
-    const float scale = std::max(card->RestScale * time, 0.01f);
-    card->Place(
-        Engine::Lerp(from, card->RestPosition, time) + Vector2{0, LineAnimationUpOffset.At(time) * UpOffsetValue},
-        {scale, scale});
+    // Each card's time is worked out from that of the card before it, so each card flies a little later.
+    const float delay = stagger * static_cast<float>(2 - card->CardIndex);
+    cardTime = Clamp01(cardTime * (3 * stagger + 1) - delay);
+
+    // The card flies to its place in the row in an arc, and grows on the way.
+    const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
+    const float scale = std::max(card->RestScale * cardTime, 0.01f);
+    card->Place(Engine::Lerp(from, card->RestPosition, cardTime) + up, {scale, scale});
   }
 }
 
+// Prepares the flight of a card that the player collects.
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);
-  // The shine is cut off upright, however the card turns.
-  card.SetHoloOffset(4);
+
+  // Moves the bright stripe off the card. It would be cut off at an upright frame, while the card itself turns.
+  constexpr float outsideOfCard = 4;
+  card.SetHoloOffset(outsideOfCard);
 }
 
+// Places the card as it is at this moment of its flight to the target. `time` goes from 0 to 1.
 void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const bool isDuplicate = _card->IsDuplicate;
   const Engine::Rectangle& target = isDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
-  const float aside = _swing * PathCurveRangeValue * CardPathCurve.At(time),
-              scale = _card->RestScale * SizeAnimationCurve.At(time);
-  _card->Place(Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time)) +
-                   (isDuplicate ? Vector2{aside, 0} : Vector2{0, aside}),
-               {scale * (1 + AdditionalSizeAnimationCurve.At(time)), scale});
-  const float angle = (isDuplicate ? _swing : -_swing) * RotationAngle * RotationCurve.At(time);
+
+  // The card doesn't fly in a straight line. Duplicates swing to the left or right, and new cards up or down.
+  const Vector2 onLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
+  const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
+  const Vector2 aside = isDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
+
+  // On the way, the card changes its size, and its width more than its height.
+  const float height = _card->RestScale * SizeAnimationCurve.At(time);
+  const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
+  _card->Place(onLine + aside, {width, height});
+
+  const float direction = isDuplicate ? _swing : -_swing;
+  const float angle = direction * RotationAngle * RotationCurve.At(time);
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
-  if (auto* const animation = target.Owner().Find<Engine::Animation>(); animation && time == 1) {
-    animation->Stop();
-    animation->Play();
+
+  const bool hasArrived = time == 1;
+  auto* const targetAnimation = target.Owner().Find<Engine::Animation>();
+  if (hasArrived && targetAnimation) {
+    targetAnimation->Stop();
+    targetAnimation->Play();
   }
 }
 
+// Prepares the row for the cards of the next pack.
 void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;
   _currentPositionValue = 0;
   _holoOffset = _firstHoloEffectFromTo.X;
+
+  // The cards of the previous pack can be used again.
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  int index = (static_cast<int>(_cardPositions.size()) - 1) / 2 - static_cast<int>(items.size());
+  // The last card lies on the middle slot, and the others to the left of it.
+  const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
+  int slot = middleSlot - static_cast<int>(items.size()) + 1;
   for (const DrawnCard& item : items) {
-    if (_deactivatedCards.empty())
-      _deactivatedCards.push_back(_template->Owner().Parent()->AddChild(_template->Owner().Clone()).Find<Card>());
-    Card& card = *_cards.emplace_back(_deactivatedCards.back());
-    _deactivatedCards.pop_back();
+    Card& card = AddCard();
     card.InitCard(item);
-    card.InitIndex = ++index;
+    card.InitIndex = slot;
+    ++slot;
   }
 }
 
+// Adds a card to the end of the row: one from an earlier pack, or a new one if there is none left.
+Stack::Card& Stack::AddCard() {
+  if (_deactivatedCards.empty()) {
+    _deactivatedCards.push_back(_template->Owner().Parent()->AddChild(_template->Owner().Clone()).Find<Card>());
+  }
+  _cards.push_back(_deactivatedCards.back());
+  _deactivatedCards.pop_back();
+  return *_cards.back();
+}
+
+// Places the cards where they belong at the present scroll position.
 void Stack::MoveCards() {
-  const float last = static_cast<float>(_cardPositions.size() - 1);
-  const auto slot = [&](float at) {
-    return _cardPositions[static_cast<std::size_t>(std::clamp(at, 0.0f, last))]->Position();
+  const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
+  const float middleSlot = lastSlot / 2;
+  const auto positionOf = [&](float slot) {
+    // Cards beyond the ends of the row lie on its first or last slot.
+    return _cardPositions[static_cast<std::size_t>(std::clamp(slot, 0.0f, lastSlot))]->Position();
   };
+
   for (const Ref<Card>& card : _cards) {
-    const float at = static_cast<float>(card->InitIndex) + _currentPositionValue, before = std::floor(at);
-    const float nearness = Share(_cardAnimationCurve.At(at / last));
-    card->RestPosition = Engine::Lerp(slot(before), slot(before + 1), at - before);
+    // While the player scrolls, a card is between two slots. For example, 1.5 is halfway from slot 1 to slot 2.
+    const float slot = static_cast<float>(card->InitIndex) + _currentPositionValue;
+    const float slotBefore = std::floor(slot);
+    card->RestPosition = Engine::Lerp(positionOf(slotBefore), positionOf(slotBefore + 1), slot - slotBefore);
+
+    // The nearer a card is to the middle, the larger and brighter it is.
+    const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
     card->RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
-    card->CardIndex = -static_cast<int>(std::nearbyint(std::abs(at - last / 2)));
+    card->CardIndex = -static_cast<int>(std::nearbyint(std::abs(slot - middleSlot)));
     card->Place(card->RestPosition, {card->RestScale, card->RestScale});
     card->Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
-    card->SetHoloOffset(_holoOffset + 2 * (at - last / 2));
+    card->SetHoloOffset(_holoOffset + 2 * (slot - middleSlot));
     if (card->CardIndex == 0) CardSelected.Raise(*card);
   }
+
+  // The card in the middle covers its neighbours, and these cover the cards further out.
   std::vector<Ref<Card>> byDepth = _cards;
   std::ranges::stable_sort(byDepth, {}, [](const Ref<Card>& card) { return card->CardIndex; });
   for (std::size_t i = 0; i < byDepth.size(); ++i) byDepth[i]->Owner().SetSiblingIndex(i);
 }
 
+// Lets the cards fly out of the pack. Completes when the player can scroll through them.
 Awaiter<> Stack::PlayCardsAnimation() {
-  constexpr std::size_t FlyingCards = 4;
   MoveCards();
-  const std::vector<Ref<Card>> flying(
-      _cards.rbegin(), _cards.rbegin() + static_cast<std::ptrdiff_t>(std::min(FlyingCards, _cards.size())));
+
+  // Only the last cards fly out of the pack. The others lie hidden behind them.
+  constexpr std::size_t maxFlyingCards = 4;
+  const auto flyingCount = static_cast<std::ptrdiff_t>(std::min(maxFlyingCards, _cards.size()));
+  const std::vector<Ref<Card>> flying(_cards.rbegin(), _cards.rbegin() + flyingCount);
   for (const Ref<Card>& card : flying) card->Owner().SetActive(true);
   Framework::Tasks steps;
   co_await steps.Own(OverSeconds(_initAnimationActionTime, [&](float time) {
-    if (!IsDestroyed())
-      _entry->UpdateCardInitAnimationView(flying, _initAnimationPoint->Position(), _initAnimationCardOffsetTime, time);
+    if (IsDestroyed()) return;
+    _entry->UpdateCardInitAnimationView(flying, _initAnimationPoint->Position(), _initAnimationCardOffsetTime, time);
   }));
 
+  // Then a bright stripe moves across the cards.
   for (const Ref<Card>& card : _cards) card->Owner().SetActive(true);
   co_await steps.Own(OverSeconds(_firstHoloEffectAnimationTime, [this](float time) {
-    _holoOffset =
-        std::lerp(_firstHoloEffectFromTo.X, _firstHoloEffectFromTo.Y, Share(_firstHoloEffectAnimationCurve.At(time)));
+    const float progress = Clamp01(_firstHoloEffectAnimationCurve.At(time));
+    _holoOffset = std::lerp(_firstHoloEffectFromTo.X, _firstHoloEffectFromTo.Y, progress);
     MoveCards();
   }));
   _takesInput = true;
 }
 
+// Scrolls to the position `target` within this many seconds.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
+  const float duration = origin == target ? 0 : seconds;
   Framework::Tasks steps;
-  co_await steps.Own(OverSeconds(origin == target ? 0 : seconds, [&](float time) {
+  co_await steps.Own(OverSeconds(duration, [&](float time) {
     _currentPositionValue = std::lerp(origin, target, time);
     MoveCards();
     if (onStep) onStep(time);
   }));
 }
 
+// Lets the cards fly away, the last one first. Each time, the row scrolls on to the next card.
 Awaiter<> Stack::CollectCards() {
   _snap.Stop();
   _takesInput = false;
   Framework::Tasks steps;
   co_await steps.Own(Align(0, _fastAlignTime));
-  for (float seconds = _collectAnimationTime; !_cards.empty(); seconds -= _collectSpeedUp) {
-    _collectController->AnimateCardCollect(*_deactivatedCards.emplace_back(_cards.back()));
+
+  float seconds = _collectAnimationTime;
+  while (!_cards.empty()) {
+    const Ref<Card> card = _cards.back();
     _cards.pop_back();
+    _deactivatedCards.push_back(card);
+    _collectController->AnimateCardCollect(*card);
     OnCardCollected.Raise();
     co_await steps.Own(
         Align(_currentPositionValue + 1, seconds, [this](float time) { _collectController->AnimateCard(time); }));
+    seconds -= _collectSpeedUp;  // each card flies faster than the one before
   }
 }
 
+// Lets the player scroll through the cards with a finger.
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
-  const std::optional<float> before = std::exchange(_touchedAt, std::nullopt);
+  const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);
   if (!_takesInput || !input) return;
 
-  const float lastCard = static_cast<float>(_cards.size()) - 1;
   if (input->IsTouching()) {
     _snap.Stop();
     _touchedAt = Rectangle().ScreenToLocal(input->GetTouchPosition()).X;
-    if (!before) return;
-    // The cards can be dragged aside at either end, and come back.
-    constexpr float first = -3;
-    const auto slotsAhead = static_cast<float>((_cardPositions.size() - 1) / 2);
-    _currentPositionValue =
-        std::clamp(_currentPositionValue + (*_touchedAt - *before) * _sensMult, first, lastCard + slotsAhead);
-    MoveCards();
-  } else if (before) {
-    _snap.Start(Align(std::clamp(std::nearbyint(_currentPositionValue), 0.0f, lastCard), _finalizeAnimationTime));
+    if (touchedBefore) Drag(*_touchedAt - *touchedBefore);
+  } else if (touchedBefore) {
+    // The player has let go, so the nearest card moves to the middle.
+    const float lastCard = static_cast<float>(_cards.size()) - 1;
+    const float nearestCard = std::clamp(std::nearbyint(_currentPositionValue), 0.0f, lastCard);
+    _snap.Start(Align(nearestCard, _finalizeAnimationTime));
   }
 }
 
+// Scrolls when the player's finger has moved by this distance.
+void Stack::Drag(float distance) {
+  // The player can scroll a little beyond the first and the last card. When they let go, the cards come back.
+  constexpr float lowest = -3;
+  const float lastCard = static_cast<float>(_cards.size()) - 1;
+  const auto slotsBesideMiddle = static_cast<float>((_cardPositions.size() - 1) / 2);
+  const float highest = lastCard + slotsBesideMiddle;
+  _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
+  MoveCards();
+}
+
+// Names the members that content files can set.
 void Stack::DeclareFields(Framework::Fields<Stack> fields) {
   fields("Template", &Stack::_template);
   fields("CardPositions", &Stack::_cardPositions);

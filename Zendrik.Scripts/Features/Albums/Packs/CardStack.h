@@ -11,42 +11,47 @@ namespace Engine {
 class Animation;
 }
 
-// The cards of one pack on a row of slots. One number, the scroll position, places them all: at 0 the last card lies on
-// the middle slot, and each step up brings the one before it there.
+// Shows the cards of a pack as a row through which the player can scroll. The row has five places, called slots, and
+// the card on the middle slot is the largest. The scroll position tells which card that is: 0 for the last card of the
+// pack, 1 for the one before it, and so on.
 namespace Zendrik::Game {
 
+// A card that came out of a pack.
 struct DrawnCard {
   const Shared::CollectionItemData* Item;
-  bool IsDuplicate;
+  bool IsDuplicate;  // the player had this card before
 };
 
+// One card in the row.
 class CollectionCardsCardHolderMono : public Engine::InterfaceComponent {
  public:
   Ref<CollectionItemCardInformationUIView> Face;
-  Ref<Engine::Image> Shade;      // darkens it away from the middle
-  Ref<Engine::Rectangle> Shine;  // a stripe that wanders over it as it moves
+  Ref<Engine::Image> Shade;      // makes the card darker the further it is from the middle
+  Ref<Engine::Rectangle> Shine;  // a bright stripe that moves across the card while the player scrolls
 
   const Shared::CollectionItemData* ItemData = nullptr;
   bool IsDuplicate = false;
-  int InitIndex = 0;  // its slot at the scroll position 0
-  int CardIndex = 0;  // 0 in the middle, and one less for each slot further out
+  int InitIndex = 0;  // the slot on which the card lies at the scroll position 0; below 0 if it is left of all slots
+  int CardIndex = 0;  // 0 on the middle slot, -1 on the slots beside it, and so on
+  // Where the card lies in the row, and how large it is there. Animations of the card begin or end there.
   Vector2 RestPosition;
   float RestScale = 1;
 
   void InitCard(const DrawnCard& card);
   void Place(Vector2 position, Vector2 scale) const;
-  // In widths of the card, from its middle.
+  // Moves the bright stripe. 0 is the middle of the card, and 1 is a whole width of the card to the right.
   void SetHoloOffset(float offset) const;
 
   static void DeclareFields(Framework::Fields<CollectionCardsCardHolderMono> fields);
 };
 
-// How the cards come out of the pack.
+// The animation in which the cards fly out of the pack.
 struct CollectionCardsInitAnimationActionMono : Engine::Component {
   float UpOffsetValue = 0;
   Curve LineAnimationUpOffset;
 
-  // The top card is the first; each leaves later than the one before, the more so the greater the stagger.
+  // Places the cards as they are at this moment of the animation. `time` goes from 0 to 1. The first card flies first,
+  // and the others follow. The larger `stagger` is, the more time lies between two cards.
   void UpdateCardInitAnimationView(const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from,
                                    float stagger, float time) const;
 
@@ -54,15 +59,19 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   static constexpr Members<&Self::UpOffsetValue, &Self::LineAnimationUpOffset> DeclareFields{};
 };
 
-// How they fly away: new ones to one target, duplicates to another. They stay there until the next pack.
+// The animation in which the cards fly away when the player collects them. New cards and duplicates have different
+// targets. Each card stays at its target until the next pack is opened.
 class CollectionCardsCardCollectActionMono : public Engine::Component {
  public:
-  Ref<Engine::Rectangle> CollectCardTarget, DuplicateCardTarget;  // one with a clip plays it as a card arrives
+  // A target can have an animation, which is played each time that a card arrives.
+  Ref<Engine::Rectangle> CollectCardTarget, DuplicateCardTarget;
   Curve LineMoveAnimationCurve = Curve::Ease(), CardPathCurve, RotationCurve, SizeAnimationCurve,
         AdditionalSizeAnimationCurve;
   float PathCurveRangeValue = 0, RotationAngle = 0;
 
+  // Chooses the card that AnimateCard moves.
   void AnimateCardCollect(CollectionCardsCardHolderMono& card);
+  // Places the card as it is at this moment of its flight. `time` goes from 0 to 1.
   void AnimateCard(float time);
 
   using Self = CollectionCardsCardCollectActionMono;
@@ -73,20 +82,25 @@ class CollectionCardsCardCollectActionMono : public Engine::Component {
 
  private:
   Ref<CollectionCardsCardHolderMono> _card;
-  float _swing = 0;  // from -1 to 1
+  float _swing = 0;  // how far the card leaves the straight line, and to which side: from -1 to 1
 };
 
-// The player drags through the cards, between their coming out and their collecting.
+// The row of cards. The cards fly out of the pack, then the player can scroll through them, and at last the cards fly
+// away.
 class CollectionCardsHolderMono : public Engine::InterfaceComponent {
  public:
   using Card = CollectionCardsCardHolderMono;
 
-  Engine::Signal<Card&> CardSelected;  // for one in the middle, whenever the cards are moved
+  // Raised with the card in the middle whenever the cards have moved, even if the card is still the same.
+  Engine::Signal<Card&> CardSelected;
+  // Raised for each card when it begins to fly away.
   Engine::Signal<> OnCardCollected;
 
-  // The last is shown first. All are hidden.
+  // Prepares the cards of the next pack, and hides them. The last card will lie in the middle.
   void Init(const std::vector<DrawnCard>& items);
+  // Lets the cards fly out of the pack. Completes when the player can scroll.
   Framework::Awaiter<> PlayCardsAnimation();
+  // Lets the cards fly away one after the other. Completes when the last one has arrived.
   Framework::Awaiter<> CollectCards();
 
   void Update() override;
@@ -94,8 +108,10 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   static void DeclareFields(Framework::Fields<CollectionCardsHolderMono> fields);
 
  private:
+  Card& AddCard();
   void MoveCards();
-  // Scrolls there, and tells the share of the way in each frame.
+  void Drag(float distance);
+  // Scrolls to the position `target`. Calls `onStep` in each frame with how much of the time is over: from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 
   Ref<Card> _template;
@@ -109,11 +125,13 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   float _cardMinSize = 0.6f, _cardMinBrightness = 0.5f, _sensMult = 0.004f;
   float _finalizeAnimationTime = 0.15f, _collectAnimationTime = 0.4f, _collectSpeedUp = 0.04f, _fastAlignTime = 0.15f;
 
-  std::vector<Ref<Card>> _cards, _deactivatedCards;
-  float _currentPositionValue = 0, _holoOffset = 0;
+  std::vector<Ref<Card>> _cards;             // those in the row
+  std::vector<Ref<Card>> _deactivatedCards;  // those that have flown away, and can be used for the next pack
+  float _currentPositionValue = 0;           // the scroll position
+  float _holoOffset = 0;                     // where the bright stripe is on the card in the middle
   bool _takesInput = false;
-  std::optional<float> _touchedAt;
-  Framework::Tasks _snap;
+  std::optional<float> _touchedAt;  // where the player's finger was in the last frame, if it touched the screen
+  Framework::Tasks _snap;           // moves the nearest card to the middle after the player has let go
 };
 
 }  // namespace Zendrik::Game

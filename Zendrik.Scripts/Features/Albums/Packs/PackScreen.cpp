@@ -26,7 +26,8 @@
 
 namespace Zendrik::Game {
 
-// On the pack, whose clip calls both: first the shake, then the burst.
+// Lets the phone vibrate while a pack is opened. The pack's animation calls PackShake when the pack shakes, and
+// PackExplosion when it bursts.
 struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   Ref<VibrationFeedbackComponent> ShakeVibration, ExplosionVibration;
   bool HasBurst = false;
@@ -45,9 +46,10 @@ struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   }
 };
 
+// A part of the pack's picture, such as its seal. Each kind of pack has its own sprite for it.
 struct PackPiecesPair {
   Ref<Engine::Image> PackPieceImage;
-  std::string PieceImageName;  // a part of the name of its sprite
+  std::string PieceImageName;  // the sprite with this text in its name is shown
 
   static constexpr Members<&PackPiecesPair::PackPieceImage, &PackPiecesPair::PieceImageName> DeclareFields{};
 };
@@ -57,28 +59,29 @@ struct CollectionCardsCollectScreenUIView : UIView {
   Ref<CollectionCardsHolderMono> CardsHolder;
   std::vector<PackPiecesPair> PackPieces;
   Ref<DataBinding::StateElementBase> PackRarity;
-  Ref<Engine::Animation> Animation;  // with the clips "Title", "Button" and "Collect"
+  Ref<Engine::Animation> Animation;  // has the clips "Title", "Button" and "Collect"
   Ref<Engine::Button> Collect;
   Ref<Engine::Object> IsNew;
   Ref<Engine::Text> CardName, CardRarity;
-  Ref<DataBinding::StateElementBase> CollectStateGroup;  // 1 while it collects by itself
+  Ref<DataBinding::StateElementBase> CollectStateGroup;  // 1 if the cards are collected without a click
   Ref<Engine::Image> ProgressImage;
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
+  // Shows the picture of a pack. Each piece of it is found by its name among the sprites.
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {
       const auto found = std::ranges::find_if(sprites, [&](const auto& sprite) {
         return sprite && sprite->Name().find(piece.PieceImageName) != std::string::npos;
       });
       if (found == sprites.end()) {
-        return Engine::Logger::LogWarning("Cannot init pack with sprite that contains " + piece.PieceImageName +
-                                          " in name!");
+        Engine::Logger::LogWarning("Cannot init pack with sprite that contains " + piece.PieceImageName + " in name!");
+        return;
       }
       piece.PackPieceImage->SetSprite(*found);
     }
   }
 
-  // The rarest is shown first.
+  // Puts the cards of a pack into the row. The last one is seen first, and that has to be the rarest.
   void InitCards(std::vector<DrawnCard> items) const {
     std::ranges::stable_sort(items, {}, [](const DrawnCard& card) { return card.Item->Description.Rarity; });
     CardsHolder->Init(items);
@@ -100,16 +103,20 @@ const Services<PackScreen> services;
 
 }  // namespace
 
-// A pack and its picture, which goes with it. Without a look it has none, and is opened all the same.
+// A pack that waits to be opened, with its picture. The picture is released together with this object. A pack without a
+// picture can be opened as well.
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
-  // The player has the cards of the later packs already. Told apart now: completing the album takes duplicates away.
+  // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
+  // cards of all packs that are opened later, so these copies don't count. This has to be done now, because completing
+  // an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
-      Cards.push_back({item, copies > 1});
+      const bool isDuplicate = copies > 1;
+      Cards.push_back({item, isDuplicate});
     }
   }
 
@@ -118,18 +125,21 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   std::vector<Ref<Engine::Sprite>> LoadedSprites;
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
 
-  // The first call begins the load.
+  // Loads the picture. The load begins with the first call, and all calls wait for the same load.
   Awaiter<> WaitLoading() {
     if (!_load) _load = Load();
     return *_load;
   }
 
  private:
+  // A pack without a look simply has no pictures.
   Awaiter<> Load() {
     const auto look =
         co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());
     if (!look) co_return;
     Rarity = look->Rarity;
+
+    // All pictures are loaded at the same time.
     std::vector<Awaiter<Engine::Sprite*>> loads;
     for (const SpriteReference& part : look->ImageParts) loads.push_back(_spriteLoader.LoadAssetAsync(part));
     for (const auto& load : loads) LoadedSprites.push_back(co_await load);
@@ -151,80 +161,107 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
-// A pack whose screen is still loading is not opened any more.
+// If the screen is still being loaded, this also stops its pack from being opened.
 void PackScreen::OnDispose() {
   OwnCoroutines().Abandon();
   BlurSingletonUIPresenter::OnDispose();
 }
 
+// Adds packs to the queue.
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
-  if (packs.empty()) return onAllOpened ? onAllOpened() : void();
-  constexpr auto Cards = &PackResults::value_type::Items;
-  for (Context& known : _contexts) {
-    if (!std::ranges::equal(known.Packs, packs, {}, Cards, Cards)) continue;
-    known.OnCollected = std::move(onAllOpened);
+  if (packs.empty()) {
+    if (onAllOpened) onAllOpened();
     return;
   }
+
+  // Whoever gives the player packs may hand them over twice. The same packs have the same lists of cards.
+  constexpr auto Cards = &PackResults::value_type::Items;
+  for (Context& known : _contexts) {
+    const bool isKnown = std::ranges::equal(known.Packs, packs, {}, Cards, Cards);
+    if (isKnown) {
+      known.OnCollected = std::move(onAllOpened);
+      return;
+    }
+  }
+
   _contexts.push_back({packs, std::move(onAllOpened)});
-  for (std::size_t i = 0; i < packs.size(); ++i)
-    _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], std::span(packs).subspan(i + 1)));
-  Forget(_packs.front()->WaitLoading());
-  constexpr int AfterAllOthers = 1000;
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    const auto laterPacks = std::span(packs).subspan(i + 1);
+    _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
+  }
+  Forget(_packs.front()->WaitLoading());  // the first pack can then be shown at once
+
+  // Usually, LoadNextPack is called soon. If it isn't, this popup opens the packs when nothing else happens on the
+  // board.
+  constexpr int afterAllOthers = 1000;
   _popupManager.AddRootPopup(
-      std::make_unique<CollectionPackPopupExecutor>(*this, AfterAllOthers, PopupTriggerEvent::PathIdle));
+      std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
 }
 
+// Opens all packs in the queue. Completes when the first of them is shown.
 Awaiter<> PackScreen::LoadNextPack() {
   if (!_isRunning && !_packs.empty()) Forget(Run());
   while (_isRunning && !ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
+// Opens one pack after the other, and then shows the rewards for what their cards have completed.
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
+
+  // Until all packs are opened, no widget and no notification comes up.
   Feedback().GlobalWidgetsFlag.AddUniqueFlag(_flag);
   Feedback().GlobalNotificationsFlag.AddUniqueFlag(_flag);
-  // The reward of a trade has packs in it again.
+
+  // One of the rewards may be a lunch box, which contains packs again. So this goes on until no pack is left.
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();
       HideView(false);
       for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
     } catch (...) {
+      // A pack or a reward that can't be shown must not hold up the others.
       Engine::Log::Exception(std::current_exception());
     }
   }
+
   if (ViewIsShowed().Value()) HideView(false);
   _currentPack.reset();
   Feedback().GlobalWidgetsFlag.RemoveFlag(_flag);
   Feedback().GlobalNotificationsFlag.RemoveFlag(_flag);
   _isRunning = false;
+
+  // The list is emptied first, because these functions may hand over new packs.
   for (const Context& context : std::exchange(_contexts, {})) {
     if (context.OnCollected) context.OnCollected();
   }
 }
 
-// Over when it has been collected, or the screen has been hidden.
+// Shows the next pack. Completes when the player has collected its cards, or when the screen has been hidden.
 Awaiter<> PackScreen::OpenNextPack() {
   std::unique_ptr<PackSpriteLoadHandle> pack = std::move(_packs.front());
   _packs.pop_front();
   co_await pack->WaitLoading();
-  if (co_await CreateInstanceIfRequiredAsync()) {
+  const bool hasView = co_await CreateInstanceIfRequiredAsync();
+  if (hasView) {
     View()->InitPack(pack->LoadedSprites);
     View()->PackRarity->SetState(static_cast<int>(pack->Rarity));
     View()->InitCards(pack->Cards);
   }
+
+  // The player gets the rewards for complete collections now, whether the pack can be shown or not.
   for (const DrawnCard& card : pack->Cards) _collectionsCollectService.Collect(card.Item->Description);
   _currentPack = std::move(pack);
-  if (!_packs.empty()) Forget(_packs.front()->WaitLoading());
+  if (!_packs.empty()) Forget(_packs.front()->WaitLoading());  // the next pack can then be shown without a wait
 
   ShowView();
   while (IsShowPending()) co_await Engine::NextFrame();
   if (!ViewIsShowed().Value()) co_return;
+
   Framework::Tasks playing;
   const Awaiter<> played = playing.Own(PlayPack());
   while (ViewIsShowed().Value() && View() && !played.IsCompleted()) co_await Engine::NextFrame();
   std::exchange(_autoCollect, {}).Cancel();
-  if (played.IsCompleted()) played.GetResult();
+  if (played.IsCompleted()) played.GetResult();  // throws the error if PlayPack has failed
 }
 
 void PackScreen::Subscribe() {
@@ -233,6 +270,8 @@ void PackScreen::Subscribe() {
   Keep(View()->CardsHolder->OnCardCollected.Listen(On<&PackScreen::PlaySound>(this)));
 }
 
+// Lets the pack burst, shows its cards until the player collects them, and then lets them fly away. During auto roll,
+// they are collected after some seconds without a click.
 Awaiter<> PackScreen::PlayPack() {
   using DataBinding::AnimationExtension::PlayFromStart;
   const Ref<CollectionCardsCollectScreenUIView> view = View();
@@ -243,28 +282,37 @@ Awaiter<> PackScreen::PlayPack() {
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);
 
+  // The pack shakes and bursts.
   DataBinding::AnimationExtension::Reset(*view->Animation, "Title");
   PlayFromStart(*view->Animation, "Title");
   view->InitAnimation->HasBurst = false;
   PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
   co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
 
+  // The cards fly out.
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
+
+  // The player looks at them.
   if (isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
   co_await Engine::Until([this, view] { return view && _collectClicked; });
-
   if (isAutoCollect) ProgressHelper::Destroy();
+
+  // The cards fly away.
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
   if (view) co_await steps.Own(view->CardsHolder->CollectCards());
 }
 
+// Called in each frame in which the cards move, with the card in the middle. Shows what it is.
 void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
-  View()->CardName->SetText(card.Face->CardName());
-  if (std::exchange(_selectedCard, &card) == &card) return;
+  View()->CardName->SetText(card.Face->CardName());  // set each time, because the name may only just have been loaded
+
+  const bool isSameCard = _selectedCard == &card;
+  _selectedCard = &card;
+  if (isSameCard) return;
   View()->CardRarity->SetText(RarityLocalization::GetLocalization(card.ItemData->Description.Rarity));
   View()->IsNew->SetActive(!card.IsDuplicate);
   if (!_collectClicked) PlaySound();

@@ -14,8 +14,9 @@ class PopupManager;
 struct ClientData;
 struct CollectionCardsCollectScreenUIView;
 
-// Opens packs one after the other, and then shows the rewards of what their cards have completed. Packs that are handed
-// in meanwhile join the run, and those whose giver never asks for them are opened when the board is next at rest.
+// The screen on which packs of cards are opened, one after the other. After the last one, the player sees the rewards
+// for the collections that these cards have completed. Init only adds packs to the queue, and LoadNextPack opens them
+// all. If nobody calls LoadNextPack, the packs are opened as soon as nothing else happens on the board.
 class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<CollectionCardsCollectScreenUIView>,
                                                 public ICollectionPackScreen {
  public:
@@ -26,13 +27,14 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   void Init(const PackResults& packs, std::function<void()> onAllOpened) override;
   Awaiter<> LoadNextPack() override;
   void OnDispose() override;
-  // Until the last reward has been shown.
+  // Returns true from the first pack until the last reward has been shown.
   bool IsOpen() const override { return _isRunning; }
-  // Collects the cards.
+  // The back key does the same as the button "Collect".
   void HandleBackButton() override { _collectClicked = true; }
 
  private:
   class PackSpriteLoadHandle;
+  // Packs that were handed over together, and who wants to know when all packs have been opened.
   struct Context {
     PackResults Packs;
     std::function<void()> OnCollected;
@@ -50,12 +52,12 @@ class CollectionCardsCollectScreenUIPresenter : public BlurSingletonUIPresenter<
   CollectionsCollectService& _collectionsCollectService;
   PopupManager& _popupManager;
 
-  std::vector<Context> _contexts;                            // of the run
-  std::deque<std::unique_ptr<PackSpriteLoadHandle>> _packs;  // still to be shown
+  std::vector<Context> _contexts;                            // those that are being opened, or wait for it
+  std::deque<std::unique_ptr<PackSpriteLoadHandle>> _packs;  // those that haven't been shown yet
   std::unique_ptr<PackSpriteLoadHandle> _currentPack;
   const CollectionCardsCardHolderMono* _selectedCard = nullptr;
   bool _isRunning = false, _collectClicked = false;
-  Shared::ConstFlag _flag{true};
+  Shared::ConstFlag _flag{true};  // hides the widgets of the HUD and the notifications while packs are opened
   Framework::CancellationSource _autoCollect;
 };
 

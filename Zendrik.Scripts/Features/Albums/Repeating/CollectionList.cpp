@@ -29,6 +29,7 @@
 
 namespace Zendrik::Game {
 
+// One counter of a collection's reward, such as 50 energy.
 struct CollectionRewardPanel : Engine::Component {
   Ref<Engine::Text> Label;
   Ref<Engine::Image> Icon;
@@ -36,13 +37,16 @@ struct CollectionRewardPanel : Engine::Component {
   static constexpr Members<&CollectionRewardPanel::Label, &CollectionRewardPanel::Icon> DeclareFields{};
 };
 
-// A row. It follows its collection until it is released or given another.
+// A row of the list: a collection with its cards and its reward. The row comes from a pool, and goes back there when it
+// is scrolled out of sight.
 class CollectionItemsPanel : public Engine::Component, public IScrollItem {
  public:
   Ref<Engine::Text> TitleLabel;
   std::vector<Ref<CollectionItemPanel>> Panels;
   std::vector<Ref<CollectionRewardPanel>> RewardPanels;
 
+  // Tells the row which collection it shows from the next Init on. `rented` is the row itself, as the pool has given
+  // it.
   void Take(PooledObject rented, const CollectionViewDescription& look, Shared::IUser& user) {
     _rented = std::move(rented);
     _look = &look;
@@ -51,22 +55,28 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
 
   Engine::Rectangle& ItemRoot() override { return Engine::Rectangle::Of(Owner()); }
 
+  // Called when the row comes into view. Shows the collection that Take has set.
   void Init(int) override {
     Shared::CollectionData& collection = _user->GetCollection(_look->Id());
     const std::vector<std::string>& cards = collection.Description.Items;
     Owner().SetName(collection.Description.Id());
     TitleLabel->SetText(WithStages(_look->Title, *_look));
+
+    // The row has room for more cards than some collections have.
     for (std::size_t i = 0; i < Panels.size(); ++i) {
-      Panels[i]->Owner().SetActive(i < cards.size());
-      if (i < cards.size()) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);
+      const bool hasCard = i < cards.size();
+      Panels[i]->Owner().SetActive(hasCard);
+      if (hasCard) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);
     }
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
     UpdateCollectionItems();
+
     _loads.Stop();
     _loads.Start(FillReward());
     Owner().SetActive(true);
   }
 
+  // Called when the row is scrolled out of view. It goes back to its pool.
   void Release(int) override {
     _cards.reset();
     _loads.Stop();
@@ -80,14 +90,19 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
   const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
 
+  // Shows how many copies of each card the player has and needs, and whether the collection is complete.
   void UpdateCollectionItems() const {
     std::string needed = "?";
     bool isComplete = false;
-    if (const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement)) {
-      const bool isSecond = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
-      needed = std::to_string((isSecond ? requirement->Second : requirement->First)->GetLong(*_user));
+    const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement);
+    if (requirement) {
+      // The requirement compares the player's copies with the number that they need. Either may stand first.
+      const bool areCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
+      const Shared::AmountPointer& neededCopies = areCopiesFirst ? requirement->Second : requirement->First;
+      needed = std::to_string(neededCopies->GetLong(*_user));
       isComplete = requirement->IsMet(*_user);
     }
+
     const std::vector<std::string>& cards = Collection().Items;
     for (std::size_t i = 0; i < std::min(cards.size(), Panels.size()); ++i) {
       Panels[i]->SetCount(_user->GetCollectionItem(cards[i]).Collected.Value(), needed);
@@ -95,10 +110,13 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     }
   }
 
+  // Shows what the player gets for the collection: a panel for each counter.
   Awaiter<> FillReward() {
     const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(*Claim().Reward, *_user);
     for (std::size_t i = 0; i < RewardPanels.size(); ++i) RewardPanels[i]->Owner().SetActive(i < counters.size());
-    for (std::size_t i = 0; i < std::min(counters.size(), RewardPanels.size()); ++i) {
+
+    const std::size_t shownCount = std::min(counters.size(), RewardPanels.size());
+    for (std::size_t i = 0; i < shownCount; ++i) {
       RewardPanels[i]->Label->SetText("+" + NumberFormatter::AsReward(counters[i].Value));
       const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counters[i].CounterId);
       if (IsDestroyed()) co_return;
@@ -113,11 +131,12 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   Framework::Tasks _loads;
 };
 
+// The list's view.
 struct CollectionWindowUIView : UIView {
   Ref<Engine::Button> Close;
   Ref<CollectionItemsPanel> ItemCollectionTemplate;
   Ref<Engine::ScrollView> Scroll;
-  int PoolSize = 5;
+  int PoolSize = 5;  // how many rows are made in advance
 
   using Self = CollectionWindowUIView;
   static constexpr MembersAfter<UIView, &Self::Close, &Self::ItemCollectionTemplate, &Self::Scroll, &Self::PoolSize>
@@ -141,7 +160,7 @@ CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
 void CollectionWindowUIPresenter::Subscribe() {
   OnClick(View()->Close, [this] { HideView(false); });
-  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });
+  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });  // the player leaves the board
   StartTask(InitializeUI());
 }
 
@@ -150,26 +169,32 @@ void CollectionWindowUIPresenter::Unsubscribe() {
   _panelsPool.reset();
 }
 
+// Fills the list with all collections of finds. Rows are only made for those that can be seen.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
+  // Only the looks tell which collections are finds, and in which order they are shown.
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) ids.push_back(collection.Id());
   const auto all = co_await ViewDescriptionManager::GetViewDescriptions<CollectionViewDescription>(ids);
-  std::vector<Ref<CollectionViewDescription>> looks;
+  std::vector<Ref<CollectionViewDescription>> finds;
   for (const auto& [id, look] : all) {
-    if (look && look->Type == CollectionType::Repeatable) looks.push_back(look);
+    if (look && look->Type == CollectionType::Repeatable) finds.push_back(look);
   }
-  std::ranges::stable_sort(looks, [](const auto& a, const auto& b) { return HasEarlierStage(*a, *b); });
+  std::ranges::stable_sort(finds, [](const auto& a, const auto& b) { return HasEarlierStage(*a, *b); });
 
   const CollectionWindowUIView& view = *View();
-  CollectionItemsPanel& row = *view.ItemCollectionTemplate;
-  _panelsPool = std::make_unique<Pool>(row.Owner(), view.Owner().AddChild("[Pool] rows"),
+  CollectionItemsPanel& rowTemplate = *view.ItemCollectionTemplate;
+  _panelsPool = std::make_unique<Pool>(rowTemplate.Owner(), view.Owner().AddChild("[Pool] rows"),
                                        static_cast<std::size_t>(view.PoolSize));
-  _recyclerVerticalScroll = std::make_unique<RecyclerVerticalScroll>(
-      1, *view.Scroll, std::vector(looks.size(), row.ItemRoot().Size().Y), [this, looks](int position) -> IScrollItem& {
-        const auto rented = _panelsPool->Rent<CollectionItemsPanel>(false);
-        rented.Component->Take(rented, *looks[static_cast<std::size_t>(position)], _user);
-        return *rented.Component;
-      });
+
+  // The list calls this whenever a collection is scrolled into view.
+  const auto takeRow = [this, finds](int position) -> IScrollItem& {
+    const auto rented = _panelsPool->Rent<CollectionItemsPanel>(/*activate=*/false);
+    rented.Component->Take(rented, *finds[static_cast<std::size_t>(position)], _user);
+    return *rented.Component;
+  };
+  const std::vector heights(finds.size(), rowTemplate.ItemRoot().Size().Y);
+  constexpr int hiddenRows = 1;  // how many rows are ready above and below those that can be seen
+  _recyclerVerticalScroll = std::make_unique<RecyclerVerticalScroll>(hiddenRows, *view.Scroll, heights, takeRow);
 }
 
 }  // namespace Zendrik::Game

@@ -12,7 +12,8 @@ class Pool;
 class RecyclerVerticalScroll;
 struct CollectionWindowUIView;
 
-// The collections that chests on the board fill again and again, by their stages.
+// The list of finds: collections whose cards lie in the chests on the board. When such a collection is complete, the
+// player gets its reward, and it starts again.
 class CollectionWindowUIPresenter : public BlurSingletonUIPresenter<CollectionWindowUIView> {
  public:
   CollectionWindowUIPresenter(BlurController& blur, Shared::IUser& user, GameStateMachineModel& states);

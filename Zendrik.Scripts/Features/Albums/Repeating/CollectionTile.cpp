@@ -29,6 +29,7 @@ void CollectionItemPanel::SetCard(const Shared::CollectionItemDescription& card)
   _loads.Start(InitializeTooltips(&card));
 }
 
+// Fills the tooltip with the card's name, and with its rarity in the colour of that rarity.
 Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::CollectionItemDescription* card) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(card->Id());
   if (IsDestroyed()) co_return;
@@ -40,6 +41,7 @@ Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::Colle
 }
 
 void CollectionItemPanel::SetCount(int collected, std::string_view needed) const {
+  // The label tells how many copies the player has. So the face must not show a badge for duplicates as well.
   _face->SetCollectedCount(std::min(collected, 1));
   _label->SetText(fmt::format("{0}/{1}", collected, needed));
 }
@@ -54,6 +56,7 @@ Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
   _face->SetCollectedCount(1);
 }
 
+// Names the members that content files can set.
 void CollectionItemPanel::DeclareFields(Framework::Fields<CollectionItemPanel> fields) {
   fields("Face", &CollectionItemPanel::_face);
   fields("Label", &CollectionItemPanel::_label);

@@ -7,19 +7,22 @@ namespace Zendrik::Game {
 class TooltipInstancer;
 struct CollectionViewDescription;
 
-// The translation of a term, with the first and the last stage of a collection for its "{0}" and "{1}".
+// Translates a term that tells where the collection's cards are found. For example, "from boss {0} on" becomes "from
+// boss 4 on". "{1}" stands for the last boss.
 std::string WithStages(std::string_view term, const CollectionViewDescription& look);
 
-// A card of a repeating collection with its count, the template "CollectionTile". A tap tells its name and rarity.
+// A card of a collection that can be completed again and again. Below the card, a label such as "0/1" tells how many
+// the player has and needs. A tap shows the card's name and rarity. The template is "CollectionTile".
 class CollectionItemPanel : public Engine::Component {
  public:
   void SetCard(const Shared::CollectionItemDescription& card);
+  // Shows how many of these cards the player has and needs. `needed` is a text because the number may be unknown: "?".
   void SetCount(int collected, std::string_view needed) const;
-  // Whether all cards of the set are there.
+  // Tells the tile whether the player has all cards of the collection. This changes its colour.
   void SetCollectionComplete(bool isComplete) const;
-  // As one that the player lacks, whatever its count says.
+  // Shows the card as a silhouette, as if the player didn't have it.
   void ShowAsMissing() const { _face->SetCollectedCount(0); }
-  // It bounces, and then lights up.
+  // Shows how the player gets the card: the silhouette bounces, and turns into the card.
   Framework::Awaiter<> PlayCollectedAnimation();
 
   static void DeclareFields(Framework::Fields<CollectionItemPanel> fields);

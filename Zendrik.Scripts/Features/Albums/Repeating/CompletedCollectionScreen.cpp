@@ -33,11 +33,13 @@ const Services<CompletedScreen> services;
 
 }  // namespace
 
+// Called when the view has been created.
 void CompletedScreen::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { OnClaimButtonClicked(); });
   OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });
 }
 
+// While the screen is shown, the player can't press the buttons of the board.
 void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return _uiCommander.AddInteractableFlagToPathUIButtons(_blockUI, BlockedByCollection);
   _uiCommander.RemoveInteractableFlagFromPathUIButtons(_blockUI, BlockedByCollection);
@@ -45,6 +47,7 @@ void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   Clear();
 }
 
+// Stops showing the present collection.
 void CompletedScreen::Clear() {
   _claimed = true;
   std::exchange(_autoCollect, {}).Cancel();
@@ -59,44 +62,66 @@ void CompletedScreen::Setup(std::vector<CompletedCollection> collections) {
   StartNext();
 }
 
+// Shows the next collection, and gives the player its reward. If there is none left, this closes the screen.
 void CompletedScreen::StartNext() {
   if (_queue.empty()) return Hide();
   Clear();
   const CompletedCollection completed = std::move(_queue.front());
   _queue.pop_front();
-  const Shared::CollectionDescription& collection = *completed.Collection;
 
-  Ref<CollectionItemPanel> lastCollected;
-  const std::vector<Ref<CollectionItemPanel>>& tiles = Model().PanelsRoot;
-  for (std::size_t i = 0; i < tiles.size(); ++i) {
-    tiles[i]->Owner().SetActive(i < collection.Items.size());
-    if (i >= collection.Items.size()) continue;
-    const Shared::CollectionItemData& card = _user.GetCollectionItem(collection.Items[i]);
-    tiles[i]->SetCard(card.Description);
-    tiles[i]->SetCount(card.Collected.Value(), "1");
-    tiles[i]->SetCollectionComplete(true);
-    if (!completed.Cards.empty() && completed.Cards.back() == &card.Description) lastCollected = tiles[i];
-  }
-  if (lastCollected) lastCollected->ShowAsMissing();
+  const Ref<CollectionItemPanel> lastCollected = ShowCards(completed);
+  _award = MakeClaimAction(*completed.Collection);
+  _claimed = false;
+  _areRewardsDue = false;
 
-  Shared::IMakeResult made = _user.Metadata().Actions.Get(collection.ClaimAction).Make(_user);
-  _award = made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
-  if (!_award) {
-    Engine::Logger::LogError(
-        fmt::format("Attempt claim collection {0}, but receive error. {1}", collection.Id(),
-                    made.AsLeft().CheckRequirement.IsLeft() ? "Its requirement is not met" : "Its price is not paid"));
-  }
-  _claimed = _areRewardsDue = false;
-  _presentation.Start(SetupStage(collection.Id()));
+  // These three run at the same time. Each waits for what it needs from the others.
+  _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
 }
 
+// Shows the cards of the collection. Returns the tile of the card that the player has found last, or null if that isn't
+// known. This tile still looks as if the card was missing, because an animation will add the card.
+Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& completed) {
+  const std::vector<std::string>& cards = completed.Collection->Items;
+  const std::vector<Ref<CollectionItemPanel>>& tiles = Model().PanelsRoot;
+  Ref<CollectionItemPanel> lastCollected;
+  for (std::size_t i = 0; i < tiles.size(); ++i) {
+    const bool hasCard = i < cards.size();
+    tiles[i]->Owner().SetActive(hasCard);
+    if (!hasCard) continue;
+
+    const Shared::CollectionItemData& card = _user.GetCollectionItem(cards[i]);
+    tiles[i]->SetCard(card.Description);
+    tiles[i]->SetCount(card.Collected.Value(), /*needed=*/"1");
+    tiles[i]->SetCollectionComplete(true);
+    const bool isLastCollected = !completed.Cards.empty() && completed.Cards.back() == &card.Description;
+    if (isLastCollected) lastCollected = tiles[i];
+  }
+  if (lastCollected) lastCollected->ShowAsMissing();
+  return lastCollected;
+}
+
+// Gives the player the reward of the collection, and returns it. If that isn't allowed, this logs an error and returns
+// null.
+Shared::SharedAwardResult CompletedScreen::MakeClaimAction(const Shared::CollectionDescription& collection) {
+  Shared::IMakeResult made = _user.Metadata().Actions.Get(collection.ClaimAction).Make(_user);
+  if (made.IsRight()) return std::move(made.AsRight().AwardResult);
+
+  const bool isRequirementMet = !made.AsLeft().CheckRequirement.IsLeft();
+  const char* const reason = isRequirementMet ? "Its price is not paid" : "Its requirement is not met";
+  Engine::Logger::LogError(
+      fmt::format("Attempt claim collection {0}, but receive error. {1}", collection.Id(), reason));
+  return nullptr;
+}
+
+// Shows where the cards of this collection are found.
 Awaiter<> CompletedScreen::SetupStage(std::string collectionId) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
   Model().Stage.SetValue(WithStages("stage_title", *look));
 }
 
+// Creates an item for each part of the reward, and lets the items appear one after the other.
 Awaiter<> CompletedScreen::SetupRewards() {
   UniversalCompleteRewardStash stash;
   co_await stash.InitializeStash(*_award, {});
@@ -106,14 +131,20 @@ Awaiter<> CompletedScreen::SetupRewards() {
     view.Setup(item.Icon, item.Value, item.CardsAmount, item.Rarity);
     co_await view.CreateInstanceIfRequiredAsync();
   }
+
+  // When an item has appeared, the next one opens.
   for (std::size_t i = 1; i < _rewards.size(); ++i) {
-    _chain.push_back(_rewards[i - 1]->AppearAction.Listen(
-        On<&BindingViewModel::Open>(static_cast<BindingViewModel*>(_rewards[i].get()))));
+    BindingViewModel* const next = _rewards[i].get();
+    _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));
   }
+
+  // StartAnimations plays an animation, which tells when the first item has to appear.
   while (!_areRewardsDue) co_await Engine::NextFrame();
   if (!_rewards.empty()) _rewards.front()->Show();
 }
 
+// Opens the window, adds the card that the player has found last, and then lets the rewards appear. During auto roll,
+// the rewards are collected after some seconds without a click.
 Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollected) {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
@@ -124,6 +155,7 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
   if (!isAutoCollect) co_return;
 
+  // A cancelled countdown goes on, but must not change the progress bar any more.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
@@ -131,18 +163,22 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
 }
 
+// Called when the player presses the button or the back key, or when the countdown is over. Only the first call counts.
 void CompletedScreen::OnClaimButtonClicked() {
-  if (std::exchange(_claimed, true)) return;
+  if (_claimed) return;
+  _claimed = true;
   std::exchange(_autoCollect, {}).Cancel();
   _presentation.Stop();
   _claim.Start(Claim());
 }
 
+// Closes the window, and goes on with the next collection. The player has the reward already: now the character on the
+// board reacts to it.
 Awaiter<> CompletedScreen::Claim() {
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, CLOSE_ANIMATION_KEY);
   const PathSceneRoot* const scene = _pathSceneProvider.Root();
-  if (const auto award = std::move(_award); award && scene)
-    scene->Character->ApplyReward(award, RewardSource::Collections);
+  const Shared::SharedAwardResult award = std::exchange(_award, nullptr);
+  if (award && scene) scene->Character->ApplyReward(award, RewardSource::Collections);
   StartNext();
 }
 

@@ -23,9 +23,9 @@ struct ItemCollectionsRewardModel : ModelAsset {
   ReferencesProperty<CollectionItemPanel> PanelsRoot;
   AnimationReactivePropertyAsset Animation;
   DoubleReactivePropertyAsset AutoCloseProgress;
-  Int32ReactivePropertyAsset CollectStateGroup;  // 1 while it collects by itself
+  Int32ReactivePropertyAsset CollectStateGroup;  // 1 if the rewards are collected without a click
   VoidCommandAsset Claim;
-  VoidCommandAsset ShowRewards;  // raised by the clip of the award
+  VoidCommandAsset ShowRewards;  // raised by the animation when the rewards have to appear
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
   using Self = ItemCollectionsRewardModel;
@@ -35,8 +35,8 @@ struct ItemCollectionsRewardModel : ModelAsset {
       DeclareFields{};
 };
 
-// Claims the repeating collections that a chest has completed, one after the other, and shows what each gives. The back
-// key is a press on its button.
+// Shows the collections that the player has completed with cards from a chest, one after the other, and claims their
+// rewards. The back key does the same as the button "Collect".
 class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCollectionsRewardModel>,
                                             public IItemCollectionRewardScreen {
  public:
@@ -51,7 +51,7 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   ~ItemCollectionRewardScreenViewModel() override { _autoCollect.Cancel(); }
 
   BindingViewModel& ViewModel() override { return *this; }
-  // Once it is shown.
+  // Starts with the first of the collections. Call this after the screen has been shown.
   void Setup(std::vector<CompletedCollection> collections) override;
 
  private:
@@ -60,6 +60,8 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   void OnShowedChanged(bool isShowed, BindingViewModel&);
   void Clear();
   void StartNext();
+  Ref<CollectionItemPanel> ShowCards(const CompletedCollection& completed);
+  Shared::SharedAwardResult MakeClaimAction(const Shared::CollectionDescription& collection);
   Awaiter<> SetupStage(std::string collectionId);
   Awaiter<> SetupRewards();
   Awaiter<> StartAnimations(Ref<CollectionItemPanel> lastCollected);
@@ -72,11 +74,13 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   PathSceneProvider& _pathSceneProvider;
   UICommander& _uiCommander;
 
+  // The collections that are shown after the present one.
   std::deque<CompletedCollection> _queue;
   Shared::SharedAwardResult _award;
   std::vector<std::unique_ptr<UniversalUniqueRewardItemCounterViewModel>> _rewards;
   std::vector<Subscription> _chain;
-  bool _claimed = true, _areRewardsDue = false;
+  bool _claimed = true;         // the player has collected the present rewards, or there are none
+  bool _areRewardsDue = false;  // the animation has asked for the rewards
   Shared::ConstFlag _blockUI{false};
   Framework::CancellationSource _autoCollect;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&ItemCollectionRewardScreenViewModel::OnShowedChanged>(this));

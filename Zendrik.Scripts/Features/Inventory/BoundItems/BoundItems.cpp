@@ -11,6 +11,7 @@ namespace {
 
 const Services<BindingInventoryItemViewModel, ItemCostsCounterOverrideViewModel> services;
 
+// Returns the number as a text, or an empty text for 0.
 std::string UnlessZero(int number) {
   return number == 0 ? "" : std::to_string(number);
 }
@@ -18,7 +19,9 @@ std::string UnlessZero(int number) {
 }  // namespace
 
 void BindingInventoryItemViewModel::SetCount(int count) {
-  if (std::exchange(_count, count) != count) Model().Count.SetValue(UnlessZero(count));
+  if (count == _count) return;
+  _count = count;
+  Model().Count.SetValue(UnlessZero(count));
 }
 
 void BindingInventoryItemViewModel::SetLevel(int level) {
@@ -34,6 +37,7 @@ void BindingInventoryItemViewModel::ChangeParent(Engine::Rectangle& newParent) {
   if (Engine::Object* const view = TemplateInstance()) view->SetParent(&newParent.Owner());
 }
 
+// Shows an amount of a counter, such as 50 energy.
 BindingInventoryItemViewModel& BindingInventoryItemViewModel::ShowCounter(std::string id, std::int64_t amount) {
   SetLevel(0);
   SetCount(static_cast<int>(amount));
@@ -51,13 +55,18 @@ Awaiter<> BindingInventoryItemViewModel::LoadIcon(SpriteReference icon, bool sho
   if (show) Show();
 }
 
+// Shows a price, and whether the player can pay it.
 Awaiter<> ItemCostsCounterOverrideViewModel::SetupOrUpdate(std::string amountId, const Shared::Amount& cost,
                                                            Shared::IUser& user) {
+  // These are read before the wait, because `cost` may be destroyed after it.
   const std::int64_t price = cost.GetLong(user);
   const std::int64_t owned = user.GetCounter(amountId).Amount();
+  const bool hasTooLittle = owned < price;
   Model().Icon.SetValue(co_await Game::LoadCounterIcon(amountId));
-  Model().Count.SetValue(NumberFormatter::AsPrice(price, 10000));
-  Model().CounterEnoughtState.SetValue(owned < price ? 1 : 0);
+
+  constexpr int shortenedFrom = 10000;  // smaller prices are shown with all their digits
+  Model().Count.SetValue(NumberFormatter::AsPrice(price, shortenedFrom));
+  Model().CounterEnoughtState.SetValue(hasTooLittle ? 1 : 0);
 }
 
 }  // namespace Zendrik::Game

@@ -12,20 +12,22 @@ struct Amount;
 class IUser;
 }  // namespace Zendrik::Shared
 
-// Cells for lists of bound screens; their templates are in Content/Inventory/BoundItems.set.json.
+// Items for lists on screens that are bound to a model. Their templates are in Content/Inventory/BoundItems.set.json.
 namespace Zendrik::Game {
 
+// A picture with a level and a count.
 struct InventotyItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset ItemIcon;
   StringReactivePropertyAsset Level, Count;
-  Int32ReactivePropertyAsset Index;
+  Int32ReactivePropertyAsset Index;  // the item's place in its list, if the list has set it
 
   using Self = InventotyItemModel;
   static constexpr Members<&Self::IsActive, &Self::ItemIcon, &Self::Level, &Self::Count, &Self::Index> DeclareFields{};
 };
 
-// A picture with a level and a count, each left out where it is 0. It shows itself as soon as its view is there.
+// A picture with a level and a count. A number that is 0 isn't shown. The item appears by itself when its view has been
+// created.
 class BindingInventoryItemViewModel : public MultipleViewModel<InventotyItemModel> {
  public:
   using MultipleViewModel::MultipleViewModel;
@@ -37,10 +39,12 @@ class BindingInventoryItemViewModel : public MultipleViewModel<InventotyItemMode
   int Level() const { return _level; }
   void SetLevel(int level);
   void SetIndex(int index);
-  // Of the view that it has.
+  // Moves the item's view to another parent. Does nothing if the view hasn't been created yet.
   void ChangeParent(Engine::Rectangle& newParent);
 
+  // Shows the icon and the amount of a counter.
   BindingInventoryItemViewModel& ShowCounter(std::string id, std::int64_t amount);
+  // Loads and sets the picture. If `show` is true, the item appears afterwards.
   Awaiter<> LoadIcon(SpriteReference icon, bool show);
 
  private:
@@ -52,21 +56,23 @@ class BindingInventoryItemViewModel : public MultipleViewModel<InventotyItemMode
   int _count = 0, _level = 0;
 };
 
+// A part of a price: the icon of a counter, with an amount.
 struct ItemCounterOverrideModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
   StringReactivePropertyAsset Count;
-  Int32ReactivePropertyAsset CounterEnoughtState;  // 1 where the player has too little
+  Int32ReactivePropertyAsset CounterEnoughtState;  // 1 if the player has too little
 
   using Self = ItemCounterOverrideModel;
   static constexpr Members<&Self::IsActive, &Self::Icon, &Self::Count, &Self::CounterEnoughtState> DeclareFields{};
 };
 
-// What an item costs of one counter, as it is at the moment of the call.
+// Shows how much of a counter something costs, such as 500 supplies.
 class ItemCostsCounterOverrideViewModel : public MultipleViewModel<ItemCounterOverrideModel> {
  public:
   using MultipleViewModel::MultipleViewModel;
 
+  // Shows the price, and whether the player can pay it now. Call this again when one of them may have changed.
   Awaiter<> SetupOrUpdate(std::string amountId, const Shared::Amount& cost, Shared::IUser& user);
 };
 

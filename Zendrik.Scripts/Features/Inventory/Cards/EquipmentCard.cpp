@@ -29,15 +29,21 @@ bool EquipmentCardViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
+// Returns how much of the way from the present look to the next one is done. If the look consists of 4 grades and the
+// item has the second of them, this is 0.25.
 float EquipmentCardViewModel::Percent() const {
+  // GradeIndex counts from the item's first grade. Find the look that contains it, and count from that look's first
+  // grade.
   auto grade = static_cast<std::size_t>(_data.GradeIndex.Value());
-  for (const Shared::GradesInterval& interval : _data.Description.Intervals) {
-    if (grade < interval.Grades.size()) return static_cast<float>(grade) / static_cast<float>(interval.Grades.size());
-    grade -= interval.Grades.size();
+  for (const Shared::GradesInterval& look : _data.Description.Intervals) {
+    const std::size_t gradeCount = look.Grades.size();
+    if (grade < gradeCount) return static_cast<float>(grade) / static_cast<float>(gradeCount);
+    grade -= gradeCount;
   }
   return 0;
 }
 
+// Called when the card is shown. From now on, it follows each upgrade of the item.
 Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateNextItem();
   UpdateAction();
@@ -50,6 +56,7 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   return ViewModel::Activate();
 }
 
+// Called when the card is no longer shown. It then doesn't follow the item any more.
 Awaiter<> EquipmentCardViewModel::Deactivate() {
   _observer.reset();
   _progress.Stop();
@@ -58,6 +65,7 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
+// Finds out what the next upgrade requires and costs.
 void EquipmentCardViewModel::UpdateAction() {
   std::shared_ptr<ConditionViewModel> requirement, price;
   if (!IsFullyUpgraded()) {
@@ -72,10 +80,12 @@ void EquipmentCardViewModel::UpdateAction() {
   Price.SetValue(price);
 }
 
-// The bar is seen full before it begins anew.
+// Shows how far the item is on the way to its next look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  UpgradePercent.SetValue(IsFirstGradeIndex() ? 1 : Percent());
-  if (!IsFirstGradeIndex() || IsFullyUpgraded()) co_return;
+  // When the item has just got a new look, the progress begins again at 0. The bar is first seen full for a moment.
+  const bool hasNewLook = IsFirstGradeIndex();
+  UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
+  if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
   co_await Engine::Seconds(0.2f);
   UpgradePercent.SetValue(0);
 }
@@ -85,28 +95,42 @@ void EquipmentCardViewModel::UpdateNextItem() {
   _load.Start(ShowNextItem());
 }
 
+// Loads and shows the look that the item has next, or the present one if it is the last.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
-  NextItem.SetValue(co_await _items.Load(_data, _data.GetIntervalIndex() + !IsFullyUpgraded()));
-  // So that the next swap waits for no load.
+  const int present = _data.GetIntervalIndex();
+  const int next = IsFullyUpgraded() ? present : present + 1;
+  NextItem.SetValue(co_await _items.Load(_data, next));
+
+  // The look after that is loaded in advance, so that the card can show it at once when it is its turn.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
 
+// Upgrades the item to the next grade, if the player can.
 void EquipmentCardViewModel::Upgrade() {
   if (IsFullyUpgraded()) return;
   OnUpgradeBegin.Call();
   const Shared::IMakeResult made = UpgradeAction().Make(_user);
   if (made.IsRight()) {
+    // The award tells whether the item has reached the next set of clothes.
     using SetReached = Shared::EquipmentCollectionSetCompletionReward::Result;
-    return OnUpgradeComplete.Call(Shared::Exists<SetReached>(*made.AsRight().AwardResult));
+    const bool hasReachedSet = Shared::Exists<SetReached>(*made.AsRight().AwardResult);
+    OnUpgradeComplete.Call(hasReachedSet);
+    return;
   }
+
+  // If the player only lacks supplies, they can buy some.
   OnUpgradeFailure.Call();
-  if (made.AsLeft().CheckRequirement.IsRight()) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
+  const bool isRequirementMet = made.AsLeft().CheckRequirement.IsRight();
+  if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
+// A story names one or several cards that the player has to upgrade first, and locks each that has come far enough.
+// `lockIdsLength` is how many cards it names, and `counter` how many of them aren't there yet.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   if (_data.GetIntervalIndex() < targetIntervalIndex) return false;
-  IsLockByTutorial.SetValue({true, lockIdsLength == 1 ? counter == 1 : lockIdsLength > 1 && counter >= 0});
+  const bool lacksPower = lockIdsLength == 1 ? counter == 1 : lockIdsLength > 1 && counter >= 0;
+  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = lacksPower});
   return true;
 }
 

@@ -15,38 +15,44 @@ namespace Zendrik::Game {
 
 class ShowPromotionUtility;
 
-// Upgrades one item, grade by grade. It shows the look that the item has next, and how far it is from that.
+// A card on which the player upgrades something that they wear, such as their hat. Each upgrade is a grade. After
+// several grades, the item gets a new look. The card shows that next look, and how many upgrades are still missing.
 class EquipmentCardViewModel : public ViewModel<> {
  public:
+  // A story can lock the card, so that the player upgrades other items first.
   struct TutorialLock {
     bool IsLocked = false;
-    bool LacksPower = false;  // shown while the tutorial lasts, and only where it is true
+    bool LacksPower = false;  // during the tutorial, the card may say that the player needs more power
 
     bool operator==(const TutorialLock&) const = default;
   };
 
   EquipmentCardViewModel(Shared::EquipmentData& data, Shared::IUser& user, ShowPromotionUtility& promotion);
 
-  const std::string Type;
-  Property<InventoryItem> NextItem;  // the last look, once there is no other
-  Property<float> UpgradePercent;
+  const std::string Type;            // the id of the item, such as "equipment_hat"
+  Property<InventoryItem> NextItem;  // the next look, or the last one if the item has that already
+  Property<float> UpgradePercent;    // how much of the way to the next look is done: from 0 to 1
   Property<TutorialLock> IsLockByTutorial;
-  // Of the next upgrade, while it is shown. Either is null where there is none.
+  // What the next upgrade requires and costs. Both are null if there is no next upgrade, or if the card isn't shown.
+  // Requirement is also null if the upgrade doesn't require anything.
   Property<std::shared_ptr<IRequirementViewModel>> Requirement;
   Property<std::shared_ptr<IPriceViewModel>> Price;
 
   Trigger OnUpgradeBegin, OnUpgradeFailure;
-  // With whether the item has reached a set.
+  // Called with true if the item has reached the next set of clothes, and so has a new look.
   Trigger1<bool> OnUpgradeComplete;
 
-  // Offers supplies where only they are lacking.
+  // Upgrades the item to the next grade. If the player only lacks supplies, this offers to buy some.
   void Upgrade();
-  // For story lines: locks a card that has reached the interval, and says whether it has.
+  // Called by stories, which lock the cards whose upgrades aren't needed now. Locks the card if the item has reached
+  // the look with this index, and returns whether it has.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
-  // An upgrade leaves this to its animation.
+  // Loads the next look again. After an upgrade, this is called at the right moment of the animation.
   void UpdateNextItem();
 
+  // Returns whether the item has its last look.
   bool IsFullyUpgraded() const;
+  // Returns whether the item has just got a new look.
   bool IsFirstGradeIndex() const { return Percent() == 0; }
   bool IsTutorialComplete() const;
 
@@ -55,6 +61,7 @@ class EquipmentCardViewModel : public ViewModel<> {
 
  private:
   const Shared::ActionDescription& UpgradeAction() const;
+  // Returns how much of the way from the present look to the next one is done: from 0 to 1.
   float Percent() const;
   void UpdateAction();
   Awaiter<> ShowProgress();

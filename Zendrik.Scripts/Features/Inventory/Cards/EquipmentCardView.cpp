@@ -17,6 +17,7 @@ namespace {
 const Register<EquipmentCardUIComponent> classes;
 }  // namespace
 
+// Names the members that content files can set.
 void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUIComponent> fields) {
   using Self = EquipmentCardUIComponent;
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Presses, &Self::Stays, &Self::Progress, &Self::Price,
@@ -24,10 +25,12 @@ void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUICo
           &Self::SparksSystem, &Self::SwapDelay, &Self::Flight, &Self::FingerClipSettings>()(fields);
 }
 
+// Names the functions that animations can call.
 void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods) {
   methods("NextCardMayStart", &EquipmentCardUIComponent::NextCardMayStart);
 }
 
+// Connects the card with its view.
 void EquipmentCardView::BindViewModel() {
   EquipmentCardUIComponent& view = Instance();
   EquipmentCardViewModel& card = ViewModel();
@@ -37,22 +40,27 @@ void EquipmentCardView::BindViewModel() {
   Listen(card.Requirement.Changed, [this](auto&&...) { FollowConditions(); });
   Listen(card.Price.Changed, [this](auto&&...) { FollowConditions(); });
 
+  // A press upgrades the item at once. _hold then repeats this, until the finger lets go or leaves the card.
   Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
     _hold.Resume();
     _hold.StartHold();
     Press();
   });
+  Listen(_hold.FireTrigger, [this] { Press(); });
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
+
+  // When the item gets a new look, the repeating pauses. The finger has to leave the card and come back to go on.
   Listen(view.Stays->PointerEnter, [this](auto&) { _hold.Resume(); });
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
-  Listen(_hold.FireTrigger, [this] { Press(); });
+
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }
 
+// Shows what the next upgrade requires and costs, and follows whether the player has that.
 void EquipmentCardView::FollowConditions() {
   _conditions.ClearBindings();
   _requirementView.reset();
@@ -68,15 +76,23 @@ void EquipmentCardView::FollowConditions() {
   UpdateState();
 }
 
+// Returns what the card's button shows now.
 EquipmentCardState EquipmentCardView::State() const {
   using enum EquipmentCardState;
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
-  const auto fails = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
-  if (const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value(); !card.IsTutorialComplete()) {
-    return lacksPower && fails(card.Requirement) ? NotEnoughPower : isLocked ? BlockedByTutor : Default;
+
+  const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
+  if (card.IsTutorialComplete()) {
+    if (isUnmet(card.Requirement)) return NotEnoughPower;
+    if (isUnmet(card.Price)) return NotEnoughSupply;
+    return Default;
   }
-  return fails(card.Requirement) ? NotEnoughPower : fails(card.Price) ? NotEnoughSupply : Default;
+
+  // During the tutorial, the story decides whether the card can be used, and what it says otherwise.
+  const auto [isLocked, lacksPower] = card.IsLockByTutorial.Value();
+  if (lacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
+  return isLocked ? BlockedByTutor : Default;
 }
 
 void EquipmentCardView::UpdateState() {
@@ -89,12 +105,16 @@ bool EquipmentCardView::IsStill() const {
   return !Instance().Animation->IsPlaying();
 }
 
+// Shows or hides the card.
 void EquipmentCardView::Move(bool isIn, bool useAnimation) {
   _isIn = isIn;
   Instance().MayNextCardStart = false;
   const char* const clip = isIn ? "Show" : "Hide";
-  if (!useAnimation) return DataBinding::AnimationExtension::SetLastFrame(*Instance().Animation, clip);
-  DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, clip);
+  if (useAnimation) {
+    DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, clip);
+  } else {
+    DataBinding::AnimationExtension::SetLastFrame(*Instance().Animation, clip);
+  }
 }
 
 void EquipmentCardView::PrepareForSequenceHide() {
@@ -103,23 +123,30 @@ void EquipmentCardView::PrepareForSequenceHide() {
 }
 
 bool EquipmentCardView::CanBePressed() const {
-  return _isIn && IsStill() && !_isSwapping && Instance().Button->CanBeUsed() &&
-         !ViewModel().IsLockByTutorial.Value().IsLocked && !ViewModel().IsFullyUpgraded();
+  const bool isReady = _isIn && IsStill() && !_isSwapping;
+  return isReady && Instance().Button->CanBeUsed() && !ViewModel().IsLockByTutorial.Value().IsLocked &&
+         !ViewModel().IsFullyUpgraded();
 }
 
+// Called when the finger presses the card, and again and again while it stays there.
 void EquipmentCardView::Press() {
   if (CanBePressed()) return ViewModel().Upgrade();
-  if (!_isSwapping) _hold.Stop();
+  if (!_isSwapping) _hold.Stop();  // a new look only interrupts the repeating
 }
 
+// Shows that the item was upgraded: on the card, and at the item's place beside the character.
 void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
   if (!_slot) Engine::Logger::LogWarning("Unable to get slotView for the specified type: " + ViewModel().Type);
-  if (ViewModel().IsFirstGradeIndex()) return StartTask(Swap());
+
+  const bool hasNewLook = ViewModel().IsFirstGradeIndex();
+  if (hasNewLook) return StartTask(Swap());
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
   if (_slot) _slot->PlayUpgradeItemAnimation();
 }
 
+// Shows that the item has got a new look. Its picture flies from the card to its place beside the character, and the
+// card then shows the next look. Until this is over, the item can't be upgraded.
 Awaiter<> EquipmentCardView::Swap() {
   _hold.Pause();
   _isSwapping = true;
@@ -131,9 +158,12 @@ Awaiter<> EquipmentCardView::Swap() {
     Engine::Logger::LogWarning("[EquipmentLvlUpAnimationController] No slot found for type: " + ViewModel().Type);
   }
   if (_slot) _slot->PlayChangeItemAnimation();
+
+  // The card's picture is replaced at the moment in which the animation hides it.
   co_await Engine::Seconds(Instance().SwapDelay);
   Instance().SparksSystem->Play();
   ViewModel().UpdateNextItem();
+
   co_await Engine::Seconds(seconds - Instance().SwapDelay);
   _isSwapping = false;
   UpdateState();

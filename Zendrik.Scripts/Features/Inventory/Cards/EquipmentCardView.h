@@ -20,27 +20,30 @@ class ItemSlotUIView;
 struct LevelUpFlight;
 class TooltipInstancer;
 
+// What the card's button shows. NotEnoughPower and NotEnoughSupply tell what the player lacks for the next upgrade.
+// BlockedByTutor means that the tutorial doesn't allow it yet.
 enum class EquipmentCardState { Default, NotEnoughSupply, NotEnoughPower, MaxLevel, BlockedByTutor };
 
+// The view of a card.
 struct EquipmentCardUIComponent : ViewComponent {
-  std::string Type;
+  std::string Type;  // the id of the item that this card upgrades, such as "equipment_hat"
   Ref<InventoryItemUIComponent> Item;
   Ref<Engine::Button> Button;
-  Ref<DataBinding::EventSystemClickHandlerComponent> Presses;
-  Ref<DataBinding::EventSystemStayHandlerComponent> Stays;
+  Ref<DataBinding::EventSystemClickHandlerComponent> Presses;  // tells when the finger presses, and when it lets go
+  Ref<DataBinding::EventSystemStayHandlerComponent> Stays;     // tells when the finger enters or leaves the card
   Ref<Engine::Image> Progress;
   Ref<PriceUIComponent> Price;
   Ref<RequirementUIComponent> Requirement;
   Ref<DataBinding::StateGroup> ActionStateGroup;
   Ref<TooltipInstancer> PowerTooltip;
-  Ref<Engine::Animation> Animation;      // "Show" and "Hide", which call NextCardMayStart
-  Ref<Engine::Animation> ItemAnimation;  // "IsDone" and "Swap"
+  Ref<Engine::Animation> Animation;      // has the clips "Show" and "Hide", which call NextCardMayStart
+  Ref<Engine::Animation> ItemAnimation;  // has the clips "IsDone" for an upgrade, and "Swap" for a new look
   Ref<InterfaceParticles> SparksSystem;
-  float SwapDelay = 0.2f;  // seconds into "Swap", when the picture is out of sight
+  float SwapDelay = 0.2f;  // after this many seconds of "Swap", the picture can't be seen, and is replaced
   Ref<LevelUpFlight> Flight;
   FingerClipSetting FingerClipSettings;
 
-  bool MayNextCardStart = false;
+  bool MayNextCardStart = false;  // the cards appear one after the other: the next one can begin now
 
   void NextCardMayStart() { MayNextCardStart = true; }
 
@@ -48,7 +51,9 @@ struct EquipmentCardUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods);
 };
 
-// A press upgrades, and holding repeats it. At a new look that pauses, until the finger comes in again.
+// Shows a card, and reacts to the player's finger. A press upgrades the item, and as long as the finger stays on the
+// card, the upgrade is repeated. When the item gets a new look, this pauses until the finger leaves the card and comes
+// back.
 class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUIComponent>, public ICard {
  public:
   EquipmentCardView(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView* slot,
@@ -67,7 +72,9 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void BindViewModel() override;
   void UnbindViewModel() override { _hold.Stop(); }
 
+  // Returns whether no animation is moving the card in or out.
   bool IsStill() const;
+  // Shows or hides the card.
   void Move(bool isIn, bool useAnimation);
   EquipmentCardState State() const;
   void UpdateState();
@@ -75,13 +82,15 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   bool CanBePressed() const;
   void Press();
   void OnUpgraded();
+  // Shows the animation in which the item gets a new look.
   Awaiter<> Swap();
 
-  ItemSlotUIView* const _slot;  // null for what is worn nowhere
-  FingerClipHelper _hold;
+  ItemSlotUIView* const _slot;  // the place beside the character that shows the item; null if there is none
+  FingerClipHelper _hold;       // repeats the upgrade while the finger stays on the card
   std::unique_ptr<ViewBase> _requirementView, _priceView;
   Bindings _conditions;
-  bool _isIn = false, _isSwapping = false;
+  bool _isIn = false;        // the card has been shown, and not hidden again
+  bool _isSwapping = false;  // the item is getting a new look
 };
 
 }  // namespace Zendrik::Game

@@ -11,24 +11,30 @@ namespace {
 const Engine::Register<LevelUpFlight> classes;
 }  // namespace
 
+// Lets the picture of an item fly from its card to its place beside the character.
 Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, const Engine::Object& slot) {
   Engine::Object& flyer = MovingImage->Owner();
   MovingImage->SetSprite(picture);
   flyer.SetActive(true);
   for (float time = 0; time < AppearDuration + AnimationDuration; time += Engine::Time::Delta()) {
+    // First the picture grows, and then it flies off. `way` is 0 until then, and 1 at the end of the flight.
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
     const float way = MoveCurve.At((time - AppearDuration) / AnimationDuration);
-    const Engine::Vector2 from = Trail->Rectangle().ScreenArea().Center(), to = slot.Rectangle()->ScreenArea().Center();
-    // Up first, and sideways later.
-    const Engine::Vector2 at = from + (to - from) * Engine::Vector2{way * way, way * (2 - way)};
+
+    // The picture flies in an arc: at the beginning it mostly moves up, and at the end mostly sideways.
+    const Engine::Vector2 from = Trail->Rectangle().ScreenArea().Center();
+    const Engine::Vector2 to = slot.Rectangle()->ScreenArea().Center();
+    const Engine::Vector2 progress{way * way, way * (2 - way)};
+    const Engine::Vector2 position = from + (to - from) * progress;
     flyer.SetLocalScale({size, size, 1});
-    flyer.SetPosition({at.X, at.Y, 0});
-    if (way > 0) Trail->EmitAt(at);
+    flyer.SetPosition({position.X, position.Y, 0});
+    if (way > 0) Trail->EmitAt(position);
     co_await Engine::NextFrame();
   }
   flyer.SetActive(false);
 }
 
+// If the card is hidden during a flight, the picture must not be there when the card is shown again.
 void LevelUpFlight::OnDisabled() {
   if (MovingImage) MovingImage->Owner().SetActive(false);
 }

@@ -7,14 +7,16 @@
 
 namespace Zendrik::Game {
 
-// Carries the picture of a new look from its card, which is the parent, up to its slot, and leaves a trail of sparks.
+// An animation for an item that gets a new look: its picture flies from the card to the item's place beside the
+// character, and leaves a trail of sparks.
 struct LevelUpFlight : Engine::Component {
-  Engine::Ref<Engine::Image> MovingImage;  // inactive between flights
+  Engine::Ref<Engine::Image> MovingImage;  // only active while it flies
   Engine::Ref<InterfaceParticles> Trail;
-  float AppearDuration = 0.2f, AnimationDuration = 0.45f;
+  float AppearDuration = 0.2f;      // how many seconds the picture grows before it flies off
+  float AnimationDuration = 0.45f;  // how many seconds it flies
   Engine::Curve MoveCurve = Engine::Curve::Ease();
 
-  // The caller stops it before either object goes.
+  // Shows the animation. The caller must stop it before `slot` or this component is destroyed.
   Framework::Awaiter<> Play(Engine::Ref<Engine::Sprite> picture, const Engine::Object& slot);
 
   void OnDisabled() override;

@@ -24,6 +24,7 @@ const Services<ItemInfoViewFactory, EquipmentInfoViewFactory, WeaponInfoViewFact
                EquipmentInfoViewModel, WeaponInfoViewModel>
     services;
 
+// Fills the parts that the windows of clothes and of the weapon share: the power now, and after the next upgrade.
 void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) {
   ShowInWindow(info, window);
   window.CurrentPower->SetText(std::to_string(info.Power));
@@ -33,6 +34,7 @@ void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) 
 
 }  // namespace
 
+// Reads how much power the item gives now and after the next upgrade, and loads its name and picture.
 Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) {
   const auto powerAt = [&](int grade) {
     return Shared::TryGetItemStatAmount(_user, grade, "power", equipment, Engine::Logger::CreateStructuredLogger());
@@ -43,18 +45,25 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
   Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());
 }
 
+// Reads everything that the window shows about this piece of clothing.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
+  // The window tells how much power the next upgrade needs, but only if the player has less.
   const Shared::ActionDescription& upgrade = _user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
   const auto* const needed = Shared::TryGet<Shared::AmountRequirement>(*upgrade.Requirement);
-  LackingPower = needed && !needed->IsMet(_user) ? std::optional(needed->Second->GetLong(_user)) : std::nullopt;
+  LackingPower.reset();
+  if (needed && !needed->IsMet(_user)) LackingPower = needed->Second->GetLong(_user);
+
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
   co_await ReadItem(equipment);
 }
 
+// Reads everything that the window shows about the weapon.
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
+
+  // Tell in which base the next weapon is made, if there is one.
   RequirementLocalize.clear();
   const std::optional<int> next = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   const Shared::BuilderDescription* const base = next ? Shared::TryGetRequirementBuilder(_user, *next) : nullptr;
@@ -65,13 +74,16 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   ViewDescriptionManager::Release(look);
 }
 
+// Shows the item's picture, name and description. A banner has another place in the window than a small picture.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
-  (info.Item.IsBanner ? window.BannerIcon : window.ItemIcon)->Show(info.Item);
+  const Ref<InventoryItemUIComponent>& picture = info.Item.IsBanner ? window.BannerIcon : window.ItemIcon;
+  picture->Show(info.Item);
   window.CurrentState->SetState(info.Item.IsBanner);
   window.ItemName->SetTerm(info.Item.Name);
   window.Description->SetTerm(info.Item.Description);
 }
 
+// Shows a piece of clothing: its power, its present look, the next one, and whether the player can upgrade it.
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window) {
   ShowGrowth(info, window);
   window.CurrentLevel->SetText(std::to_string(info.CurrentLevel) + " lvl");
@@ -79,8 +91,12 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.ItemUpgradePanel->SetActive(info.NextLevel.has_value());
   window.CurrentItemIcon->Show(info.Item);
   window.NextItemIcon->Show(info.NextItem);
+
+  enum UpgradeState { HasPower, LacksPower, IsLastGrade };
+  UpgradeState state = info.LackingPower ? LacksPower : HasPower;
+  if (!info.NextPower) state = IsLastGrade;
   window.NeededPower->SetText(std::to_string(info.LackingPower.value_or(0)));
-  window.ActionStateGroup->SetState(info.NextPower ? info.LackingPower.has_value() : 2);
+  window.ActionStateGroup->SetState(state);
 }
 
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window) {
@@ -89,6 +105,7 @@ void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window
   if (window.Requirement->IsActive()) window.RequirementLocalize->SetTerm(info.RequirementLocalize);
 }
 
+// Names the members that content files can set.
 void ItemInfoUIComponent::DeclareFields(Framework::Fields<ItemInfoUIComponent> fields) {
   using Self = ItemInfoUIComponent;
   Members<&Self::ItemIcon, &Self::BannerIcon, &Self::CurrentState, &Self::ItemName, &Self::Description,
@@ -100,6 +117,7 @@ void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponen
   Framework::MembersAfter<ItemInfoUIComponent, &Self::CurrentPower, &Self::NextPower, &Self::Growth>()(fields);
 }
 
+// Names the members that content files can set.
 void EquipmentInfoUIComponent::DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields) {
   using Self = EquipmentInfoUIComponent;
   Framework::MembersAfter<StatGrowthUIComponent, &Self::CurrentLevel, &Self::NextLevel, &Self::ItemUpgradePanel,

@@ -13,53 +13,59 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The windows that the slots open: about a keepsake, about what is worn, and about the weapon. Each is set up before it
-// is activated, and shows the values of that moment.
+// The windows that tell about an item in the inventory. There is one for keepsakes, one for clothes, and one for the
+// weapon. Fill the view model, by Setup if it has one, and then open it. The window shows the values of that moment,
+// and doesn't follow later changes.
 namespace Zendrik::Game {
 
+// What the window of a keepsake shows.
 struct ItemInfoViewModel : ViewModel<> {
   InventoryItem Item;
 };
 
-// The power that an item gives. Nothing comes next at the last grade.
+// How much power an item gives the player now, and after the next upgrade.
 class StatGrowthViewModel : public ItemInfoViewModel {
  public:
   explicit StatGrowthViewModel(Shared::IUser& user) : _user(user) {}
 
   std::int64_t Power = 0;
-  std::optional<std::int64_t> NextPower;
+  std::optional<std::int64_t> NextPower;  // empty if there is no next upgrade
 
  protected:
+  // Reads the power, and loads the item's name and picture.
   Awaiter<> ReadItem(const Shared::EquipmentData& equipment);
 
   Shared::IUser& _user;
   InventoryItemLoader _items;
 };
 
+// What the window of a piece of clothing shows. Its level is the number of its present look.
 class EquipmentInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;
 
   int CurrentLevel = 0;
-  std::optional<int> NextLevel;  // that of the next look
+  std::optional<int> NextLevel;  // the level at which the item looks different; empty if there is none
   InventoryItem NextItem;
-  std::optional<std::int64_t> LackingPower;  // what the next upgrade asks for, while the player has less
+  std::optional<std::int64_t> LackingPower;  // how much power the next upgrade requires; empty if the player has that
 
   Awaiter<> Setup(const Shared::EquipmentData& equipment);
 };
 
+// What the window of the weapon shows.
 class WeaponInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;
 
-  std::string RequirementLocalize;  // the name of the base at which the next weapon is made, if any
+  std::string RequirementLocalize;  // the name of the base where the next weapon is made; empty if there is none
 
   Awaiter<> Setup(const Shared::EquipmentData& weapon);
 };
 
+// These four are the views of the windows.
 struct ItemInfoUIComponent : ViewComponent {
   Ref<InventoryItemUIComponent> ItemIcon, BannerIcon;
-  Ref<DataBinding::StateElementBase> CurrentState;  // 1 for a banner
+  Ref<DataBinding::StateElementBase> CurrentState;  // 1 if the picture is a banner, which is as wide as the window
   Ref<Engine::Localize> ItemName, Description;
   Ref<Engine::Button> CloseButton;
 
@@ -68,7 +74,7 @@ struct ItemInfoUIComponent : ViewComponent {
 
 struct StatGrowthUIComponent : ItemInfoUIComponent {
   Ref<Engine::Text> CurrentPower, NextPower;
-  Ref<Engine::Object> Growth;
+  Ref<Engine::Object> Growth;  // shown only if there is a next upgrade
 
   static void DeclareFields(Framework::Fields<StatGrowthUIComponent> fields);
 };
@@ -77,7 +83,8 @@ struct EquipmentInfoUIComponent : StatGrowthUIComponent {
   Ref<Engine::Text> CurrentLevel, NextLevel;
   Ref<Engine::Object> ItemUpgradePanel;
   Ref<InventoryItemUIComponent> CurrentItemIcon, NextItemIcon;
-  Ref<DataBinding::StateElementBase> ActionStateGroup;  // there is power for the next grade, too little, no next grade
+  // 0 if the player has the power for the next upgrade, 1 if they need more, and 2 if there is no next upgrade.
+  Ref<DataBinding::StateElementBase> ActionStateGroup;
   Ref<Engine::Text> NeededPower;
 
   static void DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields);
@@ -90,10 +97,12 @@ struct WeaponInfoUIComponent : StatGrowthUIComponent {
   static void DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields);
 };
 
+// Fill the window with what the view model says.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window);
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window);
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window);
 
+// Fills one of the windows each time that it is opened, and closes it when the player clicks its button.
 template <class TViewModel, class TComponent>
 class ItemWindowView : public ActivationView<TViewModel, TComponent> {
  public:

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Opens the window of the slot that was tapped.
+// Opens a window about an item when the player taps it in the inventory.
 class ItemWindowsController : public IStateActivatable<InventoryState> {
  public:
   ItemWindowsController(InventoryViewModel& inventory, ItemInfoViewFactory& itemFactory, ItemInfoViewModel& item,
@@ -17,6 +17,7 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
         _equipment(equipmentFactory, equipment),
         _weapon(weaponFactory, weapon) {}
 
+  // Called when the player enters the inventory. A click on a slot opens the window about its item.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onScreen.Listen(_inventory.OnSlotClicked, [this](ItemSlotViewModel* const& slot) {
       _opening.Stop();
@@ -32,21 +33,28 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
   }
 
  private:
+  // Fills the right window for the item in this slot, and opens it.
   Awaiter<> Open(const ItemSlotViewModel& slot) {
-    const auto* const worn = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
+    const auto* const equipment = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
+    const bool isKeepsake = !equipment;
+    const bool isWeapon = slot.Type == WeaponItemType;
     ItemInfoViewModel* window = nullptr;
-    if (!worn) {
+    if (isKeepsake) {
       window = co_await _item.CreatePopUp();
       window->Item = slot.ShowingItem.Value();
-    } else if (slot.Type == WeaponItemType) {
-      window = co_await SetUp(_weapon, worn->Data);
+    } else if (isWeapon) {
+      window = co_await SetUp(_weapon, equipment->Data);
     } else {
-      if (slot.ShowingItem.Value().IsEmpty) co_return;
-      window = co_await SetUp(_equipment, worn->Data);
+      const bool wearsNothing = slot.ShowingItem.Value().IsEmpty;
+      if (wearsNothing) co_return;
+      window = co_await SetUp(_equipment, equipment->Data);
     }
+
+    // Meanwhile, the celebration of a new set may have begun, and a window would cover it.
     if (_inventory.IsInputEnabled.Value()) window->Open();
   }
 
+  // Creates the window if it doesn't exist yet, and fills it.
   template <class TFacade>
   static Awaiter<ItemInfoViewModel*> SetUp(TFacade& facade, const Shared::EquipmentData& data) {
     auto* const window = co_await facade.CreatePopUp();

@@ -10,7 +10,7 @@
 
 namespace Zendrik::Game {
 
-// From its first point up to, but without, its last.
+// The numbers from From up to, but not including, To.
 struct Interval {
   std::int64_t From = 0, To = 1;
 
@@ -18,7 +18,8 @@ struct Interval {
   bool operator==(const Interval&) const = default;
 };
 
-// Values by intervals, which may overlap and leave gaps. Min, Max and TryGet throw while it is empty.
+// Stores a value for each of several intervals. The intervals may overlap, and there may be gaps between them. Min, Max
+// and TryGet throw an InvalidOperationError if the collection is empty.
 template <class T>
 class IntervalCollection {
  public:
@@ -28,7 +29,7 @@ class IntervalCollection {
   };
 
   void Add(Interval interval, T value) { _entries.push_back({interval, std::move(value)}); }
-  // The first with these bounds.
+  // Removes the first entry with exactly this interval. Returns false if there is none.
   bool TryRemove(Interval interval) {
     const auto found = std::ranges::find(_entries, interval, &Entry::Interval);
     if (found == _entries.end()) return false;
@@ -39,7 +40,8 @@ class IntervalCollection {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // The first of those that begin lowest, and of those that end highest.
+  // Return the entry whose interval begins lowest, and the one whose interval ends highest. If there are several, the
+  // first one is returned.
   const Entry& Min() const {
     return *std::ranges::min_element(Some(), {}, [](auto& one) { return one.Interval.From; });
   }
@@ -47,7 +49,9 @@ class IntervalCollection {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }
 
-  // That of the last interval that holds the point, or of the nearest end for a point beyond all.
+  // Returns the value of the interval that contains `dot`. If several do, the one that was added last counts. For a
+  // number below or above all intervals, this returns the value of the lowest or of the highest one. Returns nothing
+  // for a number in a gap.
   std::optional<T> TryGet(std::int64_t dot) const {
     if (dot < Min().Interval.From) return Min().Result;
     if (dot > Max().Interval.To) return Max().Result;
@@ -67,7 +71,8 @@ class IntervalCollection {
   std::vector<Entry> _entries;
 };
 
-// One of the intervals of an item's grades. Throws for an index that it lacks.
+// Some grades of an item that follow each other and share the same look. The constructor throws an error if the item
+// has no interval with this index.
 struct GradeIntervalModel {
   GradeIntervalModel(int index, const Shared::EquipmentData& equipment)
       : GradesInterval(equipment.Description.Intervals.at(static_cast<std::size_t>(index))),

@@ -15,20 +15,29 @@ namespace {
 const Register<InventoryItemUIComponent> classes;
 }  // namespace
 
+// Loads one of the looks of a piece of clothing or a weapon.
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
   const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
   InventoryItem item;
+  item.EquipmentCollectionId = id;
   std::string icon;
-  if (equipment.Description.Id() == WeaponItemType) {
+  const bool isWeapon = equipment.Description.Id() == WeaponItemType;
+  if (isWeapon) {
+    // Each weapon has a look of its own.
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
-    item = {
-        id, nullptr, look->LocaleId, look->DescriptionLocaleId, false, id.find(BuildingsConsts::Upgrade) != id.npos};
+    item.Name = look->LocaleId;
+    item.Description = look->DescriptionLocaleId;
+    item.IsEmpty = false;
+    item.IsUpgradedWeapon = id.find(BuildingsConsts::Upgrade) != id.npos;
     icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
   } else {
+    // The looks of clothes are a part of their set.
     const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(id);
     const EquipmentView& look = set->GetView(equipment.Description.Id());
-    item = {id, nullptr, look.LocaleId, look.DescriptionLocaleId, look.IsEmpty};
+    item.Name = look.LocaleId;
+    item.Description = look.DescriptionLocaleId;
+    item.IsEmpty = look.IsEmpty;
     icon = look.Icon.Key;
     ViewDescriptionManager::Release(set);
   }
@@ -36,14 +45,18 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
   co_return item;
 }
 
+// Loads the look of a keepsake, such as the radio.
 Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
+  // Until the player owns the keepsake, its texts are different ones.
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EquipmentViewDescription>(type);
-  InventoryItem item{"", nullptr, isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey,
-                     isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey,
-                     !isOwned};
+  InventoryItem item;
+  item.Name = isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey;
+  item.Description = isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey;
+  item.IsEmpty = !isOwned;
   item.IsBanner = look->IsBanner;
   const std::string icon = look->TooltipImage.Key;
   ViewDescriptionManager::Release(look);
+
   item.Icon = co_await _sprites.LoadAssetAsync(icon);
   co_return item;
 }

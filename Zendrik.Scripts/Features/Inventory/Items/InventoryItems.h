@@ -17,31 +17,35 @@ struct EquipmentData;
 
 namespace Zendrik::Game {
 
-// How something of the inventory looks at one stage. Its name and its description are terms.
+// How an item in the inventory looks. It may be a piece of clothing, a weapon or a keepsake. Clothes and weapons look
+// different after some upgrades, and each look is an InventoryItem of its own. Name and Description are terms.
 struct InventoryItem {
-  std::string EquipmentCollectionId;  // a weapon's own id; none for a keepsake
+  std::string EquipmentCollectionId;  // the set to which it belongs; for a weapon its own id; empty for a keepsake
   Ref<Engine::Sprite> Icon;
   std::string Name, Description;
-  bool IsEmpty = true;  // the set has nothing for this place, or the keepsake is not found yet
+  bool IsEmpty = true;  // the player wears nothing there, or hasn't found the keepsake yet
   bool IsUpgradedWeapon = false;
-  bool IsBanner = false;  // its window shows the picture over its whole width
+  bool IsBanner = false;  // the window about the item shows the picture as wide as the window itself
 
   bool operator==(const InventoryItem&) const = default;
 };
 
-// The icons last for as long as it does.
+// Loads how items look. The icons are released when the loader is destroyed.
 class InventoryItemLoader : public Engine::Service {
  public:
+  // Loads a look of a piece of clothing or a weapon. 0 is the index of the first look.
   Awaiter<InventoryItem> Load(const Shared::EquipmentData& equipment, int intervalIndex);
+  // Loads a keepsake. It looks different, and has another name, until the player owns it.
   Awaiter<InventoryItem> LoadKeepsake(std::string type, bool isOwned);
 
  private:
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
+// Shows the picture of an item.
 struct InventoryItemUIComponent : ViewComponent {
   Ref<Engine::Image> Icon;
-  Ref<DataBinding::StateElementBase> EmptyState;  // 1 for an empty one
+  Ref<DataBinding::StateElementBase> EmptyState;  // 1 if the item's IsEmpty is true
   Ref<DataBinding::StateElementBase> GradeState;  // 1 for an upgraded weapon
 
   void Show(const InventoryItem& item) const;

@@ -38,7 +38,8 @@ EquipmentSlotViewModel::EquipmentSlotViewModel(Shared::EquipmentData& data, Shar
     : ItemSlotViewModel(data.Description.Id(), user), Data(data) {}
 
 Awaiter<> EquipmentSlotViewModel::Activate() {
-  if (Type == WeaponItemType) _observer.emplace(Data, [this] { UpdateSlotItem(); });
+  const bool isWeapon = Type == WeaponItemType;
+  if (isWeapon) _observer.emplace(Data, [this] { UpdateSlotItem(); });
   return ItemSlotViewModel::Activate();
 }
 
@@ -64,8 +65,10 @@ Awaiter<> StorySlotItemViewModel::Deactivate() {
   return ItemSlotViewModel::Deactivate();
 }
 
+// Loads the keepsake as it looks now. Once the player owns it, that stays so.
 Awaiter<InventoryItem> StorySlotItemViewModel::LoadItem() {
-  _isOwned = _isOwned || _counter.Amount() == _counter.Description.MaxValue->GetLong(_user);
+  const bool isCounterFull = _counter.Amount() == _counter.Description.MaxValue->GetLong(_user);
+  if (isCounterFull) _isOwned = true;
   return _items.LoadKeepsake(Type, _isOwned);
 }
 
@@ -74,29 +77,35 @@ void ItemSlotUIViewComponent::DeclareFields(Framework::Fields<ItemSlotUIViewComp
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Animation, &Self::TutorialTooltipInstancer>()(fields);
 }
 
+// Names the functions that animations can call.
 void ItemSlotUIViewComponent::DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods) {
   methods("OnItemChangedAnimationTrigger", &ItemSlotUIViewComponent::OnItemChangedAnimationTrigger);
 }
 
+// Connects the slot with its view.
 void ItemSlotUIView::BindViewModel() {
   Follow(ViewModel().ShowingItem, [this](const InventoryItem& item) { Instance().Item->Show(item); });
-  Instance().TutorialTooltipInstancer->SetEnabled(!ViewModel().IsTutorialComplete());
   Listen(Instance().OnItemChanged, [this] {
     VibrationFeedbackComponent::Execute(HapticPreset::MediumImpact);
     ViewModel().UpdateSlotItem();
   });
+
+  // During the tutorial, a click only opens a tooltip.
+  Instance().TutorialTooltipInstancer->SetEnabled(!ViewModel().IsTutorialComplete());
   OnClick(Instance().Button, [this] {
-    const bool isFree = ViewModel().IsTutorialComplete();
-    Instance().TutorialTooltipInstancer->SetEnabled(!isFree);
-    if (isFree) OnButtonClicked.Call();
+    const bool canBeOpened = ViewModel().IsTutorialComplete();
+    Instance().TutorialTooltipInstancer->SetEnabled(!canBeOpened);
+    if (canBeOpened) OnButtonClicked.Call();
   });
 }
 
+// Shows that the item was upgraded. Does nothing while the item is getting a new look, because that is shown already.
 void ItemSlotUIView::PlayUpgradeItemAnimation() const {
-  if (!Instance().Animation->IsPlaying("Change"))
-    DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Upgrade");
+  const bool isChanging = Instance().Animation->IsPlaying("Change");
+  if (!isChanging) DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Upgrade");
 }
 
+// Shows that the item gets a new look. The animation tells when the picture has to be replaced.
 void ItemSlotUIView::PlayChangeItemAnimation() const {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Change");
 }

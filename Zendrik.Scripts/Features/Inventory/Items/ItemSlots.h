@@ -14,18 +14,20 @@ namespace Zendrik::Shared {
 struct ICounterData;
 }
 
-// The places around the character. Each shows what is worn, wielded or kept there, and opens a window about it.
+// The slots are the places around the character in the inventory. Each shows a piece of clothing, the weapon or a
+// keepsake. A click on a slot opens a window about its item.
 namespace Zendrik::Game {
 
 class TooltipInstancer;
 
+// The base class of all slots. A slot loads and shows the picture of its item.
 class ItemSlotViewModel : public ViewModel<> {
  public:
-  const std::string Type;
+  const std::string Type;  // the id of what the slot is for, such as "equipment_hat"
   Property<InventoryItem> ShowingItem;
 
   bool IsTutorialComplete() const;
-  // Shows what the player has now. An upgrade leaves this to its animation.
+  // Shows the look that the item has now. After an upgrade, this is called at the right moment of the animation.
   void UpdateSlotItem();
 
   Awaiter<> Activate() override;
@@ -44,6 +46,7 @@ class ItemSlotViewModel : public ViewModel<> {
   Framework::Tasks _load;
 };
 
+// A slot for a piece of clothing or the weapon.
 class EquipmentSlotViewModel : public ItemSlotViewModel {
  public:
   EquipmentSlotViewModel(Shared::EquipmentData& data, Shared::IUser& user);
@@ -56,10 +59,13 @@ class EquipmentSlotViewModel : public ItemSlotViewModel {
  private:
   Awaiter<InventoryItem> LoadItem() override;
 
-  std::optional<Shared::SharedDataObserver> _observer;  // of the weapon, which has no card to animate its change
+  // Only for the weapon: shows its new look at once. The weapon isn't upgraded here, so there is no animation that
+  // could do it.
+  std::optional<Shared::SharedDataObserver> _observer;
 };
 
-// A keepsake is owned once its counter has been full.
+// A slot for a keepsake, such as a radio. The player owns a keepsake from the moment when its counter has reached its
+// maximum, even if the counter falls again.
 class StorySlotItemViewModel : public ItemSlotViewModel {
  public:
   StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user);
@@ -75,7 +81,8 @@ class StorySlotItemViewModel : public ItemSlotViewModel {
   std::optional<Shared::SharedDataObserver> _observer;
 };
 
-// Its animation has the clips "Upgrade" and "Change". The second calls OnItemChangedAnimationTrigger.
+// The view of a slot. The animation has the clips "Upgrade", and "Change" for a new look. The clip "Change" calls
+// OnItemChangedAnimationTrigger when the picture has to be replaced.
 struct ItemSlotUIViewComponent : ViewComponent {
   std::string Type;
   Ref<InventoryItemUIComponent> Item;
@@ -90,11 +97,12 @@ struct ItemSlotUIViewComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods);
 };
 
+// Shows a slot.
 class ItemSlotUIView : public View<ItemSlotViewModel, ItemSlotUIViewComponent> {
  public:
   using View::View;
 
-  // Not before the tutorial is complete.
+  // Called when the player clicks the slot. During the tutorial, clicks do nothing.
   Trigger OnButtonClicked;
 
   void PlayUpgradeItemAnimation() const;

@@ -18,6 +18,7 @@ NewSetScreenViewModel::NewSetScreenViewModel(RewardViewModelFactory& rewardFacto
   Listen(TapToContinue.CloseTrigger, [this] { Close(); });
 }
 
+// Prepares the screen for this set and its rewards. Completes when the name of the set has been loaded.
 Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescription& collection,
                                       const Shared::IAwardResult& award) {
   Rewards.clear();
@@ -39,12 +40,14 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
+// Names the members that content files can set.
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
   Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,
           &Self::RewardsParticles>()(fields);
 }
 
+// Connects the screen with its view. Each time that the screen opens, the rewards appear anew.
 void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().Name, Instance().Name);
   AddView<TapToContinueView>(ViewModel().TapToContinue, *Instance().TapToContinue);
@@ -56,6 +59,7 @@ void NewSetScreenView::BindViewModel() {
   });
 }
 
+// Lets the rewards appear one after the other. Then the player can close the screen by a tap.
 Awaiter<> NewSetScreenView::Present() {
   for (const auto& reward : ViewModel().Rewards) {
     auto* const component =
@@ -64,7 +68,8 @@ Awaiter<> NewSetScreenView::Present() {
     auto* const counter = dynamic_cast<ICounterRewardViewModel*>(reward.get());
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
   }
-  while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();
+
+  while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();  // a story may say something first
   for (const auto& reward : _rewards) co_await reward->Show();
   Instance().RewardsParticles->Play();
   Instance().TapToContinue->Owner().SetActive(true);

@@ -7,23 +7,25 @@ namespace Zendrik::Shared {
 struct EquipmentCollectionDescription;
 }
 
-// Names the set that was completed, and shows its rewards one after the other.
+// The screen that celebrates a complete set of clothes. It shows the name of the set, and then the rewards one after
+// the other.
 namespace Zendrik::Game {
 
 class InterfaceParticles;
 
-// A service of the session.
+// What the screen shows.
 class NewSetScreenViewModel : public ViewModel<> {
  public:
   explicit NewSetScreenViewModel(RewardViewModelFactory& rewardFactory);
 
   Property<std::string> Name;
-  // Story lines hold the rewards back with it.
+  // While this is false, the rewards don't appear. Stories use it to say something first.
   Property<bool> AutoRunAnimation{true};
   TapToContinueViewModel TapToContinue;
   RewardViewModels Rewards;
 
-  // The award is read inside the call.
+  // Sets the set and its rewards. Completes when the name has been loaded. The award may be destroyed when the function
+  // has returned.
   Awaiter<> Init(const Shared::EquipmentCollectionDescription& collection, const Shared::IAwardResult& award);
 
   Awaiter<> Activate() override;
@@ -33,9 +35,10 @@ class NewSetScreenViewModel : public ViewModel<> {
   RewardViewModelFactory& _rewardFactory;
 };
 
+// The view of the screen.
 struct NewSetScreenUIComponent : ViewComponent {
   Ref<Engine::Text> Name;
-  Ref<TapToContinueUIComponent> TapToContinue;  // inactive until all rewards are there
+  Ref<TapToContinueUIComponent> TapToContinue;  // closes the screen; inactive until all rewards have appeared
   Ref<RewardsComponentProvider> RewardComponentFactory;
   Ref<Engine::Object> RewardsRoot;
   Ref<InterfaceParticles> RewardsParticles;
@@ -43,7 +46,8 @@ struct NewSetScreenUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields);
 };
 
-// Over the screen that lies in the inventory's scene, which outlasts it.
+// Shows the screen. Its objects are a part of the inventory's scene, so they exist before this view, and stay when it
+// is disposed.
 class NewSetScreenView : public View<NewSetScreenViewModel, NewSetScreenUIComponent> {
  public:
   NewSetScreenView(NewSetScreenViewModel& screen, NewSetScreenUIComponent& component,
@@ -53,6 +57,7 @@ class NewSetScreenView : public View<NewSetScreenViewModel, NewSetScreenUICompon
  private:
   void BindViewModel() override;
   void UnbindViewModel() override { ClearRewards(); }
+  // Lets the rewards appear one after the other.
   Awaiter<> Present();
   void ClearRewards();
 

@@ -20,9 +20,10 @@
 
 namespace Zendrik::Game {
 
-// Claims a set that is complete and celebrates it: the screen makes room, the character stomps, and stands in the set
-// beside its rewards. It looks when the inventory is entered and after every upgrade, and until it has, the trophy road
-// keeps its congratulations.
+// Celebrates a complete set of clothes, and gives the player its rewards. The inventory's buttons move away, the
+// character stomps, and then wears the set while the rewards appear. The controller checks whether a set is complete
+// when the player enters the inventory, and after each upgrade. An upgrade can also reach a power goal, but the popup
+// for it waits until this check is over.
 class NewSetScreenController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,
@@ -36,9 +37,13 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         _look(*clientData.InventoryCustomizationBuilder),
         _user(user) {}
 
+  // Called when the player enters the inventory.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
+
+    // An upgrade may complete a set, and also reach a power goal. The popup for the goal waits until the set was
+    // celebrated.
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
     for (const auto& card : _inventory.EquipmentCards) {
       _onScreen.Listen(card->OnUpgradeBegin, [this] {
@@ -46,6 +51,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         _isCheckDue = true;
       });
     }
+
+    // When the character stomps on the ground, everything shakes.
     _onScreen.Listen(
         Root().Character->UserCharacterMono->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStompAnimation,
         [this] {
@@ -59,44 +66,62 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   void StateTick() override {
     _screen.TapToContinue.Update();
-    if (!_isCelebrating && std::exchange(_isCheckDue, false)) CheckCollectionCompletion();
+    if (_isCelebrating || !_isCheckDue) return;
+    _isCheckDue = false;
+    CheckCollectionCompletion();
   }
 
+  // Called when the player leaves the inventory, possibly during a celebration.
   void StateDeactivate() override {
     _celebration.Stop();
     _equipment.reset();
     _onScreen.ClearBindings();
     _screen.Close();
     if (_view) _view->Dispose();
-    if (std::exchange(_isCelebrating, false)) WearOwnEquipment();
+    if (!_isCelebrating) return;
+    _isCelebrating = false;
+    WearOwnEquipment();
   }
 
  private:
-  static constexpr int StompIndex = 2;
+  static constexpr int StompIndex = 2;  // the number of the action in which the character stomps
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
+  // Celebrates the set that the player is collecting, if it is complete. Otherwise, the popup for a power goal can
+  // come.
   void CheckCollectionCompletion() {
+    // The action gives the reward, and then moves on to the next set. So the present one has to be read before.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
-    if (made.IsRight()) return _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
+    const bool isComplete = made.IsRight();
+    if (isComplete) {
+      _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
+      return;
+    }
     _trophy.CompleteWaiting(true);
     _trophy.CompleteOrderedProcess();
   }
 
+  // Shows the character in the new set, and the rewards for it. `screenReady` completes when the screen can be shown.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
     _isCelebrating = true;
     _inventory.IsInputEnabled.SetValue(false);
-    // The look follows the equipment a frame later.
+
+    // Wait until the inventory and the character have come to rest. The effect of the last upgrade only begins in the
+    // next frame, so this looks at least one frame later.
     do {
       co_await Engine::NextFrame();
     } while (_inventory.IsMoving() || Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
 
+    // The inventory's buttons move away, and the camera comes nearer.
     Root().CharacterDrag->SetActive(false);
     Root().RotateToFace();
     Root().ArrowsAnimation->Play();
     const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), screenReady};
     co_await Framework::AllOf(preparations);
+
+    // The character stomps, and wears the whole set from one moment to the next.
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
     Root().CharacterDrag->SetActive(true);
@@ -106,15 +131,16 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().ArrowsAnimation->PlayInvert();
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
+    // The player has closed the screen, so everything goes back to how it was.
     WearOwnEquipment();
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
-    // The next one may be complete as well.
-    _isCheckDue = true;
+    _isCheckDue = true;  // the next set may be complete as well
   }
 
+  // Dresses the character in what the player really wears. That may already belong to the next set.
   void WearOwnEquipment() {
     _look.Provider.ResetStyle();
     Forget(_look.FullRebuildCharacter());
@@ -130,7 +156,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   std::unique_ptr<ViewBase> _view;
   std::optional<Shared::SharedDataObserver> _equipment;
   Bindings _onScreen;
-  bool _isCheckDue = false, _isCelebrating = false;
+  bool _isCheckDue = false;  // something has changed, so a set may be complete
+  bool _isCelebrating = false;
   Framework::Tasks _celebration;
 };
 

@@ -18,7 +18,9 @@ void CharacterCustomizationRoot::Activate(const SceneStage& stage) {
 }
 
 void RotateCharacterByDrag::OnDrag(Engine::PointerEvent& event) {
-  Turned->SetRotation(Turned->Rotation() * Engine::Rotation::FromEuler({0, -0.5f * event.Delta.X, 0}));
+  constexpr float degreesPerUnit = -0.5f;
+  const auto turn = Engine::Rotation::FromEuler({0, degreesPerUnit * event.Delta.X, 0});
+  Turned->SetRotation(Turned->Rotation() * turn);
 }
 
 }  // namespace Zendrik::Game

@@ -8,7 +8,8 @@ namespace Zendrik::Game {
 
 struct PlayerCharacterCustomizationMono;
 
-// The top of a scene that shows the player's character alone, who faces the camera whenever it is entered.
+// The root of a scene that shows only the player's character. Whenever the scene is entered, the character looks at the
+// camera.
 class CharacterCustomizationRoot : public SceneRoot {
  public:
   Engine::Ref<CharacterCustomizationCameraMonoSystem> CameraSystem;
@@ -22,7 +23,7 @@ class CharacterCustomizationRoot : public SceneRoot {
   ICameraPositionContext* AttachedCameraSystem() const override { return CameraSystem.Get(); }
 };
 
-// On the surface that is dragged.
+// Lets the player turn the character by dragging a finger over this component's object.
 struct RotateCharacterByDrag : Engine::Component, Engine::IDragHandler {
   Engine::Ref<Engine::Object> Turned;
 

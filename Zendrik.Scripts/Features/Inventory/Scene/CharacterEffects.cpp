@@ -13,6 +13,7 @@ namespace {
 
 const Engine::Register<ChangeEffectCharacterParts, InventoryExplosionControllerMono> classes;
 
+// Returns the part of the body on which an item of this type is worn. Returns nothing if it isn't worn on the body.
 std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
   for (const auto& [part, type] : Shared::BodyPartMap) {
     if (type == itemType) return part;
@@ -22,6 +23,7 @@ std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
 
 }  // namespace
 
+// Names the members that content files can set.
 void ChangeEffectCharacterParts::DeclareFields(Framework::Fields<ChangeEffectCharacterParts> fields) {
   using Self = ChangeEffectCharacterParts;
   fields("Observer", &Self::_observer);
@@ -34,7 +36,7 @@ void ChangeEffectCharacterParts::DeclareFields(Framework::Fields<ChangeEffectCha
 
 void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   const std::optional<BodyPartType> part = PartThatWears(itemType);
-  if (!part || _oldPart) return;
+  if (!part || _oldPart) return;  // while a new piece of clothing appears, an upgrade isn't shown
   const auto& model = _observer->Genders.at(static_cast<std::size_t>(_observer->CurrentGender));
   Begin(*model->CharacterContainer, *part, _upgradeDuration);
 }
@@ -43,20 +45,28 @@ void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemTy
   _readyPart = PartThatWears(itemType);
 }
 
+// Called just before the character gets a new mesh for a part of the body. Until the effect is over, the old mesh is
+// shown as well.
 void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& container, BodyPartType part) {
-  // Hair and beard are put on anew with every change.
+  // With each piece of clothing, the hair and the beard are replaced too. They don't need an effect.
   if (part != _readyPart) return;
   _readyPart.reset();
   Begin(container, part, _changeDuration);
+
+  // A second renderer shows the old piece from now on. It draws only what lies above a border, and with "_Side", the
+  // first renderer draws only what lies below it.
   _oldPart = container.CharacterSecondParts.front();
   _oldPart->SharedMesh = _part->SharedMesh;
   _oldPart->SharedMaterial = _part->SharedMaterial;
   _part->PropertyBlock.SetFloat("_Side", 1);
   Show(0);
-  _dust->Owner().SetPosition({0, (_height.X + _height.Y) / 2, 0});
+
+  const float middle = (_height.X + _height.Y) / 2;
+  _dust->Owner().SetPosition({0, middle, 0});
   _dust->Play();
 }
 
+// Begins an effect on a part of the body. If there is still another one, it ends now.
 void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPartType part, float duration) {
   End();
   _part = container.CharacterParts.at(static_cast<std::size_t>(part));
@@ -65,25 +75,36 @@ void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPa
   _duration = duration;
 }
 
+// Called in each frame. Shows the next moment of the effect, if there is one.
 void ChangeEffectCharacterParts::Update() {
-  if (!_part) return;
+  if (!_part) return;  // no effect is shown
   _time += Engine::Time::Delta();
-  _time < _duration ? Show(_time / _duration) : End();
+  if (_time < _duration) {
+    Show(_time / _duration);
+  } else {
+    End();
+  }
 }
 
+// Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
 void ChangeEffectCharacterParts::Show(float share) const {
+  // The piece of clothing lights up, is brightest in the middle of the effect, and fades again.
   Color glow = _colorVfx;
   glow.A *= std::sin(share * std::numbers::pi_v<float>);
   _part->PropertyBlock.SetColor("_FresnelColor", glow);
   if (!_oldPart) return;
-  for (const auto& one : {_part, _oldPart})
-    one->PropertyBlock.SetFloat("_ClipLevel", std::lerp(_height.X, _height.Y, share));
+
+  // The border between the new and the old piece moves from one end of the part to the other.
+  const float border = std::lerp(_height.X, _height.Y, share);
+  for (const auto& renderer : {_part, _oldPart}) renderer->PropertyBlock.SetFloat("_ClipLevel", border);
 }
 
+// Ends the effect, and removes the old piece of clothing if there is one.
 void ChangeEffectCharacterParts::End() {
   if (_part) _part->PropertyBlock.Clear();
   if (_oldPart) _oldPart->SharedMesh = nullptr;
-  _part = _oldPart = nullptr;
+  _part = nullptr;
+  _oldPart = nullptr;
 }
 
 void ChangeEffectCharacterParts::OnDisabled() {

@@ -11,13 +11,14 @@ class ParticleSystem;
 
 namespace Zendrik::Game {
 
-// What an upgrade does to the character. A piece that stays lights up; a new one grows over the old from below. Both
-// are values in the renderers' own blocks (Engine/Figures/Figure.h), so no material has to be put back.
+// Shows on the character that something they wear was upgraded. A piece of clothing that looks the same lights up. A
+// new one appears from the bottom to the top, and replaces the old one. Both effects only change the PropertyBlock of a
+// renderer (Engine/Figures/Figure.h), and not its material, which other characters may use too.
 class ChangeEffectCharacterParts : public Engine::Component, public IChangePartEffect {
  public:
-  // Both pass over what is not worn on the body.
+  // Lets a piece of clothing light up. Does nothing for an item that isn't worn on the body.
   void PlayUpgradeEffect(std::string_view itemType);
-  // For the next change of that item's look.
+  // Call this before the character gets a new piece of clothing of this type. It then appears with the effect.
   void SetReadyChangeAnimation(std::string_view itemType);
 
   bool IsReadyChangeAnimation() const override { return _readyPart.has_value(); }
@@ -32,29 +33,33 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   static void DeclareFields(Framework::Fields<ChangeEffectCharacterParts> fields);
 
  private:
+  // Begins an effect on a part of the body, and ends the one before.
   void Begin(CharacterContainerMono& container, BodyPartType part, float duration);
+  // Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
   void Show(float share) const;
   void End();
 
   Ref<CharacterCustomizationObserverMono> _observer;
   Color _colorVfx;
   float _upgradeDuration = 0.4f, _changeDuration = 0.7f;
-  std::vector<Engine::Vector2> _heights;  // in the world, by BodyPartType: where the part begins and ends
+  std::vector<Engine::Vector2> _heights;  // for each BodyPartType: how high above the ground the part begins and ends
   Ref<Engine::ParticleSystem> _dust;
 
-  std::optional<BodyPartType> _readyPart;
-  Ref<Engine::FigureRenderer> _part, _oldPart;  // of the effect that plays; an upgrade has no old one
+  std::optional<BodyPartType> _readyPart;  // from SetReadyChangeAnimation
+  // The effect that is shown now. _part is null if there is none. _oldPart is only set while a new piece replaces an
+  // old one.
+  Ref<Engine::FigureRenderer> _part, _oldPart;
   Engine::Vector2 _height;
-  float _time = 0, _duration = 0;
+  float _time = 0, _duration = 0;  // in seconds
 };
 
-// Bursts of particles that go off together, at a place in the world.
+// An explosion of several bursts of particles.
 struct InventoryExplosionControllerMono : Engine::Component {
   std::vector<Ref<Engine::ParticleSystem>> ParticleSystems;
   Engine::Vector3 Offset;
 
   void Play(const Engine::Vector3& position);
-  // That of the longest.
+  // Returns how many seconds the longest burst lasts.
   float Duration() const;
 
   static void DeclareFields(Framework::Fields<InventoryExplosionControllerMono> fields);

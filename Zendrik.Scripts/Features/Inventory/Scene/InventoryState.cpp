@@ -17,6 +17,7 @@
 
 namespace Zendrik::Game {
 
+// Names the members that content files can set.
 void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fields) {
   using Self = InventorySceneRoot;
   Framework::MembersAfter<CharacterCustomizationRoot, &Self::InventoryScreen, &Self::NewSetScreen,
@@ -29,27 +30,34 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
   Character->SetWeaponEnabled(true, true);
 }
 
+// Begins to turn the character to this angle.
 void InventorySceneRoot::TurnTo(float degrees) {
-  _turnFrom = std::fmod(Character->PlayerCharacterTransform->Rotation().ToEuler().Y + 360, 360.0f);
+  const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;
+  _turnFrom = std::fmod(angle + 360, 360.0f);  // -90 becomes 270
   _turnTo = degrees;
-  _turnLeft = _turnSeconds = DurationPerDegree * std::abs(_turnFrom - _turnTo);
+  _turnSeconds = DurationPerDegree * std::abs(_turnFrom - _turnTo);
+  _turnLeft = _turnSeconds;
 }
 
+// Called in each frame. Turns the character a little further.
 void InventorySceneRoot::Update() {
   if (!IsRotating()) return;
   _turnLeft = std::max(_turnLeft - Engine::Time::Delta(), 0.0f);
   const float share = Ease(Engine::Easing::Smooth, 1 - _turnLeft / _turnSeconds);
-  Character->PlayerCharacterTransform->SetRotation(
-      Engine::Rotation::FromEuler({0, std::lerp(_turnFrom, _turnTo, share), 0}));
+  const float degrees = std::lerp(_turnFrom, _turnTo, share);
+  Character->PlayerCharacterTransform->SetRotation(Engine::Rotation::FromEuler({0, degrees, 0}));
 }
 
+// Loads the scene, and dresses the character. If this is cancelled meanwhile, the scene is removed again, and the
+// result is null.
 Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetInventoryDescription(), true, progress);
   if (!token.IsCancelled()) {
-    scene.SceneInstance->Find<InventorySceneRoot>()->Deactivate();
+    scene.SceneInstance->Find<InventorySceneRoot>()->Deactivate();  // it stays hidden until the player enters it
     co_await _clientData.InventoryCustomizationBuilder->FullRebuildCharacter();
   }
   if (!token.IsCancelled()) co_return scene.SceneInstance->Find<InventorySceneRoot>();
+
   co_await _scenes.CloseSceneAsync(scene);
   co_return nullptr;
 }

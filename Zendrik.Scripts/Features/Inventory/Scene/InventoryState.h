@@ -8,7 +8,8 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The inventory as a state of the game. Its scene is loaded for each visit.
+// The inventory as a state of the game. Its scene is loaded each time that the player enters it, and removed when they
+// leave.
 namespace Zendrik::Game {
 
 class ChangeEffectCharacterParts;
@@ -18,6 +19,7 @@ struct InventoryUIViewComponent;
 struct NewSetScreenUIComponent;
 class SceneManager;
 
+// The root of the inventory's scene. It contains the screen, and can turn the character.
 class InventorySceneRoot : public CharacterCustomizationRoot {
  public:
   Engine::Ref<InventoryUIViewComponent> InventoryScreen;
@@ -25,12 +27,12 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   Engine::Ref<ChangeEffectCharacterParts> CharacterEffects;
   Engine::Ref<DataBinding::TweenAnimation> ArrowsAnimation;
   Engine::Ref<InventoryExplosionControllerMono> StompExplosion;
-  Engine::Ref<Engine::Object> CharacterDrag;
-  float OutfitChangeDelay = 0.25f;  // seconds from the beginning of the stomp
-  float DurationPerDegree = 0.002f;
+  Engine::Ref<Engine::Object> CharacterDrag;  // while it is active, the player can turn the character with a finger
+  float OutfitChangeDelay = 0.25f;   // when the character stomps, they wear the new set after this many seconds
+  float DurationPerDegree = 0.002f;  // how many seconds the character needs to turn by a degree
   SequenceScenario Animations, CardsAnimation;
 
-  // In place of a turn that is under way.
+  // Turn the character to the camera, or away from it. If the character is still turning, the new direction counts.
   void RotateToFace() { TurnTo(0); }
   void RotateToBack() { TurnTo(180); }
   bool IsRotating() const { return _turnLeft > 0; }
@@ -47,6 +49,7 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   float _turnSeconds = 0, _turnLeft = 0;
 };
 
+// Loads the scene, with the character as the player has dressed them.
 class InventorySceneLoader : public IStateSceneLoader<InventorySceneRoot> {
  public:
   InventorySceneLoader(SceneManager& scenes, ClientData& clientData) : _scenes(scenes), _clientData(clientData) {}

@@ -1,4 +1,4 @@
-// What keeps the inventory's screen going while its state lasts.
+// What the inventory needs while the player is there: its screen, its sounds and its popups.
 
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
@@ -10,6 +10,7 @@
 
 namespace Zendrik::Game {
 
+// Shows the inventory's screen, and moves its cards.
 class InventoryUIController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   InventoryUIController(InventorySceneProvider& scene, InventoryViewModel& inventory, TopPanelUIPresenter& topPanel,
@@ -39,11 +40,13 @@ class InventoryUIController : public IStateActivatable<InventoryState>, public I
   std::unique_ptr<ViewBase> _view;
 };
 
+// Plays a sound when an upgrade brings an item to the next set of clothes.
 class InventoryAudioController : public IStateActivatable<InventoryState> {
  public:
   InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // The sound is loaded now, so that it can be played as soon as it is needed.
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
     Forget(_audio.Preload(_sound));
     for (const auto& card : _inventory.EquipmentCards) {
@@ -65,13 +68,15 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   std::string _sound;
 };
 
+// Shows the popups that are waiting for the inventory, as soon as nothing else happens there.
 class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
  public:
   InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
       : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_scenarios.NeedWait() || !_inventory.IsInputEnabled.Value()) return;
+    const bool isBusy = _scenarios.NeedWait() || !_inventory.IsInputEnabled.Value();
+    if (isBusy) return;
     if (_popups.IsDue(PopupTriggerEvent::InventoryIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::InventoryIdle));
   }
 

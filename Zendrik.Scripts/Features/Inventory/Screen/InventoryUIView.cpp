@@ -23,19 +23,24 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
-// Of several for one type, the first counts.
+// Finds the slot or the card for an item of this type in the inventory's view. `kind` only says in errors which of them
+// is meant. If there are several, the first one is returned.
 template <class T>
 T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
-  const auto isForIt = [&type](const Ref<T>& one) { return one->Type == type; };
-  const auto found = std::ranges::find_if(components, isForIt);
+  const auto hasType = [&type](const Ref<T>& component) { return component->Type == type; };
+  const auto found = std::ranges::find_if(components, hasType);
   if (found == components.end()) throw Framework::Error(fmt::format("The inventory has no {} for {}", kind, type));
-  if (std::ranges::count_if(components, isForIt) > 1)
+
+  const bool isAmbiguous = std::ranges::count_if(components, hasType) > 1;
+  if (isAmbiguous) {
     Engine::Logger::LogWarning(fmt::format("[Inventory] Attempted to add duplicate {} type: {}", kind, type));
+  }
   return **found;
 }
 
 }  // namespace
 
+// Names the members that content files can set.
 void InventoryUIViewComponent::DeclareFields(Framework::Fields<InventoryUIViewComponent> fields) {
   using Self = InventoryUIViewComponent;
   Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::CloseButton,
@@ -47,9 +52,12 @@ InventoryUIView::InventoryUIView(InventoryViewModel& inventory, InventorySceneRo
                                  TopPanelUIPresenter& topPanel, ScenariosService& scenarios)
     : View(inventory, *scene.InventoryScreen), _scene(scene), _topPanel(topPanel), _scenarios(scenarios) {}
 
+// Connects the inventory's screen with its view.
 void InventoryUIView::BindViewModel() {
   InventoryUIViewComponent& view = Instance();
   InventoryViewModel& inventory = ViewModel();
+
+  // A card needs the slot for the same item, because its upgrades are also shown there.
   std::map<std::string, ItemSlotUIView*> slots;
   for (const auto& slot : inventory.Slots) slots[slot->Type] = &BindSlot(*slot);
   for (const auto& card : inventory.EquipmentCards) BindCard(*card, slots[card->Type]);
@@ -60,22 +68,32 @@ void InventoryUIView::BindViewModel() {
   Follow(inventory.IsInputEnabled,
          [&view](bool isEnabled) { view.Controls->Interactable = view.Controls->BlocksRaycasts = isEnabled; });
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
-  Listen(inventory.MoveTrigger, [this](bool isIn) { Move(isIn, true); });
+
+  // When the inventory opens, the top panel is there already. Later, it moves in and out together with the screen.
+  Listen(inventory.MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
   Follow(inventory.IsShown(), [this](bool isShown) {
     Root()->SetActive(isShown);
-    isShown ? Move(true, false) : _move.Stop();
+    if (isShown) {
+      Move(/*isIn=*/true, /*withTopPanel=*/false);
+    } else {
+      _move.Stop();
+    }
   });
+
+  // The top panel shows the player's power. When it grows, this lets particles fly there.
   _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPower(count, onHit); };
 }
 
+// Called when the player leaves the inventory. Stops everything that is still moving.
 void InventoryUIView::UnbindViewModel() {
   _topPanel.InventoryResourcesEmitter = nullptr;
   _move.Stop();
-  if (!_scene) return;
+  if (!_scene) return;  // the scene has been removed already
   _scene->Animations.ForceDestroy();
   _scene->CardsAnimation.ForceDestroy();
 }
 
+// Connects a slot with its view. A click on it also turns the character.
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
   Listen(view.OnButtonClicked, [this, &slot] {
@@ -85,19 +103,29 @@ ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   return view;
 }
 
+// Connects a card with its view. An upgrade is also shown on the character.
 void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot) {
   EquipmentCardUIComponent& component = ComponentFor(card.Type, Instance().EquipmentCards, "card");
   _cards.push_back(&AddView<EquipmentCardView>(card, component, slot, _scenarios));
   Listen(card.OnUpgradeBegin, [this, &card] { TurnCharacterFor(card.Type); });
-  // The character's look follows the equipment a frame later.
   Listen(card.OnUpgradeComplete, [this, &card](bool hasReachedSet) {
     ChangeEffectCharacterParts& effects = *_scene->CharacterEffects;
-    hasReachedSet ? effects.SetReadyChangeAnimation(card.Type) : effects.PlayUpgradeEffect(card.Type);
+    if (hasReachedSet) {
+      effects.SetReadyChangeAnimation(card.Type);  // the character gets the new piece of clothing in the next frame
+    } else {
+      effects.PlayUpgradeEffect(card.Type);
+    }
   });
 }
 
+// Turns the character so that the player can see an item of this type.
 void InventoryUIView::TurnCharacterFor(std::string_view type) const {
-  type == "equipment_backpack" ? _scene->RotateToBack() : _scene->RotateToFace();
+  const bool isOnTheBack = type == "equipment_backpack";
+  if (isOnTheBack) {
+    _scene->RotateToBack();
+  } else {
+    _scene->RotateToFace();
+  }
 }
 
 void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>& onHit) const {
@@ -115,8 +143,9 @@ Awaiter<> InventoryUIView::UntilCardsRest() const {
   while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
 }
 
+// Moves the screen in, and then lets the cards appear one after the other.
 Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
-  for (ICard* card : _cards) card->HideCard(false);
+  for (ICard* card : _cards) card->HideCard(/*useAnimation=*/false);
   if (withTopPanel) Forget(_topPanel.PlayShowAnimation());
   Clips::PlayFromStart(*Instance().Animation, "Show");
   co_await Engine::Seconds(Instance().CardsDelay);
@@ -125,6 +154,7 @@ Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   ViewModel().CompleteMove();
 }
 
+// Lets the cards disappear one after the other, and then moves the screen out.
 Awaiter<> InventoryUIView::MoveOut() {
   CardsAnimationHelper::Hide(_scene->CardsAnimation, _cards);
   co_await _move.Own(UntilCardsRest());

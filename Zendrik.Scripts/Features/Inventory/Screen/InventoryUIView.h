@@ -8,15 +8,16 @@ namespace Zendrik::Game {
 class InventorySceneRoot;
 class TopPanelUIPresenter;
 
+// The view of the inventory's screen.
 struct InventoryUIViewComponent : ViewComponent {
   std::vector<Ref<ItemSlotUIViewComponent>> Slots;
   std::vector<Ref<EquipmentCardUIComponent>> EquipmentCards;
   Ref<Engine::Text> HealthStat, DamageStat;
   Ref<Engine::Button> CloseButton;
-  Ref<Engine::CanvasGroup> Controls;
-  Ref<Engine::Animation> Animation;  // "Show" and "Hide"
-  float CardsDelay = 0;              // seconds after "Show" has begun
-  // Power flies from the emitter's middle to its goal.
+  Ref<Engine::CanvasGroup> Controls;  // everything that the player can press
+  Ref<Engine::Animation> Animation;   // has the clips "Show" and "Hide"
+  float CardsDelay = 0;               // the cards begin to appear this many seconds after "Show"
+  // When the player gets power, particles fly from the middle of the emitter to PowerGoal.
   Ref<InterfaceParticles> InventoryResourcesEmitter;
   Ref<Engine::Rectangle> PowerGoal;
   int MaxParticles = 25;
@@ -24,7 +25,8 @@ struct InventoryUIViewComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<InventoryUIViewComponent> fields);
 };
 
-// Over the screen that lies in the inventory's scene, which outlasts it.
+// Shows the inventory's screen. Its objects are a part of the inventory's scene, so they exist before this view, and
+// stay when it is disposed.
 class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent> {
  public:
   InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene, TopPanelUIPresenter& topPanel,
@@ -36,11 +38,15 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
 
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
   void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
+  // Turns the character so that the player can see an item of this type.
   void TurnCharacterFor(std::string_view type) const;
+  // Lets particles fly to the player's power. Calls `onHit` when they arrive.
   void SendPower(std::int64_t count, const std::function<void()>& onHit) const;
+  // Moves the screen in or out, and ends a movement that isn't over yet.
   void Move(bool isIn, bool withTopPanel);
   Awaiter<> MoveIn(bool withTopPanel);
   Awaiter<> MoveOut();
+  // Completes when the cards no longer move.
   Awaiter<> UntilCardsRest() const;
 
   const Ref<InventorySceneRoot> _scene;

@@ -16,7 +16,7 @@ const Services<InventoryViewModel> services;
 
 constexpr const char* FlashCard = "equipment_flash_card";
 
-// With their counters.
+// The keepsakes, each with the counter that tells whether the player has found it.
 constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio", "radio_fake_point"},
                                                              {FlashCard, "flashdrive_genesis_fake_point"},
                                                              {"equipment_dog", "dog_fake_point"},
@@ -24,6 +24,7 @@ constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio",
 
 }  // namespace
 
+// Creates the slots and cards for everything that the character can wear or keep.
 InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility& promotion,
                                        ZendrikStateMachine& states)
     : SupplyCounter(user.GetCounter("supply")),
@@ -31,23 +32,28 @@ InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility
       _user(user),
       _states(states) {
   for (const auto& [description, data] : user.Equipment()) {
-    // As equipment, it would share the slot of the keepsake.
-    if (description.Id() != FlashCard) Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
-    if (description.Id() != WeaponItemType)
-      EquipmentCards.push_back(std::make_unique<EquipmentCardViewModel>(data, user, promotion));
+    // The configuration may have the flash card among the equipment too. It already has a slot, as a keepsake.
+    const bool isFlashCard = description.Id() == FlashCard;
+    const bool isWeapon = description.Id() == WeaponItemType;
+    if (!isFlashCard) Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
+    if (!isWeapon) EquipmentCards.push_back(std::make_unique<EquipmentCardViewModel>(data, user, promotion));
   }
-  for (const auto& [type, counter] : Keepsakes)
+  for (const auto& [type, counter] : Keepsakes) {
     Slots.push_back(std::make_unique<StorySlotItemViewModel>(type, counter, user));
+  }
 }
 
+// Keeps `text` up to date with one of the player's stats, such as their health.
 void InventoryViewModel::FollowStat(const char* id, Property<std::string>& text) {
+  constexpr int shortenedFrom = 10000;  // smaller numbers are shown with all their digits
   const auto show = [&text](Shared::StatData& stat) {
-    text.SetValue(NumberFormatter::AsReward(stat.GetAmount(), 10000));
+    text.SetValue(NumberFormatter::AsReward(stat.GetAmount(), shortenedFrom));
   };
   show(_user.GetStat(id));
   _stats.Listen(_user.GetStat(id).OnDirty, show);
 }
 
+// Called when the player enters the inventory.
 Awaiter<> InventoryViewModel::Activate() {
   _stats.ClearBindings();
   FollowStat("health", HealthStat);
@@ -55,15 +61,17 @@ Awaiter<> InventoryViewModel::Activate() {
   const auto showPower = [this](Shared::StatData& power) { TrophyRoadProgressStat.SetValue(power.GetAmount()); };
   showPower(_user.GetStat("power"));
   _stats.Listen(_user.GetStat("power").OnDirty, showPower);
+
   SupplyCounter.Open();
   MineCounter.Open();
   for (const auto& slot : Slots) slot->Open();
   for (const auto& card : EquipmentCards) card->Open();
   IsInputEnabled.SetValue(true);
-  _move.emplace();
+  _move.emplace();  // the view moves the screen in as soon as it is active
   return ViewModel::Activate();
 }
 
+// Called when the player leaves the inventory.
 Awaiter<> InventoryViewModel::Deactivate() {
   _stats.ClearBindings();
   SupplyCounter.Close();
@@ -75,14 +83,18 @@ Awaiter<> InventoryViewModel::Deactivate() {
   return hidden;
 }
 
+// Asks the view to move the screen in or out. Completes when it has done so. If there is no view, this completes at
+// once.
 Awaiter<> InventoryViewModel::Move(bool isIn) {
   CompleteMove();
-  if (!IsAttached.Value() || !IsShown().Value()) return Framework::ToAsync();
+  const bool hasView = IsAttached.Value() && IsShown().Value();
+  if (!hasView) return Framework::ToAsync();
   const Awaiter<> moved = _move.emplace().GetAwaiter();
   MoveTrigger.Call(isIn);
   return moved;
 }
 
+// Tells whoever waits for the movement that it is over. Does nothing if the screen isn't being moved.
 void InventoryViewModel::CompleteMove() {
   if (auto move = std::exchange(_move, std::nullopt)) move->Complete();
 }

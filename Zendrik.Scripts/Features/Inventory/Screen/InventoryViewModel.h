@@ -12,33 +12,35 @@ namespace Zendrik::Game {
 
 class ZendrikStateMachine;
 
-// The inventory's screen. A service of the session, which is active while its state is.
+// What the inventory's screen shows, and what its buttons do. It is active while the player is in the inventory.
 class InventoryViewModel : public ViewModel<> {
  public:
   InventoryViewModel(Shared::IUser& user, ShowPromotionUtility& promotion, ZendrikStateMachine& states);
 
-  // Those of the equipment in the order of the configuration, then those of the keepsakes.
+  // The places around the character: first those for clothes and the weapon, then those for keepsakes.
   std::vector<std::unique_ptr<ItemSlotViewModel>> Slots;
-  // For all equipment but the weapon.
+  // A card for each piece of clothing. The weapon has none, because it is upgraded in the workshop.
   std::vector<std::unique_ptr<EquipmentCardViewModel>> EquipmentCards;
   Property<std::string> HealthStat, DamageStat;
-  // The screen leaves these three to the top panel.
+  // These three are shown by the top panel, and not by the inventory's own screen.
   Property<std::int64_t> TrophyRoadProgressStat;
   CounterViewModel SupplyCounter, MineCounter;
   Property<bool> CanShowCloseButton{true};
+  // False while the player can't press anything, such as during the celebration of a new set.
   Property<bool> IsInputEnabled{true};
+  // Called with the slot that the player has clicked.
   Trigger1<ItemSlotViewModel*> OnSlotClicked;
 
-  // These move the screen in and out, and leave it active. Each is over when the view says so, when the other one
-  // takes its place, or when the screen is deactivated.
+  // Move the screen in or out. Both leave it active. They complete when the view calls CompleteMove. If the other one
+  // is called before that, or the screen is deactivated, they complete at once.
   Awaiter<> Show() { return Move(true); }
   Awaiter<> Hide() { return Move(false); }
-  Trigger1<bool> MoveTrigger;  // with whether it comes in
+  Trigger1<bool> MoveTrigger;  // asks the view to move: in if the value is true, otherwise out
   void CompleteMove();
-  // Also while it opens.
+  // Returns whether the screen is being moved. This is also true while it opens.
   bool IsMoving() const { return _move.has_value(); }
 
-  // Back to the board.
+  // Takes the player back to the board.
   void Leave();
 
   Awaiter<> Activate() override;
@@ -46,12 +48,13 @@ class InventoryViewModel : public ViewModel<> {
 
  private:
   Awaiter<> Move(bool isIn);
+  // Keeps `text` up to date with one of the player's stats, such as their health.
   void FollowStat(const char* id, Property<std::string>& text);
 
   Shared::IUser& _user;
   ZendrikStateMachine& _states;
   Bindings _stats;
-  std::optional<Framework::Deferred<>> _move;
+  std::optional<Framework::Deferred<>> _move;  // completed when the screen has been moved; empty if it doesn't move
 };
 
 }  // namespace Zendrik::Game

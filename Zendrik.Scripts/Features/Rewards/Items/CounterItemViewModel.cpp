@@ -24,23 +24,29 @@ void CounterItemModel::DeclareFields(Framework::Fields<CounterItemModel> fields)
           &Self::AnimationHideToNext>()(fields);
 }
 
+// Shows the icon of this counter, such as that of the energy.
 void CounterItemViewModel::SetCounterId(std::string counterId) {
-  // A release has emptied the icon.
-  if (counterId == _counterId && Model().Icon.Value()) return;
+  // If the item's view has been released, the icon is missing, and has to be loaded again.
+  const bool isShown = counterId == _counterId && Model().Icon.Value();
+  if (isShown) return;
   _counterId = std::move(counterId);
   StartTask(LoadIcon(_counterId));
 }
 
 Awaiter<> CounterItemViewModel::LoadIcon(std::string counterId) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
-  if (icon && counterId == _counterId) Model().Icon.SetValue(icon);
+  const bool isOutdated = counterId != _counterId;  // the item may show another counter by now
+  if (icon && !isOutdated) Model().Icon.SetValue(icon);
 }
 
+// Shows the icon and the amount of a reward that consists of a counter.
 void CounterItemViewModel::Setup(const Shared::Reward& reward) {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
-  if (!counter)
-    return Engine::Logger::LogError(Framework::TypeName(typeid(reward)) + " processing is not implemented.");
-  _largeIcon = nullptr;
+  if (!counter) {
+    Engine::Logger::LogError(Framework::TypeName(typeid(reward)) + " processing is not implemented.");
+    return;
+  }
+  _largeIcon = nullptr;  // it isn't a pack
   SetCounterId(counter->Counter);
   Model().Value.SetValue(FormatReward(counter->Amount->GetLong(_user)));
 }
@@ -55,14 +61,16 @@ void CounterItemViewModel::Setup(Ref<Engine::Sprite> icon, std::string amount, R
 void CounterItemViewModel::Show(Completion completion) {
   MultipleViewModel::Show([this, completion] {
     if (completion) completion();
-    if (_largeIcon) InitializeCardPackTooltip();
+    if (_largeIcon) InitializeCardPackTooltip();  // only packs have a large icon
   });
 }
 
+// Lets the tooltip list everything that Reward contains.
 void CounterItemViewModel::InitializeRewardBigTooltip() {
   const Ref<TooltipInstancer> tooltip = Model().TooltipInstancer;
-  auto* const data = tooltip && Reward ? tooltip->GetActiveData<RewardBigTooltipData>() : nullptr;
-  if (!data) return;
+  if (!tooltip || !Reward) return;
+  auto* const data = tooltip->GetActiveData<RewardBigTooltipData>();
+  if (!data) return;  // the item has a tooltip of another kind
   data->Initialize(*Reward);
   data->IgnoreActiveStatusRequirement = true;
 }

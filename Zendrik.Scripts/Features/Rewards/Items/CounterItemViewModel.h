@@ -10,37 +10,40 @@ class Animation;
 
 namespace Zendrik::Game {
 
+// An icon, an amount and a tooltip.
 struct CounterItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
   StringReactivePropertyAsset Value;
   ReferenceProperty<Engine::Animation> Animation;
   ReferenceProperty<Game::TooltipInstancer> TooltipInstancer;
-  VoidCommandAsset AnimationHideToNext;  // raised by the hide clip when the next item may begin to go
+  VoidCommandAsset AnimationHideToNext;  // raised by the clip "Hide" when the next item can begin to disappear
 
   static void DeclareFields(Framework::Fields<CounterItemModel> fields);
 };
 
-// One reward in a list of a bound screen. The templates are "CounterItem", whose tooltip tells of a pack, and
-// "CounterItemRow", which is one line.
+// A reward in a list, such as 50 energy or a pack of cards. There are two templates: "CounterItem" has a tooltip that
+// tells what is in a pack, and "CounterItemRow" is a single line of text.
 class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
  public:
   CounterItemViewModel(const ViewParent& parent, Shared::IUser& user) : MultipleViewModel(parent), _user(user) {}
 
-  // For InitializeRewardBigTooltip.
+  // The reward about which InitializeRewardBigTooltip tells.
   const Shared::Reward* Reward = nullptr;
 
-  // Loads its icon.
+  // Loads and shows the icon of this counter.
   void SetCounterId(std::string counterId);
-  // Of a counter; any other is logged.
+  // Shows the icon and the amount of a reward. The reward must contain a counter. Otherwise, this logs an error.
   void Setup(const Shared::Reward& reward);
-  // With a large icon it is a pack, and has that tooltip.
+  // Shows an icon and an amount. For a pack of cards, pass its large icon too. The item then gets a tooltip that tells
+  // about the pack.
   void Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon = nullptr);
   void Show(Completion completion = {}) override;
-  // Both need the view.
+  // These two fill the tooltip: with what Reward contains, or with what is in the pack. Call them after the view has
+  // been created.
   void InitializeRewardBigTooltip();
   void InitializeCardPackTooltip();
-  // In place of a view of its own, one that lies inside another.
+  // Call Bind to use a view that is already part of another one. Otherwise, the item creates its own view.
   using MultipleViewModel::Bind;
 
  protected:
@@ -54,6 +57,7 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   Ref<Engine::Sprite> _largeIcon;
 };
 
+// A reward in the tournament's list of players. It works like any CounterItemViewModel, but has another template.
 struct TournamentCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };

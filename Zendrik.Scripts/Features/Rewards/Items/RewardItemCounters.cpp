@@ -10,9 +10,13 @@ const Services<RewardItemCounterViewModel> services;
 
 }  // namespace
 
+// Lets a tooltip tell what is in the pack of cards that has this icon.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount) {
-  auto* const data = tooltip && icon ? tooltip->GetActiveData<CardPackTooltipData>() : nullptr;
-  if (!data) co_return;
+  if (!tooltip || !icon) co_return;
+  auto* const data = tooltip->GetActiveData<CardPackTooltipData>();
+  if (!data) co_return;  // the item has a tooltip of another kind
+
+  // The icon and the number of cards are known at once. The pack's name and rarity have to be loaded.
   data->Sprite = icon;
   data->CardsAmount = cardsAmount;
   data->IgnoreActiveStatusRequirement = true;
@@ -27,13 +31,16 @@ void RewardItemCounterViewModel::Show(Completion completion) {
   });
 }
 
+// Sets what the item shows: an icon, a number, and for a pack also how many cards it contains.
 void RewardItemCounterViewModel::Setup(Ref<Engine::Sprite> icon, std::string count, std::string cardsAmount,
                                        int colorState, Ref<Engine::Sprite> largeIcon) {
-  _largeIcon = largeIcon;
+  _largeIcon = largeIcon;  // only packs have one, for their tooltip
   Model().Icon.SetValue(icon);
   Model().Amount.SetValue(std::move(count));
   Model().ColorState.SetValue(colorState);
-  Model().IsVisibleCardsAmount.SetValue(cardsAmount.find_first_not_of(" \t\r\n") != std::string::npos);
+
+  const bool isBlank = cardsAmount.find_first_not_of(" \t\r\n") == std::string::npos;
+  Model().IsVisibleCardsAmount.SetValue(!isBlank);
   Model().CardsAmount.SetValue(std::move(cardsAmount));
 }
 

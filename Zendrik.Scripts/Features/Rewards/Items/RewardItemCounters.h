@@ -3,18 +3,19 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/MultipleViewModel.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipInstancer.h"
 
-// The plain items in which offers show what they will give.
+// Simple items for lists of rewards: an icon with an amount. Offers use them to show what the player would get.
 namespace Zendrik::Game {
 
+// An icon with an amount. Not every kind of item uses all of this.
 struct RewardItemCounterModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Amount, CardsAmount, EventName;
   SpriteReactivePropertyAsset Icon;
-  Int32ReactivePropertyAsset Rarity;                           // -1 for none
-  Int32ReactivePropertyAsset ColorState;                       // of the texts: 0 black, 1 white
+  Int32ReactivePropertyAsset Rarity;                           // -1 if the item has no rarity
+  Int32ReactivePropertyAsset ColorState;                       // the colour of the texts: 0 is black, 1 is white
   Int32ReactivePropertyAsset IsVisibleCardsAmount;             // 0 or 1
-  ReferenceProperty<Game::TooltipInstancer> TooltipInstancer;  // of a pack
-  VoidCommandAsset ToNextDisappear;  // raised by the hide clip when the next item may begin to go
+  ReferenceProperty<Game::TooltipInstancer> TooltipInstancer;  // tells what is in a pack
+  VoidCommandAsset ToNextDisappear;  // raised by the clip "Hide" when the next item can begin to disappear
 
   using Self = RewardItemCounterModel;
   static constexpr Members<&Self::IsActive, &Self::Amount, &Self::CardsAmount, &Self::EventName, &Self::Icon,
@@ -23,14 +24,17 @@ struct RewardItemCounterModel : ModelAsset {
       DeclareFields{};
 };
 
-// Lets the item's tooltip tell of the pack that has this icon. Does nothing without a tooltip for packs.
+// Fills a tooltip with what is in a pack of cards. The pack is the one that has this icon. Does nothing if there is no
+// icon, or no tooltip for packs.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount);
 
+// Shows one of the rewards that an offer contains.
 class RewardItemCounterViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
   using MultipleViewModel::MultipleViewModel;
 
-  // A blank amount of cards is not shown. Only with a large icon is there a tooltip.
+  // Sets what the item shows. `cardsAmount` is the number of cards in a pack; leave it empty for other rewards. For a
+  // pack, also pass its large icon. Otherwise, the item has no tooltip.
   void Setup(Ref<Engine::Sprite> icon, std::string count, std::string cardsAmount, int colorState,
              Ref<Engine::Sprite> largeIcon = nullptr);
   void Show(Completion completion = {}) override;

@@ -21,30 +21,36 @@ const Services<UniversalUniqueRewardItemCounterViewModel, UniversalPackRewardIte
 
 }  // namespace
 
+// Sets what the item shows: an icon, a number, and for a pack also how many cards it contains.
 void BaseRewardItemViewModel::Setup(Ref<Engine::Sprite> icon, std::int64_t count, std::int64_t cardsAmount,
                                     std::optional<int> rarity) {
+  constexpr int noRarity = -1;
   _count = count;
   Model().Icon.SetValue(icon);
-  Model().Rarity.SetValue(rarity.value_or(-1));
+  Model().Rarity.SetValue(rarity.value_or(noRarity));
   Model().IsVisibleCardsAmount.SetValue(cardsAmount > 0);
   Model().CardsAmount.SetValue(std::to_string(cardsAmount));
-  Model().Amount.SetValue("");
+  Model().Amount.SetValue("");  // stays empty until the item has appeared, and then counts up
 }
 
+// Called when the view has been created.
 void BaseRewardItemViewModel::HandleInstanceCreation() {
   OnCommand(Model().ToNextDisappear, [this] { NextDisappearAction.Raise(); });
   if (auto* const slot = TemplateInstance()->Find<RewardItemsSlotMono>()) slot->SetSlot(Model().Icon, Model().Rarity);
-  SetInstanceIsActive(true);
+  SetInstanceIsActive(true);  // the item can't be seen yet, but has its place in the row
 }
 
+// Lets the item appear with a sound, and then its number count up.
 void BaseRewardItemViewModel::Show(Completion completion) {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemDrop);
   MultipleViewModel::Show([this, completion] {
     if (completion) completion();
     OnAppeared();
-    // Its count may have been ended while it was still coming.
-    if (Model().Amount.Value().empty()) _counting.Start(CountUp());
+
+    // If EndCount was called while the item was still appearing, it shows the final number already.
+    const bool isCountOver = !Model().Amount.Value().empty();
+    if (!isCountOver) _counting.Start(CountUp());
     AppearAction.Raise();
   });
 }
@@ -61,14 +67,20 @@ void BaseRewardItemViewModel::EndCount() {
   ShowWholeCount();
 }
 
+// Lets the item disappear with a sound.
 void BaseRewardItemViewModel::HideAnimation() {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemHide);
+
+  // The other items wait for these events. So they are also raised if there is no animation that could do it.
   IViewAnimation* const animation = ViewAnimation();
   if (!animation) {
     NextDisappearAction.Raise();
-    return HideCompletionAction.Raise();
+    HideCompletionAction.Raise();
+    return;
   }
+
+  // The item may be destroyed before its animation ends.
   animation->InvokeAfterHideCompletion([self = ServiceRef(*this)] {
     if (self) self->HideCompletionAction.Raise();
   });
@@ -80,21 +92,24 @@ void BaseRewardItemViewModel::HideInstantly() {
 }
 
 void BaseRewardItemViewModel::ShowEndOf(std::string_view clip) {
-  if (auto* const animation = TemplateInstance() ? TemplateInstance()->Find<Engine::Animation>() : nullptr) {
-    AnimationExtension::SetLastFrame(*animation, clip);
-  }
+  Engine::Object* const view = TemplateInstance();
+  auto* const animation = view ? view->Find<Engine::Animation>() : nullptr;
+  if (animation) AnimationExtension::SetLastFrame(*animation, clip);
 }
 
+// Lets the number count up from 0 to its final value.
 Awaiter<> BaseRewardItemViewModel::CountUp() {
-  for (float elapsed = Engine::Time::Delta(); _count != 0 && elapsed < DEFAULT_DURATION;
-       elapsed += Engine::Time::Delta()) {
+  float elapsed = Engine::Time::Delta();
+  while (_count != 0 && elapsed < DEFAULT_DURATION) {
     const float value = std::nearbyint(static_cast<float>(_count) * (elapsed / DEFAULT_DURATION));
     Model().Amount.SetValue(NumberFormatter::AsLargeReward(static_cast<double>(value)));
     co_await Engine::NextFrame();
+    elapsed += Engine::Time::Delta();
   }
   ShowWholeCount();
 }
 
+// Shows the final number, or none if it is 0.
 void BaseRewardItemViewModel::ShowWholeCount() {
   Model().Amount.SetValue(_count != 0 ? NumberFormatter::AsLargeReward(_count) : "");
 }

@@ -4,41 +4,45 @@
 
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
 
-// The items of a reward screen. One takes its place in its row as soon as it is loaded, unseen; it is shown with a
-// sound, and then counts up. One whose view is missing raises its events at once, so that no chain of them stalls.
+// The items on a reward screen, which appear and disappear one after the other. An item has its place in a row from the
+// moment when its view is loaded, but can't be seen yet. Show lets it appear with a sound, and then its number counts
+// up from 0. An item whose view can't be loaded raises its events at once, because the other items wait for them.
 namespace Zendrik::Game {
 
 class AudioManager;
 struct EventViewDescription;
 
+// The base class of all items on a reward screen.
 class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
-  static constexpr float DEFAULT_DURATION = 0.5f;  // of the count, in seconds
+  static constexpr float DEFAULT_DURATION = 0.5f;  // how many seconds the number counts up
 
   BaseRewardItemViewModel(const ViewParent& parent, AudioManager& audioManager)
       : MultipleViewModel(parent), _audioManager(audioManager) {}
 
-  // Before its view is made. A count of 0 is not shown.
+  // Sets what the item shows. Call this before the view is created. A count of 0 isn't shown, and neither are 0 cards.
   void Setup(Ref<Engine::Sprite> icon, std::int64_t count, std::int64_t cardsAmount, std::optional<int> rarity);
 
   void Show(Completion completion = {}) override;
-  // With its whole count, and without the event.
+  // Shows the item with its final number, without an animation. AppearAction isn't raised.
   void ShowInstantly() override;
+  // Shows the final number, if the item is still counting up.
   void EndCount();
-  // Either way it keeps its place in the row.
+  // These two make the item invisible, with or without an animation. It keeps its place in the row.
   void HideAnimation();
   void HideInstantly() override;
 
-  Framework::Event<> AppearAction;
-  Framework::Event<> NextDisappearAction;
-  Framework::Event<> HideCompletionAction;
+  Framework::Event<> AppearAction;          // Show has ended: the next item can appear
+  Framework::Event<> NextDisappearAction;   // HideAnimation has come so far that the next item can disappear
+  Framework::Event<> HideCompletionAction;  // HideAnimation has ended
 
  protected:
-  // When it has come, by its animation or at once.
+  // Called when the item has appeared, with or without an animation.
   virtual void OnAppeared() {}
 
  private:
   void HandleInstanceCreation() override;
+  // Shows the last frame of the animation "Show" or "Hide".
   void ShowEndOf(std::string_view clip);
   Awaiter<> CountUp();
   void ShowWholeCount();
@@ -49,10 +53,12 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 };
 using IRewardItemView = BaseRewardItemViewModel;
 
+// An amount of a counter, such as 50 energy.
 struct UniversalUniqueRewardItemCounterViewModel : BaseRewardItemViewModel {
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
 };
 
+// A pack of cards. Its tooltip tells what is in the pack.
 class UniversalPackRewardItemCounterViewModel : public BaseRewardItemViewModel {
  public:
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
@@ -63,8 +69,9 @@ class UniversalPackRewardItemCounterViewModel : public BaseRewardItemViewModel {
   }
 };
 
+// A mini event that the player has won, such as a boost that lasts for an hour.
 struct EventRewardItemCounterViewModel : BaseRewardItemViewModel {
-  // Without a look it has no name.
+  // The look gives the event's name. If it is null, no name is shown.
   EventRewardItemCounterViewModel(const ViewParent& parent, const EventViewDescription* rewardInfoViewDescription,
                                   AudioManager& audioManager);
 };

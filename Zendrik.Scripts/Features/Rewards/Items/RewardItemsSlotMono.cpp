@@ -10,13 +10,16 @@ const Engine::Register<RewardItemsSlotMono> classes;
 
 }  // namespace
 
+// Shows this icon. Icons with and without a grade can have different sizes.
 void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
+  constexpr int noGrade = -1;
   if (RarityState) RarityState->SetState(grade);
   Icon->SetSprite(icon);
-  Icon->Rectangle().SetSize(grade == -1 ? PackWidthHeight : ResourceWidthHeight);
+  Icon->Rectangle().SetSize(grade == noGrade ? PackWidthHeight : ResourceWidthHeight);
   for (const Ref<Engine::Object>& object : HideOnNegativeGrade) object->SetActive(grade >= 0);
 }
 
+// Lets the reward appear. If there is a tooltip for it, that opens afterwards.
 void RewardItemsSlotMono::PlayShowAnimation() {
   if (const Ref<TooltipInstancer> tooltip = TooltipAfterAnimationShowComplete) {
     InvokeAfterShowCompletion([tooltip] {

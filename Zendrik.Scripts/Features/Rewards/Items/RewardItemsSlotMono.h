@@ -11,17 +11,17 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// The place of one reward. It comes and goes by the clips "Show" and "Hide".
+// Shows the picture of one reward. The clips "Show" and "Hide" let it appear and disappear.
 class RewardItemsSlotMono : public ViewAnimationBase {
  public:
   Ref<Engine::Image> Icon;
-  Ref<DataBinding::StateElementBase> RarityState;  // may be left out
-  std::vector<Ref<Engine::Object>> HideOnNegativeGrade;
-  Vector2 ResourceWidthHeight{120, 120};
-  Vector2 PackWidthHeight{120, 120};                        // of an icon without a grade
-  Ref<TooltipInstancer> TooltipAfterAnimationShowComplete;  // may be left out
+  Ref<DataBinding::StateElementBase> RarityState;           // optional: shows the grade
+  std::vector<Ref<Engine::Object>> HideOnNegativeGrade;     // shown only if there is a grade
+  Vector2 ResourceWidthHeight{120, 120};                    // the size of an icon with a grade
+  Vector2 PackWidthHeight{120, 120};                        // the size of an icon without a grade
+  Ref<TooltipInstancer> TooltipAfterAnimationShowComplete;  // optional: opened when the reward has appeared
 
-  // The grade is -1 for none.
+  // Shows an icon. The grade is its rarity, or -1 if it has none.
   void SetSlot(Ref<Engine::Sprite> icon, int grade);
   void PlayShowAnimation() override;
 

@@ -8,16 +8,18 @@
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// What a reward will give, for the screens that show it before it is awarded:
+// Tells what a reward contains, for screens that show it before the player gets it:
 //
 //   for (const auto& data : co_await RewardUIDataFactory::Create(*offer.Reward, _user)) ...
 namespace Zendrik::Game {
 
+// One part of a reward, with its icon and amount.
 struct IRewardUIData {
   virtual ~IRewardUIData() = default;
 
   Ref<Engine::Sprite> Icon;
-  std::string CardsAmountFormattedValue;  // empty for all but packs
+  std::string CardsAmountFormattedValue;  // how many cards are in a pack; otherwise empty
+  // Returns the amount as it is shown, such as "1.5K". It is empty for a pack.
   virtual std::string FormattedValue() const = 0;
 };
 using RewardUIDataList = std::vector<std::shared_ptr<IRewardUIData>>;
@@ -29,6 +31,7 @@ struct RewardWithBigIconUIData : IRewardUIData {
   std::string FormattedValue() const override;
 };
 
+// An amount of a counter, such as 50 energy.
 struct CounterRewardUIData : RewardWithBigIconUIData {
   std::string Counter;
 };
@@ -40,12 +43,14 @@ struct RewardWithSmallAndLargeIconUIData : IRewardUIData {
   std::string FormattedValue() const override { return Text; }
 };
 
+// A pack of cards.
 struct CollectionItemsPackRewardUIData : RewardWithSmallAndLargeIconUIData {};
 
 namespace RewardUIDataFactory {
 
-// One entry for each counter, with all its amounts added up, and then one for each pack; other rewards give none. The
-// player is read before the call returns. Fails for a counter or a pack without a look.
+// Returns an entry for each counter of the reward, and then one for each pack of cards. Other kinds of reward are left
+// out. If the reward contains the same counter several times, its entry has the sum. The amounts are those at the
+// moment of the call. Fails if a counter or a pack has no look.
 Framework::Awaiter<RewardUIDataList> Create(const Shared::Reward& source, Shared::IUser& user);
 
 }  // namespace RewardUIDataFactory

@@ -8,28 +8,33 @@
 #include "Zendrik.Scripts/Common/Factories/CompositeFactory.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// An icon and a line for the rewards that have no view of their own: mini events and packs of cards.
+// Icons for the two kinds of reward that aren't counters: mini events and packs of cards. A factory makes the right
+// ISimpleRewardViewData for a reward.
 namespace Zendrik::Game {
 
+// What is shown for one reward.
 class ISimpleRewardViewData {
  public:
   virtual ~ISimpleRewardViewData() = default;
 
-  std::string Text;  // both kinds show their icon alone
-  // Refers to nothing where the reward has no look, or that has no icon. The wait may outlive this object.
+  std::string Text;  // stands beside the icon; at present, it is always empty
+  // Returns an empty reference if the reward has no icon. This object may be destroyed before the call completes.
   virtual Framework::Awaiter<SpriteReference> GetIconReference() const = 0;
 };
 
 using ISimpleRewardViewDataFactory = IConcreteFactory<Shared::Reward, ISimpleRewardViewData>;
 
+// Returns null for any other reward than a mini event.
 struct MiniEventSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
+// Returns null for any other reward than a pack of cards.
 struct CardPackSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
+// Tries both factories. Returns null if neither knows the reward.
 struct SimpleRewardViewDataFactory : CompositeFactory<Shared::Reward, ISimpleRewardViewData> {
   explicit SimpleRewardViewDataFactory(Engine::All<ISimpleRewardViewDataFactory> factories);
 };

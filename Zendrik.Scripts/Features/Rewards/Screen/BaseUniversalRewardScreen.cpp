@@ -32,7 +32,9 @@ RewardScreen::~BaseUniversalRewardScreenViewModel() {
   StopCountdown();
 }
 
+// Called when the view has been created.
 void RewardScreen::HandleInstanceCreation() {
+  // The sounds of the items have to be ready when the first item appears.
   const UniversalRewardAudioDescription& sounds = _audioManager.References.UniversalRewardAudioDescription;
   Forget(_audioManager.Preload(sounds.ItemDrop));
   Forget(_audioManager.Preload(sounds.ItemHide));
@@ -45,23 +47,28 @@ void RewardScreen::HandleInstanceCreation() {
   RewindShowClip();
 }
 
+// Called when the view has been released. Does nothing if there was no view.
 void RewardScreen::HandleInstanceRelease() {
   _items.RemoveItemViews();
-  if (!std::exchange(_holdsSounds, false)) return;
+  if (!_holdsSounds) return;
+  _holdsSounds = false;
   const UniversalRewardAudioDescription& sounds = _audioManager.References.UniversalRewardAudioDescription;
   _audioManager.Free(sounds.ItemDrop);
   _audioManager.Free(sounds.ItemHide);
 }
 
-// The screen
-
+// Shows what Setup has set.
 void RewardScreen::Show(Completion completion) {
   if (IsShowed() || IsShowPending()) return BlurSingletonViewModel::Show(std::move(completion));
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
+
+  // Remove what is left of the previous reward.
   ForgetLostView();
   _items.RemoveItemViews();
   _showing = _next;
-  IsOpeningPacks = _isCollected = false;
+  IsOpeningPacks = false;
+  _isCollected = false;
+
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
   RewindShowClip();
@@ -71,21 +78,30 @@ void RewardScreen::Show(Completion completion) {
     if (completion) completion();
     if (IsShowed()) _whileShown.Start(PlayShowAnimation());
   });
-  if (Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag)) Forget(HoldCurrencies());
+
+  // The player has the reward already. But the counters of the HUD only show it when this screen has been hidden.
+  const bool isNewHold = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
+  if (isNewHold) Forget(HoldCurrencies());
 }
 
-// However the showing ends: by a hide, a release or a failed load. The counters have counted this prize in by the time
-// that the next one comes up.
+// Waits until the screen is hidden, and then lets the counters of the HUD show the reward. This also works if the
+// screen couldn't be loaded or was released.
 Awaiter<> RewardScreen::HoldCurrencies() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
-  if (Feedback().GlobalCurrencyFlag.Value()) Feedback().ShowIntermediateValue.Call();
+
+  // Somebody else may still keep the counters from changing. They nevertheless show this reward now, so that it isn't
+  // added only together with the next one.
+  const bool areCountersHeld = Feedback().GlobalCurrencyFlag.Value();
+  if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
+
+  // The items are removed when the screen has faded out, unless it shows the next reward by then.
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
   if (!isShown()) _items.RemoveItemViews();
 }
 
-// Nothing of one showing may reach into the next.
+// When the screen is hidden, this stops everything that could still change it while it shows the next reward.
 void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   StopCountdown();
@@ -93,24 +109,30 @@ void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
 }
 
+// Shows the first frame of the animation with which the screen opens.
 void RewardScreen::RewindShowClip() {
   if (const auto& animation = Model().Animation.Value()) AnimationExtension::Reset(*animation, _showing.ShowKey);
 }
 
+// Opens the screen. During auto roll, the items are then collected after some seconds without a click.
 Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
   Model().CollectStateGroup.SetValue(isAutoCollect);
   _canCollectEarly.SetValue(false);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
-  // In case the clip has not asked for them.
+
+  // Usually, the animation has already asked for the items, by ShowContent. Then this does nothing.
   _whileShown.Start(CreateRewardsViews());
   _canCollectEarly.SetValue(true);
   if (isAutoCollect && !_isCollected) StartCountdown();
 }
 
+// Collects the items after some seconds. A progress bar shows how much of this time is over.
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
+
+  // A cancelled countdown goes on, but must not change the progress bar any more.
   const CancellationToken token = _autoCollect.Token();
   const auto showProgress = [this, token](float progress) {
     if (!token.IsCancelled()) Model().AutoCloseProgress.SetValue(progress);
@@ -118,10 +140,16 @@ void RewardScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
+// Lets the items appear. Only the first call after the screen has been shown has an effect.
 Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
   co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));
-  if (RewardItemCounterViewModels().empty()) co_return Hide();
+
+  const bool hasNothingToShow = RewardItemCounterViewModels().empty();
+  if (hasNothingToShow) co_return Hide();
+
+  // The packs are handed over before the player collects them. So they aren't lost if the screen is closed without
+  // that.
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
@@ -130,48 +158,58 @@ void RewardScreen::Collect() {
   if (_items.IsFilled() && IsShowed()) _whileShown.Start(CollectWhenShown());
 }
 
+// Lets the items disappear and closes the screen. Then the packs of cards among the items are opened.
 Awaiter<> RewardScreen::CollectWhenShown() {
-  const bool isRepeated = std::exchange(_isCollected, true);
+  const bool isRepeated = _isCollected;
+  _isCollected = true;
   co_await _items.WaitUntilShown();
-  if (isRepeated) co_return SkipHideAnimation();
+  if (isRepeated) co_return SkipHideAnimation();  // the player has pressed the button again, and doesn't want to wait
 
   if (_showing.AnimateCollect) {
     co_await HideRewardViews();
     co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.HideKey);
   }
+
   if (_showing.Stash->HavePacks()) {
-    HandOverPacks();
+    HandOverPacks();  // does nothing but set the callback, if the packs were handed over before
     IsOpeningPacks = true;
-    _popupManager.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 10, PopupTriggerEvent::Any));
+    _popupManager.AddOverPopup(
+        std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/10, PopupTriggerEvent::Any));
   }
   CompleteCollect();
 }
 
+// Gives the packs of cards to the screen on which they are opened.
 void RewardScreen::HandOverPacks() {
-  _packScreen.Init(_showing.Stash->CollectionItemPackResults(), [self = ServiceRef(*this)] {
+  const auto onAllOpened = [self = ServiceRef(*this)] {
     if (self) self->IsOpeningPacks = false;
-  });
+  };
+  _packScreen.Init(_showing.Stash->CollectionItemPackResults(), onAllOpened);
 }
 
+// Adds a popup that shows what an action has given the player. Completes when they have collected and opened it all.
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
                                   std::function<void(BasePopupExecutor&)> onQueued) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(award, IconSettings());
-  if (stash->StashCount() == 0) co_return;
+  const bool hasNothingToShow = stash->StashCount() == 0;
+  if (hasNothingToShow) co_return;
   showing.Stash = stash;
+
   auto popup = std::make_unique<Executor>(*this, std::move(showing));
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();
   _popupManager.AddOverPopup(std::move(popup));
-  // The manager of a session that ends drops it.
-  if (shown.IsAbandoned()) co_return;
+  if (shown.IsAbandoned()) co_return;  // the session is ending, so the popup was destroyed instead of queued
   if (onQueued) onQueued(queued);
+
   co_await shown;
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
+// Shows the reward, and completes when the player has closed the screen.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
-  // Somebody may be showing it without the queue.
+  // The screen may still show another reward: not everybody uses a popup for it.
   co_await _viewModel.WaitUntilHidden();
   _viewModel.Setup(std::move(_showing));
   _viewModel.Show();

@@ -10,9 +10,10 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
-// Shows what the player has just been given: the items of a stash come one after the other, and go the other way round
-// when they are collected. With the dice rolling by themselves it collects by itself, and with an empty stash it
-// closes. The counters of the HUD stand still until it has gone.
+// The screen that shows the player a reward that they have just got. Its items, such as 50 energy and a pack of cards,
+// appear one after the other. When the player presses "Collect", they disappear in reverse order. During auto roll,
+// they are collected without a press. The counters at the top, such as that of the energy, only show the new amounts
+// after the screen has been hidden.
 //
 //   const Shared::IMakeResult made = action.Make(_user);
 //   if (made.IsRight()) co_await _rewardScreen.ShowAward(*made.AsRight().AwardResult);
@@ -29,14 +30,14 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   static constexpr const char* UNIVERSAL_SHOW_ANIMATION_KEY = "GetRewardScreen_show";
   static constexpr const char* UNIVERSAL_HIDE_ANIMATION_KEY = "GetRewardScreen_hide";
 
+  // What the screen shows, and how.
   struct Showing {
-    std::shared_ptr<IUniversalRewardStash> Stash{};
+    std::shared_ptr<IUniversalRewardStash> Stash{};  // the items
     std::string TitleKey = UNIVERSAL_SUCCESS_LANGUAGE_KEY;
     std::string DescriptionKey{};
-    std::string ShowKey = UNIVERSAL_SHOW_ANIMATION_KEY;
-    std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;
-    // Without it, collecting closes the screen at once.
-    bool AnimateCollect = true;
+    std::string ShowKey = UNIVERSAL_SHOW_ANIMATION_KEY;  // the animation with which the screen opens
+    std::string HideKey = UNIVERSAL_HIDE_ANIMATION_KEY;  // and the one with which it closes
+    bool AnimateCollect = true;  // if false, the screen closes without animations when the items are collected
   };
   class Executor;
 
@@ -45,35 +46,41 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                                      AnalyticsModel* analytics);
   ~BaseUniversalRewardScreenViewModel() override;
 
-  // Shows a prize as soon as popups may come up: at once over an IAvailableForPopupView, else when that has closed. One
-  // with nothing to show is over at once. The award is needed for the call alone. Wait for the end before the next
-  // thing comes up, or it covers the packs. The showing needs no stash.
+  // Shows the player what `award` contains, as soon as a popup can be shown. Some screens allow a popup over them
+  // (IAvailableForPopupView). For the others, the reward waits until they have been closed. Completes when the player
+  // has closed the screen and opened all packs. So wait for it before you show anything else, or that would cover the
+  // packs. If there is nothing to show, the call completes at once.
+  //
+  // `award` may be destroyed when the function has returned. Leave the stash of `showing` empty: it is filled from the
+  // award. `onQueued` is called with the popup when it has been added to the queue.
   Awaiter<> ShowAward(const Shared::IAwardResult& award, Showing showing,
                       std::function<void(BasePopupExecutor&)> onQueued = {});
   Awaiter<> ShowAward(const Shared::IAwardResult& award) { return ShowAward(award, Showing()); }
 
-  // For those who fill a stash themselves.
+  // The sizes of icons to use if you fill a stash yourself.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
-  // Before each Show.
+  // Sets what the next Show shows. Show throws an error if Setup was never called.
   void Setup(Showing showing) { _next = std::move(showing); }
   void Show(Completion completion = {}) override;
 
-  // Waits for the last item to have come. A second call cuts their going short.
+  // Collects the items: when all have appeared, they disappear one after the other. A second call ends this at once.
   void Collect();
-  // Shows at once the items that have not come yet.
+  // Shows all items that haven't appeared yet at once.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _items.Views(); }
-  // From collecting until the last of its packs has been opened.
+  // True from the moment when the player collects packs of cards until they have opened the last one.
   bool IsOpeningPacks = false;
 
  protected:
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
 
+  // Lets the items disappear one after the other. Completes when the screen can close.
   virtual Awaiter<> HideRewardViews() = 0;
-  // The first item stays, and goes with the screen.
+  // Makes the items invisible at once, except for the first one. That disappears together with the screen.
   virtual void SkipHideAnimation() { _items.SkipHideAnimation(1); }
+  // Called when all items have been collected.
   virtual void CompleteCollect() { Hide(); }
 
   RewardItemChain _items;
@@ -96,21 +103,25 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   ICollectionPackScreen& _packScreen;
   AnalyticsModel* _analytics;
 
-  Showing _next, _showing;
-  bool _isCollected = false, _holdsSounds = false;
+  Showing _next;     // from Setup, for the next Show
+  Showing _showing;  // what is shown now, or was shown last
+  bool _isCollected = false;
+  bool _holdsSounds = false;  // the sounds are loaded, and have to be released
 
-  Shared::ConstFlag _flag{true};
-  Shared::SetFlag _canCollectEarly{false};
+  Shared::ConstFlag _flag{true};            // keeps the counters of the HUD from showing the new amounts
+  Shared::SetFlag _canCollectEarly{false};  // enables the button that collects without waiting for the countdown
   Framework::CancellationSource _autoCollect;
   Subscription _showed = OnShowedStatusChanged.Listen(On<&BaseUniversalRewardScreenViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;
 };
 
-// One showing, as a popup.
+// A popup that shows one reward on the screen.
 class BaseUniversalRewardScreenViewModel::Executor : public BasePopupExecutor {
  public:
   Executor(BaseUniversalRewardScreenViewModel& viewModel, Showing showing)
-      : BasePopupExecutor(5, PopupTriggerEvent::Any, true), _viewModel(viewModel), _showing(std::move(showing)) {}
+      : BasePopupExecutor(/*sortIndex=*/5, PopupTriggerEvent::Any, /*overLocked=*/true),
+        _viewModel(viewModel),
+        _showing(std::move(showing)) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

@@ -7,19 +7,23 @@
 
 namespace Zendrik::Game {
 
-// The screen that opens packs of cards, as those see it who hand it some. A service of the session.
+// The screen on which the player opens packs of cards. Screens that give the player packs hand them over by this
+// interface.
 class ICollectionPackScreen {
  public:
-  // Queues the packs, unless they are the ones that it has, and calls back when all are opened.
+  // Adds packs to the queue. Calls `onAllOpened` when all packs in the queue have been opened. If the same packs are
+  // already there, they aren't added again, and only the new `onAllOpened` is called.
   virtual void Init(const PackResults& packs, std::function<void()> onAllOpened) = 0;
-  // Shows the screen, if a pack waits.
+  // Opens the packs in the queue. Completes when the screen is shown, or at once if the queue is empty.
   virtual Awaiter<> LoadNextPack() = 0;
+  // Returns true until the player has opened all packs and closed the screen.
   virtual bool IsOpen() const = 0;
 
  protected:
   ~ICollectionPackScreen() = default;
 };
 
+// A popup that opens all packs of cards in the queue.
 class CollectionPackPopupExecutor : public BasePopupExecutor {
  public:
   CollectionPackPopupExecutor(ICollectionPackScreen& screen, int sortIndex, PopupTriggerEvent triggerEvent)

@@ -7,35 +7,40 @@
 
 namespace Zendrik::Game {
 
+// Creates an item for a reward. `parent` is its row, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
-  const auto rowOr = [&](RewardParentType ofItsKind) -> ViewParent {
-    const RewardParentType row = parent == RewardParentType::None ? ofItsKind : parent;
+  const auto chooseRow = [&](RewardParentType usualRow) -> ViewParent {
+    const RewardParentType row = parent == RewardParentType::None ? usualRow : parent;
     if (row == RewardParentType::Uniq) return _rows.UniqueRewardContent;
-    return row == RewardParentType::Counter ? _rows.CounterRewardContent : _rows.CardsRewardContent;
+    if (row == RewardParentType::Counter) return _rows.CounterRewardContent;
+    return _rows.CardsRewardContent;
   };
+
   std::unique_ptr<IRewardItemView> view;
   if (item.ViewType == RewardViewType::Event) {
     const auto* const look = dynamic_cast<const EventViewDescription*>(item.ViewDescription.Get());
-    view = std::make_unique<EventRewardItemCounterViewModel>(rowOr(RewardParentType::Uniq), look, _audioManager);
+    view = std::make_unique<EventRewardItemCounterViewModel>(chooseRow(RewardParentType::Uniq), look, _audioManager);
   } else if (item.ViewType == RewardViewType::Pack) {
-    view = std::make_unique<UniversalPackRewardItemCounterViewModel>(rowOr(RewardParentType::Packs), _audioManager);
+    view = std::make_unique<UniversalPackRewardItemCounterViewModel>(chooseRow(RewardParentType::Packs), _audioManager);
   } else {
-    view = std::make_unique<UniversalUniqueRewardItemCounterViewModel>(rowOr(RewardParentType::Counter), _audioManager);
+    view = std::make_unique<UniversalUniqueRewardItemCounterViewModel>(chooseRow(RewardParentType::Counter),
+                                                                       _audioManager);
   }
   view->Setup(item.Icon, item.Value, item.CardsAmount, item.Rarity);
   return view;
 }
 
+// Creates the items, and lets the first one appear. The others follow one after the other.
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
-  _isShowComplete.emplace();
+  _isShowComplete.emplace();  // completed when all items have appeared
   const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);
   for (std::size_t i = 0; i < stash.size(); ++i) _views.push_back(CreateRewardView(stash[i], parents[i]));
   std::vector<Awaiter<bool>> loads;
   for (const auto& item : _views) loads.push_back(item->CreateInstanceIfRequiredAsync());
   co_await Framework::AllOf(std::move(loads));
 
-  // A row without items would push the others aside.
+  // A row without items is hidden, because it would take up space. Then the others are arranged.
   for (const auto* const row : {&_rows.UniqueRewardContent, &_rows.CounterRewardContent, &_rows.CardsRewardContent}) {
     if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
   }
@@ -50,52 +55,73 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _views.front()->Show();
 }
 
+// Called when an item has appeared.
 void RewardItemChain::ShowNextItem() {
   if (!_areItemsComing) return;
-  if (_currentShowIndex + 1 == _views.size() || _currentShowIndex >= MAX_SHOW_ANIMATED_ITEMS) {
-    return SkipShowAnimation();
-  }
-  _views[++_currentShowIndex]->Show();
+  const bool isLast = _currentShowIndex + 1 == _views.size();
+  const bool wouldTakeTooLong = _currentShowIndex >= MAX_SHOW_ANIMATED_ITEMS;
+  if (isLast || wouldTakeTooLong) return SkipShowAnimation();  // shows the rest at once, if there is any
+  ++_currentShowIndex;
+  _views[_currentShowIndex]->Show();
 }
 
+// Shows all items that haven't appeared yet at once, and ends the wait for them.
 void RewardItemChain::SkipShowAnimation() {
-  if (!std::exchange(_areItemsComing, false)) return;
-  while (_currentShowIndex + 1 < _views.size()) _views[++_currentShowIndex]->ShowInstantly();
+  if (!_areItemsComing) return;
+  _areItemsComing = false;
+  while (_currentShowIndex + 1 < _views.size()) {
+    ++_currentShowIndex;
+    _views[_currentShowIndex]->ShowInstantly();
+  }
   _isShowComplete->Complete();
 }
 
 Awaiter<> RewardItemChain::WaitUntilShown() {
   co_await _isShowComplete->GetAwaiter();
-  co_await Engine::NextFrame();
+  co_await Engine::NextFrame();  // the event of the last item must be over before the items can disappear
   EndCounts();
 }
 
+// Lets all items show their final numbers.
 void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
+// Lets the items disappear, the last one first. The events decide how long each item waits for the one behind it.
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
-  const Awaiter<> gone = _isHideComplete.emplace().GetAwaiter();
+  const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
+
+  // The last item begins. Each item lets the one before it follow, until the first one ends it all.
   for (const auto& item : _views) {
-    _links.push_back(item == _views.front() ? (*item.*end).Listen(On<&RewardItemChain::AfterHideLastItem>(this))
-                                            : (*item.*next).Listen(On<&RewardItemChain::HideNextItem>(this)));
+    const bool isFirst = item == _views.front();
+    if (isFirst) {
+      _links.push_back((*item.*end).Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
+    } else {
+      _links.push_back((*item.*next).Listen(On<&RewardItemChain::HideNextItem>(this)));
+    }
   }
   _views.back()->HideAnimation();
-  co_await gone;
-  co_await Engine::NextFrame();
+
+  co_await hidden;
+  co_await Engine::NextFrame();  // the event of the first item must be over before the items can be removed
 }
 
+// Called when an item has disappeared, or has come so far that the one before it can follow.
 void RewardItemChain::HideNextItem() {
-  if (_currentShowIndex > 0) _views[--_currentShowIndex]->HideAnimation();
+  if (_currentShowIndex == 0) return;
+  --_currentShowIndex;
+  _views[_currentShowIndex]->HideAnimation();
 }
 
+// Called when the first item has disappeared, which is the last one to do so.
 void RewardItemChain::AfterHideLastItem() {
   _links.clear();
   _isHideComplete->Complete();
 }
 
 void RewardItemChain::SkipHideAnimation(std::size_t first) {
-  if (!_isHideComplete || _isHideComplete->IsCompleted()) return;
+  const bool areItemsHiding = _isHideComplete && !_isHideComplete->IsCompleted();
+  if (!areItemsHiding) return;
   for (std::size_t i = first; i < _views.size(); ++i) _views[i]->HideInstantly();
   AfterHideLastItem();
 }
@@ -105,6 +131,7 @@ void RewardItemChain::Stop() {
   EndCounts();
 }
 
+// Removes all items, so that the next reward can be shown.
 void RewardItemChain::RemoveItemViews() {
   _links.clear();
   _areItemsComing = false;

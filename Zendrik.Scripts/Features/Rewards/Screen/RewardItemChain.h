@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 
 enum class RewardParentType;
 
-// What the model of a screen has for its prizes: three rows, and the layout in which those lie.
+// The places for rewards on a screen: three rows, and the layout that arranges these rows.
 struct RewardRowsModel : ModelAsset {
   RectTransformReactivePropertyAsset UniqueRewardContent, CounterRewardContent, CardsRewardContent;
   ReferenceProperty<RecalculateLayoutMono> RecalculateLayout;
@@ -24,10 +24,10 @@ struct RewardRowsModel : ModelAsset {
       DeclareFields{};
 };
 
-// The items of a stash on a screen: they come one after the other, and go the other way round.
+// Shows rewards on a screen. The items appear one after the other, and disappear in reverse order.
 class RewardItemChain : public Engine::Service {
  public:
-  // The items after the one at this index come all at once.
+  // The items behind this index don't appear one after the other, but all at once.
   static constexpr std::size_t MAX_SHOW_ANIMATED_ITEMS = 12;
 
   using ItemEvent = Framework::Event<> IRewardItemView::*;
@@ -35,21 +35,24 @@ class RewardItemChain : public Engine::Service {
   RewardItemChain(const RewardRowsModel& rows, AudioManager& audioManager) : _rows(rows), _audioManager(audioManager) {}
 
   const std::vector<std::unique_ptr<IRewardItemView>>& Views() const { return _views; }
-  // From the call of ShowRewards until the items are removed.
+  // Returns true from the call of ShowRewards until the items are removed.
   bool IsFilled() const { return _isShowComplete.has_value(); }
 
-  // Over when the first item begins to come, or there is none.
+  // Creates an item for each reward, and lets them appear. Completes when the first one begins to appear, or when there
+  // is nothing to show.
   Awaiter<> ShowRewards(const StashItems& stash);
-  // Shows at once the items that have not come yet.
+  // Shows all items that haven't appeared yet at once.
   void SkipShowAnimation();
-  // Until the last item has come, and out of its call. Nothing counts up any more then.
+  // Completes one frame after the last item has appeared. All numbers have then stopped counting up.
   Awaiter<> WaitUntilShown();
-  // Each goes at the event "next" of the one after it. Over once the first has raised "end".
+  // Lets the items disappear, the last one first. Each item begins to disappear when the one behind it raises the event
+  // `next`. Completes when the first item raises the event `end`.
   Awaiter<> HideRewardViews(ItemEvent next, ItemEvent end);
-  // Takes away at once what has not gone yet, from that item on.
+  // Ends HideRewardViews early: makes all items from this index on invisible at once.
   void SkipHideAnimation(std::size_t first);
-  // The items stay as they are, with their whole counts.
+  // Stops all items from appearing or disappearing. Each shows its final number.
   void Stop();
+  // Removes all items, so that ShowRewards can be called again.
   void RemoveItemViews();
 
  private:
@@ -62,11 +65,11 @@ class RewardItemChain : public Engine::Service {
   const RewardRowsModel& _rows;
   AudioManager& _audioManager;
   std::vector<std::unique_ptr<IRewardItemView>> _views;
-  std::size_t _currentShowIndex = 0;
-  // Each is there from the beginning of its chain.
+  std::size_t _currentShowIndex = 0;  // the item that has appeared or disappeared last
+  // Empty until the items begin to appear or disappear. Completed when all have done so.
   std::optional<Framework::Deferred<>> _isShowComplete, _isHideComplete;
-  bool _areItemsComing = false;
-  std::vector<Subscription> _links;
+  bool _areItemsComing = false;      // some items haven't appeared yet
+  std::vector<Subscription> _links;  // each lets the next item follow when an item raises its event
 };
 
 }  // namespace Zendrik::Game

@@ -2,14 +2,21 @@
 
 namespace Zendrik::Game {
 
+// Lets the rewards appear one after the other. Without any, the panel is hidden.
 Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& stash) {
-  if (_items.IsFilled()) return Framework::ToAsync();
-  stash.empty() ? HideInstantly() : ShowInstantly();
+  if (_items.IsFilled()) return Framework::ToAsync();  // this is a second call
+  if (stash.empty()) {
+    HideInstantly();
+  } else {
+    ShowInstantly();
+  }
   return _items.ShowRewards(stash);
 }
 
+// Waits until all rewards have appeared, and then lets them disappear one after the other.
 Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
-  if (std::exchange(_isHiding, true)) co_return;
+  if (_isHiding) co_return;
+  _isHiding = true;
   if (!RewardItemViews().empty()) {
     co_await _items.WaitUntilShown();
     co_await _items.HideRewardViews(&IRewardItemView::HideCompletionAction, &IRewardItemView::NextDisappearAction);

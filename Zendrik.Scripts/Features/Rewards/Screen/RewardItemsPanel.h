@@ -4,25 +4,28 @@
 
 namespace Zendrik::Game {
 
+// The places for rewards in a panel.
 struct RewardItemsPanelModel : RewardRowsModel {
   BooleanReactivePropertyAsset IsActive;
 
   static constexpr MembersAfter<RewardRowsModel, &RewardItemsPanelModel::IsActive> DeclareFields{};
 };
 
-// The items of a stash inside another screen, which has the template "RewardItemsPanel" in its view. A panel serves one
-// showing.
+// A panel that shows rewards inside another screen. The screen's view must contain the template "RewardItemsPanel". A
+// panel can only be used once: create a new one each time that the screen is shown.
 class RewardItemsPanelModelViewModel : public ExistingViewModel<RewardItemsPanelModel> {
  public:
   RewardItemsPanelModelViewModel(UIBindingBrain& existing, AudioManager& audioManager)
       : ExistingViewModel(existing), _items(Model(), audioManager) {}
 
-  // Over when the first item begins to come. Without items the panel hides. A second call does nothing.
+  // Lets the rewards appear one after the other. Completes when the first one begins to appear. If there are none, the
+  // panel is hidden. A second call does nothing.
   Awaiter<> CreateRewardsViews(const StashItems& stash);
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
-  // Waits for the last item to have come. A call while they are going does nothing.
+  // Lets the rewards disappear one after the other, as soon as all have appeared. Then calls `onHide`. A second call
+  // does nothing.
   Awaiter<> HideRewardViews(Completion onHide = {});
-  // For a screen that closes without that.
+  // Call this if the screen closes without HideRewardViews.
   void Stop() { _items.Stop(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemViews() const { return _items.Views(); }

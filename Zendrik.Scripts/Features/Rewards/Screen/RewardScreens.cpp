@@ -14,14 +14,15 @@ const Services<UniversalRewardScreenViewModel, EventRewardScreenViewModel, PvpRe
                UniversalAutoRewardScreenViewModel>
     services;
 
-// By EndPvpType.
+// The animations with which the screen opens after a meeting, in the order of EndPvpType.
 constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "GetRewardScreen_PvpWin_show",
                                          "GetRewardScreen_PvpLose_show", "GetRewardScreen_PvpDraw_show"};
 
 }  // namespace
 
+// Each item disappears only after the one behind it has done so.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
-  // The last of several goes together with the screen.
+  // The screen doesn't wait until the first item has disappeared completely, except if there is only this one.
   const bool isAlone = RewardItemCounterViewModels().size() == 1;
   const auto end = isAlone ? &IRewardItemView::HideCompletionAction : &IRewardItemView::NextDisappearAction;
   return _items.HideRewardViews(&IRewardItemView::HideCompletionAction, end);
@@ -42,28 +43,44 @@ Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewa
   co_await SetupWithBanner(look->Banner, stash, look->TitleKey, look->Name);
 }
 
+// Loads the banner, and sets what the screen will show.
 Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey,
                                                       std::string descriptionKey) {
-  _banner = banner.Key.empty() ? nullptr : co_await _sprites.LoadAssetAsync(banner);
-  Setup({stash, titleKey, descriptionKey, "GetRewardScreen_show_event", "GetRewardScreen_hide_event"});
+  Ref<Engine::Sprite> sprite;
+  if (!banner.Key.empty()) sprite = co_await _sprites.LoadAssetAsync(banner);
+  _banner = sprite;
+  Setup({.Stash = stash,
+         .TitleKey = titleKey,
+         .DescriptionKey = descriptionKey,
+         .ShowKey = "GetRewardScreen_show_event",
+         .HideKey = "GetRewardScreen_hide_event"});
 }
 
+// Shows the reward under the banner that one of the Setup functions has loaded.
 void EventRewardScreenViewModel::Show(Completion completion) {
-  if (!_banner) return Engine::Logger::LogError("EventViewDescription: doesn't implemented IEventBanner interface");
+  if (!_banner) {  // no Setup function was called
+    Engine::Logger::LogError("EventViewDescription: doesn't implemented IEventBanner interface");
+    return;
+  }
   UniversalRewardScreenViewModel::Show(std::move(completion));
   Model().Banner.SetValue(*_banner);
   Model().IsBannerActive.SetValue(static_cast<bool>(*_banner));
 }
 
+// Sets what the screen shows after a meeting with this player.
 void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndPvpType endType,
                                      std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey) {
-  UniversalRewardScreenViewModel::Setup({std::move(stash), std::move(titleKey), "",
-                                         SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
-                                         "GetRewardScreen_hide_pvp", false});
+  UniversalRewardScreenViewModel::Setup({.Stash = std::move(stash),
+                                         .TitleKey = std::move(titleKey),
+                                         .DescriptionKey = "",
+                                         .ShowKey = SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
+                                         .HideKey = "GetRewardScreen_hide_pvp",
+                                         .AnimateCollect = false});
   _enemyName = enemyData.Name.Value().value_or("");
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }
 
+// Shows the reward, with the names and avatars of both players.
 void PvpRewardScreenViewModel::Show(Completion completion) {
   UniversalRewardScreenViewModel::Show(std::move(completion));
   Model().PlayerName.SetValue(_user.Name().Value().value_or(""));
@@ -77,6 +94,7 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
+// Each item begins to disappear while the one behind it is still doing so.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
   return _items.HideRewardViews(&IRewardItemView::NextDisappearAction, &IRewardItemView::HideCompletionAction);
 }

@@ -4,14 +4,14 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/BaseUniversalRewardScreen.h"
 #include "Zendrik.Scripts/World/Cameras/RaycastLockers.h"
 
-// The variants of the reward screen, each a singleton with a view of its own.
+// The variants of the reward screen. Each has a view of its own.
 namespace Zendrik::Shared {
 struct UserInfoData;
 }
 
 namespace Zendrik::Game {
 
-// For most rewards. Each item goes when the one after it has gone.
+// The screen for most rewards. When they are collected, each item disappears only after the one behind it has done so.
 class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel {
  public:
   using BaseUniversalRewardScreenViewModel::BaseUniversalRewardScreenViewModel;
@@ -20,31 +20,33 @@ class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel
   Awaiter<> HideRewardViews() override;
 };
 
-// Under the banner of the event, the tournament or the gift. The set-ups fail for one without a look.
+// The screen for rewards from an event, a tournament or a gift. It also shows the banner of that event or gift. Call
+// one of the Setup functions before Show. They fail if the event or the gift has no look.
 class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
  public:
   using UniversalRewardScreenViewModel::UniversalRewardScreenViewModel;
   using Stash = std::shared_ptr<IUniversalRewardStash>;
 
-  // The event's name is the title, and the label stands below it ...
+  // Shows the event's name as the title, and the label below it.
   Awaiter<> SetupAsync(std::string eventId, Stash stash, std::string labelKey);
-  // ... or the other way round.
+  // Shows the label as the title, and the event's name below it.
   Awaiter<> SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey);
   Awaiter<> SetupGiftRewardsAsync(std::string giftRewardId, Stash stash);
-  // The banner may refer to nothing.
+  // Shows any banner. The reference may be empty. There is then no banner.
   Awaiter<> SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey, std::string descriptionKey);
 
-  // Without a set-up it logs an error, and neither shows nor completes.
+  // If no Setup function was called, this logs an error, shows nothing, and never calls `completion`.
   void Show(Completion completion = {}) override;
 
  private:
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
-  std::optional<Ref<Engine::Sprite>> _banner;
+  std::optional<Ref<Engine::Sprite>> _banner;  // empty until a Setup function is called; null if there is no banner
 };
 
-// How an encounter with another player has ended.
+// How a meeting with another survivor has ended.
 enum class EndPvpType { Greet, Win, Lose, Draw };
 
+// The screen after a meeting with another survivor. It shows the names and avatars of both players.
 class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
  public:
   PvpRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
@@ -62,7 +64,7 @@ class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
   std::string _enemyName, _enemyAvatar;
 };
 
-// For what was mined while the player was away. Its items scroll, and go close behind each other.
+// The screen for supplies from the mine. Its items can be scrolled, and disappear quickly one after the other.
 class UniversalAutoRewardScreenViewModel : public BaseUniversalRewardScreenViewModel,
                                            public ILegacyPhysicRaycastLocker {
  public:

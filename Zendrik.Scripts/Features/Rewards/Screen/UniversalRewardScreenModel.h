@@ -11,22 +11,22 @@ namespace Zendrik::Game {
 
 using namespace DataBinding;
 
-// Of all the variants of the reward screen.
+// What the views of all reward screens show. Each variant of the screen uses only a part of this.
 struct UniversalRewardScreenModel : RewardRowsModel {
   BooleanReactivePropertyAsset IsActive, IsActiveScroll;
   StringReactivePropertyAsset TitleKey, DescriptionKey;
   ReferenceProperty<Engine::Animation> Animation;
 
-  Int32ReactivePropertyAsset CollectStateGroup;  // 1 while it collects by itself
+  Int32ReactivePropertyAsset CollectStateGroup;  // 1 if the reward is collected without a click
   DoubleReactivePropertyAsset AutoCloseProgress;
   ReferenceProperty<FlaggedButton> IsActiveAutoCollectButton;
 
-  BooleanReactivePropertyAsset IsBannerActive;  // of an event
+  BooleanReactivePropertyAsset IsBannerActive;  // the reward comes from an event or a gift that has a banner
   SpriteReactivePropertyAsset Banner;
   StringReactivePropertyAsset PlayerName, EnemyName, PlayerAvatar, EnemyAvatar;  // after a fight with another player
 
   VoidCommandAsset Collect, SkipAnimation;
-  VoidCommandAsset ShowContent;  // raised by a clip
+  VoidCommandAsset ShowContent;  // raised by the animation when the items have to appear
 
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
   IconSizeType CounterIconSize = IconSizeType::Large;

@@ -38,6 +38,7 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
   }
 }
 
+// Adds the award's mini events, counters and packs of cards. Completes when their icons are loaded.
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -48,6 +49,7 @@ Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResu
   return AllOf(std::move(loads));
 }
 
+// Adds the award's mini events, counters and packs of cards. Completes when their icons are loaded.
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -58,6 +60,7 @@ Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResul
   return AllOf(std::move(loads));
 }
 
+// Adds the award's counters. Completes when their icons are loaded.
 Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
@@ -66,9 +69,11 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
   return AllOf(std::move(loads));
 }
 
+// Doesn't wait for the icons: the items are added when these have been loaded.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
-    if (!dynamic_cast<const Shared::CounterReward::Result::Long*>(result)) continue;
+    const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
+    if (!isWholeNumber) continue;
     _isValidAward = true;
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }

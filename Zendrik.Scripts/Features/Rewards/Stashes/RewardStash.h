@@ -7,38 +7,41 @@
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 
-// A stash turns awards into the items of a reward screen, with their icons loaded:
+// A stash is the list of items that a reward screen shows. It is filled from what an action has given the player, and
+// also loads the icons:
 //
 //   const auto stash = std::make_shared<PveRewardStash>();
 //   co_await stash->InitializeStash(award, _screen.IconSettings());
 //   co_await _screen.SetupTournamentAsync(eventId, stash, "pve_event_milestone_title");
 //
-// It is done with an award when the call returns, and its loads end with it. Most prizes need no more than the reward
-// screen's ShowAward.
+// The award may be destroyed when InitializeStash has returned. For most rewards, you don't need a stash: just call the
+// reward screen's ShowAward.
 namespace Zendrik::Game {
 
 using PackResults = std::vector<Shared::CollectionItemsPackReward::Result>;
 
+// The base class of all stashes. These differ in which parts of an award they show.
 class BaseRewardStash : public Engine::Service {
  public:
-  // Adds to what it has.
+  // Adds the items of this award to the stash. Completes when the icons are loaded.
   Framework::Awaiter<> InitializeStash(const Shared::IAwardResult& awardResult, IIconSettings iconSettings);
 
-  // In the order in which they are shown.
+  // Returns the items in the order in which they are shown.
   const StashItems& GetStash();
   std::size_t StashCount() const { return Stash.size(); }
-  // Of every pack, also of those that have no item.
+  // Returns all packs of cards in the award, even if this kind of stash doesn't show packs.
   const PackResults& CollectionItemPackResults() const { return _collectionItemPackResults; }
   bool HavePacks() const { return !_collectionItemPackResults.empty(); }
 
  protected:
   using Loads = std::vector<Framework::Awaiter<>>;
 
+  // Fills Stash. Each kind of stash chooses what it shows.
   virtual Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult& awardResult,
                                                        IIconSettings iconSettings) = 0;
   void AddMiniEvents(Loads& loads, const Shared::IAwardResult& awardResult);
   void AddPacks(Loads& loads, const Shared::IAwardResult& awardResult, IconSizeType size);
-  // Whatever adds to the items goes through this.
+  // Stops the load when the stash is destroyed. Every load that adds to Stash must go through this.
   Framework::Awaiter<> Own(Framework::Awaiter<> load) { return _loads.Own(std::move(load)); }
 
   AssetManagement::AssetLoader<Engine::Sprite> SpriteLoader;
@@ -50,25 +53,26 @@ class BaseRewardStash : public Engine::Service {
 };
 using IUniversalRewardStash = BaseRewardStash;
 
-// Mini events, counters and packs.
+// Shows mini events, counters and packs of cards.
 class UniversalCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// The same for the milestones of events.
+// Shows mini events, counters and packs of cards from the milestones of an event.
 class PveRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// Counters alone.
+// Shows only counters.
 class RaidCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// Whole-numbered counters alone. Its initialization does not wait for the items, which come as they are loaded.
+// Shows only counters with whole numbers. InitializeStash completes at once. The items are added later, when their
+// icons are loaded.
 class PvpRewardStash : public BaseRewardStash {
  public:
-  // Whether the award had anything to show.
+  // Returns whether the award contains anything that this stash shows.
   bool IsValidAward() const { return _isValidAward; }
 
  private:

@@ -13,42 +13,56 @@ namespace {
 
 const Engine::Register<CounterRewardPriorityConfig> classes;
 
+// This function runs once when the game starts, and reads the order of the counters from the content.
 const Engine::ServiceGroup services("CounterRewardPriority", [](Engine::ScopeBuilder&) {
   const auto* const asset = Engine::Assets::Current().LoadForGood("CounterRewardPriorityConfig");
   if (const auto* const config = dynamic_cast<const CounterRewardPriorityConfig*>(asset)) Setup(*config);
 });
 
+// The ranks of the counters, by their ids. The counter with the rank 0 is shown first.
 std::map<std::string, std::size_t, std::less<>> CounterPriority;
 
-auto RankOf(const ItemStashReward& item) {
-  const auto listed =
-      item.ViewType == RewardViewType::Counter ? CounterPriority.find(item.Id()) : CounterPriority.end();
-  return std::tuple(item.ViewType, listed != CounterPriority.end() ? listed->second : 0, item.Id());
+// Returns what an item is sorted by: first its kind, then the rank of its counter, and then its id.
+auto SortKeyOf(const ItemStashReward& item) {
+  std::size_t counterRank = 0;  // also for a counter that isn't listed
+  if (item.ViewType == RewardViewType::Counter) {
+    const auto listed = CounterPriority.find(item.Id());
+    if (listed != CounterPriority.end()) counterRank = listed->second;
+  }
+  return std::tuple(item.ViewType, counterRank, item.Id());
 }
 
 }  // namespace
 
+// Gives the counters their ranks, in the order of the configuration.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig) {
   CounterPriority.clear();
   for (const std::string& id : counterRewardPriorityConfig.CounterOrder) {
-    if (!CounterPriority.emplace(id, CounterPriority.size()).second) throw Framework::DuplicateKeyError();
+    const std::size_t rank = CounterPriority.size();
+    const bool isNew = CounterPriority.emplace(id, rank).second;
+    if (!isNew) throw Framework::DuplicateKeyError();
   }
 }
 
 void Sort(StashItems& stash) {
-  std::ranges::sort(stash, {}, RankOf);
+  std::ranges::sort(stash, {}, SortKeyOf);
 }
 
+// Returns the row in which each item is shown. The items must be sorted.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   using enum RewardParentType;
   std::set<RewardViewType> kinds;
   for (const ItemStashReward& item : stash) kinds.insert(item.ViewType);
-  if (kinds.size() != 1 && kinds.size() != 2) return std::vector(stash.size(), None);
 
-  const bool packsLead = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
-  std::vector parents = packsLead ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
-  parents.resize(stash.size(), Packs);
-  return parents;
+  // With three kinds of items, each kind has a row of its own.
+  const bool usesUsualRows = kinds.size() != 1 && kinds.size() != 2;
+  if (usesUsualRows) return std::vector(stash.size(), None);
+
+  // Otherwise, the first two items each get a row of their own, and the others share the third row.
+  const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
+  std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
+  rows.resize(stash.size(), Packs);
+  return rows;
 }
 
 }  // namespace Zendrik::Game::SortingRewardStashUtility

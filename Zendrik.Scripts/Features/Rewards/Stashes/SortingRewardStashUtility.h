@@ -7,24 +7,28 @@
 
 namespace Zendrik::Game {
 
+// Decides in which order a reward screen shows the counters.
 struct CounterRewardPriorityConfig : DataAsset {
-  // A counter that is not listed ranks with the first.
+  // The ids of the counters. One that isn't listed here has the same rank as the first one.
   std::vector<std::string> CounterOrder{"energy", "supply"};
 
   static constexpr Members<&CounterRewardPriorityConfig::CounterOrder> DeclareFields;
 };
 
-// The rows of a reward screen. None leaves an item to the row of its kind.
+// The rows of a reward screen. None means that the item goes to the usual row for its kind.
 enum class RewardParentType { None, Uniq, Counter, Packs };
 
 namespace SortingRewardStashUtility {
 
-// The root scope calls it with the asset of that name. Throws for a counter that is listed twice.
+// Sets the order of the counters. This is called once when the game starts, with the asset
+// "CounterRewardPriorityConfig". Throws a DuplicateKeyError if a counter is listed twice.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig);
 
-// Events, counters by their priority, packs; equals by their ids.
+// Sorts the items: first events, then counters by their rank, then packs. Items with the same rank are sorted by their
+// ids.
 void Sort(StashItems& stash);
-// A row for each item. With one or two kinds, the first two items each have a row to themselves.
+// Returns the row for each item. If the items are of one or two kinds, the first two items each get a row of their own,
+// and all others share the third row. Otherwise, each kind has its usual row.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash);
 
 }  // namespace SortingRewardStashUtility

@@ -12,12 +12,14 @@
 namespace Zendrik::Game::StashExtensions {
 namespace {
 
+// Returns the item for this counter, event or pack, or null if the list has none yet.
 ItemStashReward* FindItem(StashItems& stash, RewardViewType type, std::string_view id) {
   const auto found = std::ranges::find_if(
       stash, [&](const ItemStashReward& item) { return item.ViewType == type && item.Id() == id; });
   return found != stash.end() ? &*found : nullptr;
 }
 
+// Returns whether players can win an event of this type, such as a boost that lasts for an hour.
 bool IsPrize(EventType type) {
   return type == EventType::Mini || type == EventType::MegaHeist || type == EventType::MiniBaseRush;
 }
@@ -33,10 +35,13 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
   return AddCounterToStash(stash, reward.Counter, reward.Amount->GetLong(user), iconSizeType);
 }
 
+// Adds an amount of a counter to the items of a reward screen.
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counterId);
   if (!look) co_return;
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(iconSizeType);
+
+  // The list is searched only now, because the same counter may have been added while the icon was being loaded.
   if (ItemStashReward* const item = FindItem(stash, RewardViewType::Counter, counterId)) {
     item->Value += amount;
   } else {
@@ -44,17 +49,19 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
   }
 }
 
+// Adds an event that the player has won, such as a boost that lasts for an hour, to the items of a reward screen.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId) {
   if (eventId.empty()) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(eventId);
   if (!look || !IsPrize(look->Type)) co_return;
-  Ref<Engine::Sprite> icon;
-  if (const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get()); view && !view->Icon.Key.empty()) {
-    icon = co_await spriteLoader.LoadAssetAsync(view->Icon);
-  }
-  if (FindItem(stash, RewardViewType::Event, eventId)) co_return;
-  stash.push_back({.ViewDescription = look, .Icon = icon, .ViewType = RewardViewType::Event});
+
+  Ref<Engine::Sprite> icon;  // stays null if the event has none
+  const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get());
+  if (view && !view->Icon.Key.empty()) icon = co_await spriteLoader.LoadAssetAsync(view->Icon);
+
+  const bool isListed = FindItem(stash, RewardViewType::Event, eventId) != nullptr;
+  if (!isListed) stash.push_back({.ViewDescription = look, .Icon = icon, .ViewType = RewardViewType::Event});
 }
 
 Awaiter<> AddPackToStash(StashItems& stash, const Shared::CollectionItemsPackReward::Result& result,
@@ -68,16 +75,23 @@ Awaiter<> AddPackToStash(StashItems& stash, Shared::IUser& user, const Shared::C
                         iconSizeType);
 }
 
+// Adds a pack of cards to the items of a reward screen. Equal packs share an item.
 Awaiter<> AddPackToStash(StashItems& stash, std::string packId, int cardsAmount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(packId);
   if (!look) co_return;
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(iconSizeType);
-  if (ItemStashReward* const item = FindItem(stash, RewardViewType::Pack, packId)) {
-    item->Value = item->Value == 0 ? 2 : item->Value + 1;
-  } else {
+
+  // The list is searched only now, because such a pack may have been added while the icon was being loaded.
+  ItemStashReward* const item = FindItem(stash, RewardViewType::Pack, packId);
+  if (!item) {
     stash.push_back(
         {.ViewDescription = look, .Icon = icon, .CardsAmount = cardsAmount, .ViewType = RewardViewType::Pack});
+    co_return;
   }
+
+  // Value counts the packs. But it is 0 for a single pack, so that no number is shown there.
+  const std::int64_t packsBefore = item->Value == 0 ? 1 : item->Value;
+  item->Value = packsBefore + 1;
 }
 
 }  // namespace Zendrik::Game::StashExtensions

@@ -5,8 +5,9 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/ItemStashReward.h"
 
-// Each adds a reward to a list once its look and icon are loaded. Equal rewards become one item, in whatever order
-// their loads end, and one without a look gives none. The list has to outlive the operation; the reward need not.
+// Functions that add a reward to the items of a reward screen, as soon as its icon is loaded. If the list already has
+// an item for the same counter, event or pack, that item gets the amount. A reward without a look is left out. The list
+// must not be destroyed before the call completes, but the reward may be.
 namespace Zendrik::Game::StashExtensions {
 
 using Framework::Awaiter;
@@ -16,7 +17,7 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
                             IconSizeType iconSizeType);
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType);
 
-// Only for the kinds of event that are won as a prize.
+// Adds a mini event that the player has won. Events of other kinds, such as tournaments, are left out.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId);
 

@@ -55,11 +55,13 @@ std::vector<const Shared::MiniEventReward::Result*> GetMiniEventRewards(const IA
   return Shared::GetOfType<Shared::MiniEventReward::Result>(reward);
 }
 
+// Returns what the people of the base have given the player, but only the counters that reward screens show.
 std::vector<std::pair<std::string, std::int64_t>> GetCountersRewards(const IAwardResult& reward) {
   std::vector<std::pair<std::string, std::int64_t>> amounts;
   for (const auto* result : Shared::GetOfType<Shared::CollectionNpcsAllReward::Result>(reward)) {
     for (const auto& [id, amount] : result->CounterAmounts) {
-      if (IsAmong(RaidRewardCounters, id)) amounts.emplace_back(id, amount);
+      const bool isShown = IsAmong(RaidRewardCounters, id);
+      if (isShown) amounts.emplace_back(id, amount);
     }
   }
   return amounts;

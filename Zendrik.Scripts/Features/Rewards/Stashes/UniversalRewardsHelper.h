@@ -10,19 +10,21 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
 
-// Picks out of an award what a reward screen shows, in the order of the tree and without merging. The lists point into
-// the award.
+// Functions that find those parts of an award that a reward screen shows. They return pointers into the award, in the
+// order in which it contains the parts. If the award contains a counter several times, it is returned several times.
 namespace Zendrik::Game::UniversalRewardsHelper {
 
 using Shared::IAwardResult;
 using Counters = std::vector<const Shared::CounterReward::Result*>;
 
-// The packs that screens show.
+// The ids of the packs of cards that reward screens show.
 inline constexpr std::string_view CollectionPackCards[] = {"collection_items_pack_t1", "collection_items_pack_t2",
                                                            "collection_items_pack_t3", "collection_items_pack_t4",
                                                            "collection_items_pack_t5", "collection_items_pack_t6"};
 
+// Returns the counters whose ids are in the filter.
 Counters GetCountersByFilter(const IAwardResult& reward, std::span<const std::string_view> filter);
+// These four return the counters that are shown for a collection of cards, a raid, another survivor, and a building.
 Counters GetCollectionUniversalRewards(const IAwardResult& reward);
 Counters GetRaidUniversalRewards(const IAwardResult& reward);
 Counters GetPvpUniversalRewards(const IAwardResult& reward);
@@ -30,10 +32,12 @@ Counters GetBuildingUniversalRewards(const IAwardResult& reward);
 
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward);
 std::vector<const Shared::MiniEventReward::Result*> GetMiniEventRewards(const IAwardResult& reward);
-// What collecting from all the people of the base has brought, by counter.
+// Returns what the people of the base have given the player: pairs of a counter's id and an amount.
 std::vector<std::pair<std::string, std::int64_t>> GetCountersRewards(const IAwardResult& reward);
 
+// Returns whether the mine has reached a higher level.
 bool HaveAfkLevelUpRewardCounter(const IAwardResult& buildingReward);
+// Returns whether reward screens show the pack with this id.
 bool IsPackCollectionId(std::string_view id);
 
 }  // namespace Zendrik::Game::UniversalRewardsHelper

@@ -9,26 +9,28 @@ namespace Engine {
 class Animation;
 }
 
-// An icon and an amount as a part of a reactive screen. The template is "AnimatedCounterItemView".
+// Parts for the views of screens: an icon with an amount. The template is "AnimatedCounterItemView".
 namespace Zendrik::Game {
 
 class TooltipInstancer;
 
+// An icon with an amount.
 struct CounterItemUIComponent : ViewComponent {
   Ref<Engine::Image> Icon;
   Ref<Game::TooltipInstancer> TooltipInstancer;
   Ref<Engine::Text> Value;
-  Ref<DataBinding::StateElementBase> CardsAmountGroup;  // 1 shows the cards of a pack
+  Ref<DataBinding::StateElementBase> CardsAmountGroup;  // 1 shows how many cards are in a pack
   Ref<Engine::Text> CardsAmountValue;
 
   static void DeclareFields(Framework::Fields<CounterItemUIComponent> fields);
 };
 
+// An icon with an amount, and an animation for when the amount changes.
 struct AnimatedCounterItemUIComponent : CounterItemUIComponent {
   Ref<Engine::Animation> Animation;
   Engine::Signal<> OnCanStartCounterAnimationEvent;
 
-  // For the clip to call.
+  // Called by the animation when the number can begin to count up.
   void StartCounterAnimation() { OnCanStartCounterAnimationEvent.Raise(); }
 
   static void DeclareFields(Framework::Fields<AnimatedCounterItemUIComponent> fields);

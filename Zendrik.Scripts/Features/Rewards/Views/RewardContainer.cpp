@@ -17,11 +17,12 @@ namespace {
 const Register<CounterRewardUIView, SimpleRewardUIView, RewardContainerUIView> classes;
 const Services<CounterRewardUIPresenter, SimpleRewardUIPresenter, RewardContainerUIPresenter> services;
 
-// One that comes back from its pool lies where it lay.
+// Adds an item to the end of the row. An item from the pool still has its old place, so it has to be moved.
 template <class T>
 T& AppendReward(UIViewFactory<T>& pool) {
+  constexpr std::size_t lastPlace = SIZE_MAX;
   T& item = pool.GetOrCreate();
-  item.View()->Owner().SetSiblingIndex(SIZE_MAX);
+  item.View()->Owner().SetSiblingIndex(lastPlace);
   return item;
 }
 
@@ -59,6 +60,7 @@ Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) 
   if (icon && View()) View()->Icon->SetSprite(icon);
 }
 
+// Prepares the pools of items: one for counters, and one for other rewards if the view has a template for them.
 void RewardContainerUIPresenter::OnSetView() {
   RewardContainerUIView& view = *View();
   _countersPool.emplace(_scope, *view.CounterReward, view.Owner());
@@ -76,13 +78,16 @@ bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& rewa
   return reward.Counter != "launch_box_trade_points_by_collect";
 }
 
+// Adds an item for this reward. A reward that consists of several gets an item for each part.
 void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);
   } else if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(&reward)) {
     if (FilterCounter(*counter)) AppendReward(*_countersPool).Init(*counter);
   } else if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-    Fill(either->Requirement->IsMet(_user) ? *either->TrueReward : *either->FalseReward);
+    // Which of the two rewards the player gets depends on a requirement. Show what they would get now.
+    const bool isMet = either->Requirement->IsMet(_user);
+    Fill(isMet ? *either->TrueReward : *either->FalseReward);
   } else if (!_simplePool) {
     Engine::Logger::LogWarning("[RewardContainerUIPresenter] simple reward pool is null");
   } else if (const auto data = _simpleRewards.TryCreate(reward)) {

@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 struct CounterReward;
 }
 
-// A row of what a reward would give, as a part of a presenter's view. Its template is "RewardContainer".
+// A row that shows what a reward contains, for use inside the view of a screen. The template is "RewardContainer".
 //
 //   _reward = &BindChild(_scope.Make<RewardContainerUIPresenter>());
 //   _reward->SetView(View()->Reward);
@@ -21,6 +21,7 @@ class ISimpleRewardViewData;
 class RecalculateLayoutMono;
 struct SimpleRewardViewDataFactory;
 
+// An icon with an amount.
 struct CounterRewardUIView : UIView {
   Ref<Engine::Image> Icon;
   Ref<Engine::Text> Amount;
@@ -28,16 +29,19 @@ struct CounterRewardUIView : UIView {
   static void DeclareFields(Framework::Fields<CounterRewardUIView> fields);
 };
 
+// An icon for a mini event or a pack of cards.
 struct SimpleRewardUIView : CounterRewardUIView {};
 
+// The view of the row. The items are copies of these two inactive templates. SimpleReward is optional: without it, only
+// counters are shown.
 struct RewardContainerUIView : UIView {
-  // What the items are copies of, switched off. Without the second only counters are shown.
   Ref<CounterRewardUIView> CounterReward;
   Ref<SimpleRewardUIView> SimpleReward;
 
   static void DeclareFields(Framework::Fields<RewardContainerUIView> fields);
 };
 
+// A counter in the row, such as 50 energy.
 class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, public IAvailableForPopupView {
  public:
   explicit CounterRewardUIPresenter(Shared::IUser& user) : _user(user) {}
@@ -50,6 +54,7 @@ class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, pu
   Shared::IUser& _user;
 };
 
+// A mini event or a pack of cards in the row.
 class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, public IAvailableForPopupView {
  public:
   void Init(const ISimpleRewardViewData& rewardViewData);
@@ -60,18 +65,22 @@ class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, publ
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };
 
+// Fills the row.
 class RewardContainerUIPresenter : public UIViewPresenter<RewardContainerUIView> {
  public:
   RewardContainerUIPresenter(Shared::IUser& user, SimpleRewardViewDataFactory& simpleRewards, Engine::Scope& scope)
       : _user(user), _simpleRewards(simpleRewards), _scope(scope) {}
 
-  // In place of what it showed. Of a reward with a requirement, the side that holds now.
+  // Shows this reward instead of the previous one. If the reward depends on a requirement, the row shows what the
+  // player would get now.
   void Set(const Shared::Reward& reward);
-  // False for the counter that only arms the trade after a completed album.
+  // Returns whether the counter is shown. One counter isn't: it only tells the game that duplicates can be traded after
+  // an album has been completed.
   static bool FilterCounter(const Shared::CounterReward& reward);
 
  private:
   void OnSetView() override;
+  // Adds the items for a reward, or for all of its parts.
   void Fill(const Shared::Reward& reward);
 
   Shared::IUser& _user;

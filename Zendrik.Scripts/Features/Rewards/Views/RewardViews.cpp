@@ -31,6 +31,7 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
+// While the number counts up, _longCounterAnimated calls the function below in each frame.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
@@ -39,18 +40,22 @@ AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel
         if (Root()) Instance().Amount->SetText(NumberFormatter::AsLargeReward(value));
       }) {}
 
+// The object becomes active when the icon has been loaded. But the reward can only be seen from Show on.
 void AnimatedCounterRewardUIView::BindViewModel() {
+  constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {
-    _slot->SetSlot(sprite, -1);
+    _slot->SetSlot(sprite, noGrade);
     Root()->SetActive(true);
   });
 }
 
+// Lets the reward appear, and then its amount count up.
 Awaiter<> AnimatedCounterRewardUIView::Show() {
   if (!_slot) return Framework::ToAsync();
   const auto shown = std::make_shared<Framework::Deferred<>>();
   _slot->InvokeAfterShowCompletion([this, shown, lifeTime = LifeTimeToken()] {
-    if (!lifeTime.IsCancelled()) _longCounterAnimated.Play(ViewModel().Amount.Value());
+    const bool isDestroyed = lifeTime.IsCancelled();  // the view may be destroyed before the animation ends
+    if (!isDestroyed) _longCounterAnimated.Play(ViewModel().Amount.Value());
     shown->Complete();
   });
   _slot->PlayShowAnimation();
@@ -63,13 +68,16 @@ void RewardViewModelFactory::Create(const Shared::IAwardResult& awardResult, Rew
   }
 }
 
+// Creates the object that shows this reward, as a child of `root`.
 Awaiter<RewardUIComponent*> RewardComponentFactory::Create(const IRewardViewModel& rewardViewModel,
                                                            Ref<Engine::Object> root,
                                                            const RewardsComponentProvider& provider) {
-  if (!dynamic_cast<const ICounterRewardViewModel*>(&rewardViewModel))
-    throw Framework::ArgumentRangeError("rewardViewModel");
+  const bool isCounter = dynamic_cast<const ICounterRewardViewModel*>(&rewardViewModel);
+  if (!isCounter) throw Framework::ArgumentRangeError("rewardViewModel");  // there is no template for other rewards
+
   Engine::Object* const source = co_await _assetLoader.LoadAssetAsync(provider.CounterRewardComponent);
-  co_return source&& root ? root->AddChild(source->Clone()).Find<RewardUIComponent>() : nullptr;
+  if (!source || !root) co_return nullptr;
+  co_return root->AddChild(source->Clone()).Find<RewardUIComponent>();
 }
 
 }  // namespace Zendrik::Game

@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 struct ICounterAwardResult;
 }
 
-// The counters of an award, as parts of a reactive screen:
+// Shows the counters that the player has got, such as 50 energy, as parts of a reactive view:
 //
 //   _models.Create(*result, rewards);   // then activate each
 //   RewardUIComponent* component = co_await _components.Create(*reward, root, *Instance().Provider);
@@ -22,15 +22,17 @@ namespace Zendrik::Game {
 
 class RewardItemsSlotMono;
 
+// A reward that is shown.
 struct IRewardViewModel : ViewModelBase {};
 using RewardViewModels = std::vector<std::unique_ptr<IRewardViewModel>>;
 
+// A counter that is shown, with its icon and amount.
 struct ICounterRewardViewModel : IRewardViewModel {
   Property<Ref<Engine::Sprite>> Icon;
   Property<std::int64_t> Amount;
 };
 
-// What was given. The result need not outlive it.
+// A counter that an action has changed. The result may be destroyed after the constructor has returned.
 class CounterAwardViewModel : public ICounterRewardViewModel {
  public:
   explicit CounterAwardViewModel(const Shared::ICounterAwardResult& result);
@@ -44,30 +46,32 @@ class CounterAwardViewModel : public ICounterRewardViewModel {
   std::int64_t _difference;
 };
 
+// The object that shows a reward.
 struct RewardUIComponent : ViewComponent {};
 
+// The object that shows a counter.
 struct AnimatedCounterRewardUIComponent : RewardUIComponent {
   Ref<Engine::Text> Amount;
   Ref<RewardItemsSlotMono> RewardAnimator;
-  float CountAnimationDuration = 0.5f;
+  float CountAnimationDuration = 0.5f;  // how many seconds the amount counts up
 
   using Self = AnimatedCounterRewardUIComponent;
   static constexpr Members<&Self::Amount, &Self::RewardAnimator, &Self::CountAnimationDuration> DeclareFields{};
 };
 
-// On the screen that hosts the views.
+// Names the template for the rewards of a screen. This component belongs to the screen's template.
 struct RewardsComponentProvider : Engine::Component {
   std::string CounterRewardComponent = "AnimatedCounterRewardView";
 
   static constexpr Members<&RewardsComponentProvider::CounterRewardComponent> DeclareFields{};
 };
 
-// Counts up once it has appeared.
+// Lets a counter appear, and then its amount count up.
 class AnimatedCounterRewardUIView : public ActivationView<ICounterRewardViewModel, AnimatedCounterRewardUIComponent> {
  public:
   AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel, AnimatedCounterRewardUIComponent& instance);
 
-  // Over when it has appeared.
+  // Lets the counter appear. Completes when it has done so.
   Awaiter<> Show();
 
  private:
@@ -77,14 +81,17 @@ class AnimatedCounterRewardUIView : public ActivationView<ICounterRewardViewMode
   LongCounterAnimated _longCounterAnimated;
 };
 
+// Makes the view models for an award.
 struct RewardViewModelFactory {
-  // Adds one for each counter, depth first, and passes over what has no view.
+  // Adds a view model to `output` for each counter in the award. Other rewards are left out.
   void Create(const Shared::IAwardResult& awardResult, RewardViewModels& output) const;
 };
 
+// Makes the objects that show rewards.
 class RewardComponentFactory : public Service {
  public:
-  // Null when the template can't be loaded or the root has gone.
+  // Makes an object for this reward under `root`. Returns null if the template can't be loaded, or if `root` has been
+  // destroyed meanwhile.
   Awaiter<RewardUIComponent*> Create(const IRewardViewModel& rewardViewModel, Ref<Engine::Object> root,
                                      const RewardsComponentProvider& provider);
 
