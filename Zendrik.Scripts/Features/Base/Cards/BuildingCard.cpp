@@ -59,12 +59,13 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card. The clip "Show" raises two events, for which the other cards in the row wait.
+// Shows the card. The next cards in the row follow when the clip "Show" has raised its two events. The completion
+// doesn't wait for the clip.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
-  AwaitNothing();
+  AwaitNothing();  // the clip "Hide" may have been interrupted before its events
   Owner().SetActive(true);
 
-  // While the whole screen is hidden, no clip can play, so there would be no events.
+  // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
   const bool canPlay = useAnimation && IsActiveInScene();
   AwaitsShowAction = canPlay;
   AwaitsShowEndAction = canPlay;
@@ -72,11 +73,12 @@ void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   if (completion) completion();
 }
 
-// Hides the card. The clip "Hide" raises two events, for which the other cards in the row wait.
+// Hides the card. The next cards in the row follow when the clip "Hide" has raised its two events. The completion
+// doesn't wait for the clip.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
-  AwaitNothing();
+  AwaitNothing();  // the clip "Show" may have been interrupted before its events
 
-  // While the whole screen is hidden, no clip can play, so there would be no events.
+  // While the whole screen is hidden, no clip can play. Then there are no events that others could wait for.
   const bool canPlay = useAnimation && IsActiveInScene();
   AwaitsHideAction = canPlay;
   AwaitsHideEndAction = canPlay;
@@ -116,13 +118,15 @@ void BuildingCardUIPresenter::OnSetView() {
   _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
-// Called when the card is shown.
+// Called when the card is shown: from now on, it reacts to the player's finger and to its own clips.
 void BuildingCardUIPresenter::Subscribe() {
   // A press upgrades the building once. While the finger stays on the card, _hold repeats the upgrade.
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
   Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
 
+  // After each upgrade or repair, the clip "Done" plays. It raises an event in its middle, and one at its end. If the
+  // building is finished by then, the clip "Disabled" points that out.
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });
   Listen(View()->Face->OnDoneAnimationEndAction, [this] {
     const bool canBePressed = View()->Button->IsInteractable();
@@ -135,13 +139,13 @@ void BuildingCardUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Puts a building on the card, which stays hidden for now.
+// Puts a building on the card. The card stays hidden until ShowCard is called.
 void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _buildingData = &model.Data;
   const std::string& name = model.BuildingView.LocalizationNameKey;
   View()->Title->SetText(name.empty() ? name : Translate(name));
   _iconLoad.Start(LoadIcon(model.BuildingView.Icon.Key));
-  _gradeObserver.emplace(model.Data, [this] { UpdateView(); });
+  _gradeObserver.emplace(model.Data, [this] { UpdateView(); });  // after each upgrade
   UpdateView();
   HideView(/*useAnimation=*/false);
 }
@@ -158,9 +162,9 @@ void BuildingCardUIPresenter::SetBroke(int chestNumber) {
   UpdateView();
 }
 
-// Takes the building off the card, so that another building can use the card.
+// Takes the building off the card, and makes the card as good as new, because another building may use it next.
 void BuildingCardUIPresenter::Clear() {
-  if (View()) {
+  if (View()) {  // the view may have been destroyed together with the screen
     HideView(/*useAnimation=*/false);
     View()->RestFace();
     View()->TutorialState->SetActive(false);
@@ -190,6 +194,7 @@ void BuildingCardUIPresenter::UpdateView() {
   const auto upgradesDone = static_cast<float>(_buildingData->GradeIndex.Value());
   View()->GradeProgress->SetFillAmount(upgrades > 0 ? upgradesDone / static_cast<float>(upgrades) : 1);
 
+  // The card has one of three contents.
   using enum BuildingCardUIView::ContentState;
   auto content = Build;
   if (_brokenChest) {
@@ -243,13 +248,27 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !_hideInSequence;
   if (!canBePressed) return FinishFingerHold();
 
-  // The upgrade may reach a new stage of the trophy road. This is announced only when the finger has left the card.
+  // The upgrade adds to the player's power, and may reach the next power goal. This is announced by _trophyPopup, but
+  // only when the finger has left the card.
   _isStartClick = true;
   _trophyPopup.BeginWait();
   View()->VibrationFeedback->Execute();
+  PayOnce();
 
-  // The action pays the price and gives the reward at once. But the counters at the top of the screen first show what
-  // is left after the payment (ShowIntermediateValue), and then, without the flag, what the reward has added.
+  // Repeat this while the finger stays on the card. The press may be over by now, because an upgrade can hide the card.
+  const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
+  if (goesOn) {
+    _hold->StartHold();
+  } else {
+    FinishFingerHold();
+  }
+}
+
+// Pays for one upgrade or repair, and shows on the card whether the player could pay.
+void BuildingCardUIPresenter::PayOnce() {
+  // Action().Make takes the price and gives the reward at once. But the player should see one after the other. So the
+  // counters at the top of the screen stand still (GlobalCurrencyFlag), show what is left after the payment
+  // (ShowIntermediateValue), and show the reward too when the flag is removed below.
   Shared::ConstFlag holdsCounters{true};
   _feedback.GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::IMakeResult result = Action().Make(_user);
@@ -258,6 +277,7 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool isPaid = result.IsRight();
   View()->PlayOnFace(isPaid ? "Done" : "Pressed");
   if (!isPaid) {
+    // Offer the player the supplies that are missing, if there is such an offer.
     _hold->Stop();
     _showSituationPromotion = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
   } else if (_brokenChest) {
@@ -268,32 +288,25 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
     OnUpgraded(result.AsRight());
   }
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
-
-  // Repeat the upgrade while the finger stays on the card. The press may be over by now, because the upgrade can hide
-  // the card.
-  const bool goesOn = _isStartClick && !_showSituationPromotion && View()->Button->IsInteractable();
-  if (goesOn) {
-    _hold->StartHold();
-  } else {
-    FinishFingerHold();
-  }
 }
 
-// If the upgrade has finished a stage of the base, keeps the stage's reward. BuilderPopupsController shows the reward
-// later, when the scene has celebrated the finished building.
+// Called after each upgrade. If it has finished a stage of the base, keeps the stage's reward in RewardToShowInBuilder.
+// BuilderPopupsController shows this reward later, when the scene has celebrated the finished building.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   // The reward of a finished stage is the only one that raises the level of the mine.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (!isStageFinished) return;
 
-  _wasTrophyRoadUpgrade = true;
+  _wasTrophyRoadUpgrade = true;  // FinishFingerHold reads this
+
+  // The scene plays on only when WaitRewardProcess has no rewards to wait for.
   BuilderSceneRoot& root = *_scene.Root();
   root.Animations->Enqueue<ProcessableObjectScenario>(&root.WaitRewardProcess, /*needWait=*/true);
   _clientData.RewardToShowInBuilder.SetAward(std::move(result.AwardResult));
 }
 
-// Ends a press: the finger has left the card, or there is nothing more to upgrade. Now the trophy road can announce
-// what the upgrades have reached.
+// Ends a press on the card: the finger has left it, or there is nothing more to upgrade. Now _trophyPopup can announce
+// the power goals that the upgrades have reached.
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!_isStartClick) return;
   _isStartClick = false;

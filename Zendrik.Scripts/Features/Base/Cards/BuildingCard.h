@@ -135,6 +135,7 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   void UpdateView();
   void CheckButton();
   void OnUpgradeClick();
+  void PayOnce();
   void OnUpgraded(Shared::MakeRight& result);
   void FinishFingerHold();
   void OnDoneMiddleAnimation();

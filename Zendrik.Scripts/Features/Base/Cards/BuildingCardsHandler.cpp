@@ -30,7 +30,7 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
       _lastBuilt(lastBuilt),
       _states(states) {}
 
-// Called when the player enters the base.
+// Called when the player enters the base: shows what has been built, and the cards of what can be built or repaired.
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);
@@ -42,7 +42,8 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
       if (!isHidden) UpdateAllCardsVisibility();
     });
   }
-  _screen.SetDamagedBuilderBackgroundState(false);
+
+  _screen.SetDamagedBuilderBackgroundState(false);  // it comes back together with the cards of a raided stage
   if (!story.DoNotShowCardsInBuilder.Value()) UpdateAllCardsVisibility();
   co_return;
 }
@@ -52,7 +53,8 @@ void BuildingCardsHandler::StateDeactivate() {
   _cards.Clear();
 }
 
-// Makes a building model for each card of the base, and shows in the scene what the player has built so far.
+// Makes a building model for each card of the base, and shows in the scene what the player has built so far. The model
+// decides when the card is shown.
 void BuildingCardsHandler::CreateModels(BuildingWork work) {
   BuilderSceneRoot& root = *_scene.Root();
   for (const std::string& id : root.BuilderDescription->Buildings) {
@@ -60,7 +62,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
     if (view) CreateModel(*view, work);
   }
   if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();
-  _cards.UpdateAvailableBuilding();
+  _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
 // Makes the building model for one card, and shows in the scene what the player has built with it so far.
@@ -72,6 +74,8 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
     UpdateCardGroupVisibility(_cards.GroupModels.at(changed.BuildingView.CardGroup));
   });
 
+  // Show all parts up to the last one that has been built. If the player comes back from the workshop, they have just
+  // been here, so roofs must not appear as if they were new.
   const int lastPart = data.GradeIndex.Value() - 1;
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
@@ -84,28 +88,31 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
+
+  // At the next visit, the camera begins at this part.
   _lastBuilt.Save({.BuilderId = root.BuilderDescription->Id(),
                    .BuildingIndex = view.BuildingIndex,
                    .CardIndex = view.CardIndex,
                    .GradeIndex = grade - 1});
 
-  // A trophy flies from the new part, but only if the grade has risen.
+  // The new part sends off a trophy (invokePartAnimationCallback), but only if the grade has risen.
   const bool isUpgrade = model.PreviousGrade() < grade;
   root.CardUpgraded(view.BuildingIndex, view.CardIndex, grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);
   if (_cards.IsBuildingFinalGrade(view.BuildingIndex)) root.BuildingCompleted(view.BuildingIndex);
-  _cards.UpdateAvailableBuilding();
+  _cards.UpdateAvailableBuilding();  // if this changes, ConstructionFinalScenarioController shows the stage's reward
 }
 
 void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// Shows or hides the cards of a group if this has changed. The group appears as soon as one of its buildings needs a
-// card.
+// Called when a building of this group begins to need a card, or doesn't need one any more. All cards of the group
+// appear as soon as one building needs a card, and disappear when no building does.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
-  if (isWanted == group.VisibleWait) return;
+  const bool wasWanted = group.VisibleWait;
+  if (isWanted == wasWanted) return;
   group.VisibleWait = isWanted;
 
   // While a story locks the cards, they stay hidden, and no animation is played.

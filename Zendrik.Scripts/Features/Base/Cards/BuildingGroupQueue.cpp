@@ -37,11 +37,11 @@ void BuildingGroupQueue::TryStart() {
 void BuildingGroupQueue::Settle() {
   _running.reset();
   const std::deque<Operation> waiting = std::exchange(_operations, {});
-  for (const Operation& operation : waiting) Apply(operation);
+  for (const Operation& operation : waiting) GiveOrTakeCards(operation);
 }
 
 // Gives each building of a group a card, or takes the cards away. This plays no animation.
-void BuildingGroupQueue::Apply(const Operation& operation) const {
+void BuildingGroupQueue::GiveOrTakeCards(const Operation& operation) const {
   const BuildingGroupModel& group = *operation.Group;
   if (!operation.Shows) {
     group.HideCards();
@@ -67,11 +67,11 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
-// Shows or hides a group of cards. When this is done, the next operation begins.
+// Shows or hides the cards of a group. When their animation has ended, starts the next operation in the queue.
 void BuildingGroupQueue::Execute(Operation operation) {
   const Completion complete = WhileRunning([this, operation] {
     // Hidden cards are taken away only now, because they had to be seen until the end of their animation.
-    if (!operation.Shows) Apply(operation);
+    if (!operation.Shows) GiveOrTakeCards(operation);
     _running.reset();
     _operations.pop_front();
     TryStart();
@@ -86,26 +86,27 @@ void BuildingGroupQueue::Execute(Operation operation) {
 // Gives the buildings of a group their cards, and shows the cards as soon as the scene has nothing more to play.
 void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& complete) {
   _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
-  Apply(operation);
+  GiveOrTakeCards(operation);
   if (operation.Immediately) return _screen.ShowCards(/*useAnimation=*/false, complete);
 
-  // The wait for the scene also ends if this operation is called off meanwhile, because the cards' other animations
-  // would have to wait too.
+  // CardsAnimation plays one thing after the other. So the wait for the scene must also end if this operation is called
+  // off, or the cards' next animations would have to wait too.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;
     return isCalledOff || !(root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess());
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, complete); });
   SequenceScenario& animation = _screen.BuildingCards.CardsAnimation;
-  animation.Enqueue<SkipFrameScenario>();
+  animation.Enqueue<SkipFrameScenario>();  // the upgrade that leads to new cards may still add to the scene's queue
   animation.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);
   animation.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
 }
 
-// Hides the cards of a group after the animations that the cards are playing now.
+// Hides the cards of a group after the animations that the cards are playing now. Only then, `complete` takes the cards
+// away from their buildings.
 void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& complete) {
   if (operation.Immediately) {
-    Apply(operation);
+    GiveOrTakeCards(operation);  // nobody should see these cards any more, not even until `complete` is called
     return _screen.HideCards(/*useAnimation=*/false, complete);
   }
   const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, complete); });

@@ -43,8 +43,8 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void ExecuteHide(const Operation& operation, const Completion& complete);
   // Carries out all waiting operations without animations.
   void Settle();
-  // Gives each building of the group a card, or takes the cards away. The cards are still to be animated.
-  void Apply(const Operation& operation) const;
+  // Gives each building of the group a card, or takes the cards away. This plays no animation.
+  void GiveOrTakeCards(const Operation& operation) const;
   bool IsRaided(const BuildingGroupModel& group) const;
   // Returns a function that makes the call only if the present operation is still running by then.
   Completion WhileRunning(Completion call) const;

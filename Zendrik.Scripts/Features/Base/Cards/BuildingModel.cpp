@@ -32,11 +32,12 @@ const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
   return *_user.Metadata().Actions.Get(Data.Grade().UpgradeAction).Requirement;
 }
 
-// Called when the building's grade may have changed.
+// Called when the building's grade may have changed. Tells others of the new grade, and checks whether the building
+// still needs a card.
 void BuildingModel::OnBuildingDataChanged() {
   // The server sometimes sends the player's whole state, which sets every grade again, even to the same value.
   if (Data.GradeIndex.Value() == _previousGrade) return;
-  BuildingGradeChanged.Raise(*this);
+  BuildingGradeChanged.Raise(*this);  // whoever hears this can still read the previous grade
   _previousGrade = Data.GradeIndex.Value();
   SetUpgradeRequirement();
 }
@@ -66,8 +67,9 @@ void BuildingModel::Show() {
   if (!_card) _card = &_cards.PopCard(*this);
 }
 
-// Gives the building a card with which the player can repair it.
+// Gives the building a card with which the player can repair it. The number of the chest decides what that costs.
 void BuildingModel::ShowRepair(int chestNumber) {
+  // If the base is raided while the player builds it, the repair only begins when the game state changes.
   if (_work != BuildingWork::Repair) return;
   _chestNumber = chestNumber;
   Show();
@@ -90,10 +92,11 @@ void BuildingGroupModel::ShowCards() const {
   for (BuildingModel* building : BuildingInfos) building->Show();
 }
 
-// Gives each damaged building of a raided group a card for its repair, and each other building that isn't finished an
-// ordinary card.
+// Gives the buildings of a raided group their cards. A damaged building gets a card for its repair. Others get the
+// ordinary card for upgrades, unless they are finished.
 void BuildingGroupModel::ShowDamageCards() const {
-  // Each building stands for one chest: the first building for the first chest, and so on.
+  // Raiders break open chests, and each chest stands for one building of the group: the first chest for the first
+  // building, and so on.
   const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));
   for (int chest = 0; chest < chests; ++chest) {
     BuildingModel& building = *BuildingInfos[static_cast<std::size_t>(chest)];

@@ -33,16 +33,17 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   // Called when the thief begins to walk this piece of the path.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
-    thief.ExecutionOwner = this;
-    if (!IsEnd) return;
+    thief.ExecutionOwner = this;  // an earlier state may still be fading out, and must not move the thief any more
+    if (!IsEnd) return;           // PlayHeist has already said where the first piece begins and ends
 
-    // The last piece begins where the one before it has ended.
+    // The last piece begins where the one before it has ended, and leads to the end of the path.
     thief.MovementTimeStart = thief.MovementTimeEnd;
     thief.MovementTimeEnd = 1;
   }
 
-  // Moves the thief a bit further on their path. This is called in every frame.
+  // Called in every frame: moves the thief a bit further on their path.
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
+    // While the animator fades from one state to the next, it calls this for both. Only the later one moves the thief.
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     const bool movesThief = thief.ExecutionOwner == this;
     if (!movesThief) return;
@@ -51,14 +52,19 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     const float start = thief.MovementTimeStart;
     const float pieceLength = thief.MovementTimeEnd - start;
     float share = INFINITY;
-    if (pieceLength > 0) share = (thief.MovementProgress / thief.LootPath.Length() - start) / pieceLength;
-    if (share > 0 && share < 1) share = TimeCurve.At(share);
+    if (pieceLength > 0) {
+      const float shareOfPath = thief.MovementProgress / thief.LootPath.Length();
+      share = (shareOfPath - start) / pieceLength;
+    }
+    const bool isOnTheWay = share > 0 && share < 1;
+    if (isOnTheWay) share = TimeCurve.At(share);  // the thief speeds up and slows down
 
-    const float place = start + std::min(share, 1.0f) * pieceLength;
-    thief.CharacterRoot->SetPosition(thief.LootPath.Position(place));
-    thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(place)));
-    thief.MovementProgress += Engine::Time::Delta() * Speed;
+    const float placeOnPath = start + std::min(share, 1.0f) * pieceLength;
+    thief.CharacterRoot->SetPosition(thief.LootPath.Position(placeOnPath));
+    thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
+    thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
+    // At the end of the piece, the animator's trigger "Continue" leads to the next state.
     const bool isStillWalking = share <= ExitTime;
     if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;
@@ -83,14 +89,15 @@ const Engine::Register<HeistCharacterProviderMono, HeistCharacterHolderMono, Ini
                        MoveHeistStateBehaviour, LootHeistStateBehaviour>
     classes;
 
-// Puts the thief at the beginning of the path, and lets them walk. The thief carries no weapon.
+// Puts the thief at the beginning of the path, and starts their animator, whose states then let them walk. The thief
+// carries no weapon.
 void HeistCharacterProviderMono::StartHeistAnimation() {
   if (WeaponContainer) WeaponContainer->SetActive(false);
-  _isAnimationDone = false;
+  _isAnimationDone = false;  // the player can't open the lockers until the thief has reached them
   CharacterRoot->SetPosition(LootPath.Position(0));
   CharacterRoot->SetRotation(FacingOnGround(LootPath.Tangent(0)));
 
-  // The last heist may have left these triggers set.
+  // Start the animator's first state. The last heist may have left the triggers of later states set.
   CharacterHeistAnimator->ResetTrigger("PlayHeist");
   CharacterHeistAnimator->ResetTrigger("Continue");
   CharacterHeistAnimator->SetTrigger("InitHeist");
@@ -118,6 +125,9 @@ void HeistCharacterHolderMono::PlayHeist() const {
   HeistCharacterProviderMono& thief = *CharacterProvider;
   thief.LootPath = LootPath->InWorld();
   thief.MovementProgress = 0;
+
+  // At first, the thief walks only the piece of the path that ends at the loot. 0 is the path's beginning, and 1 its
+  // end.
   thief.MovementTimeStart = 0;
   thief.MovementTimeEnd = LootPoint;
   CameraAnimation->Play();

@@ -54,11 +54,15 @@ class LandedFoot {
 
 // Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
-  // Puts the raider on the ground, whose height the spline of the step gives. This is called in every frame.
+  // Called in every frame. A spline lies on the step before the door. This function lifts or lowers the raider to the
+  // height of the spline.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     const Engine::Spline step = raider.MyHolder->RaidingRoom().RaidDoorstepSplineContainer->InWorld();
-    const Vector3 ground = step.Position(step.NearestShare(raider.CharacterSkeletonLocator->Position()));
+
+    // The animation moves the raider's body away from CharacterMotionRoot. So look for the ground below the body.
+    const Vector3 body = raider.CharacterSkeletonLocator->Position();
+    const Vector3 ground = step.Position(step.NearestShare(body));
     Vector3 position = raider.CharacterMotionRoot->Position();
     position.Y = ground.Y;
     raider.CharacterMotionRoot->SetPosition(position);
@@ -98,18 +102,19 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
   Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
-  // Called when the raider begins to follow a path.
+  // Called when the raider begins to follow the path FreeMoveHelperPath, which leads to a chest or away from it.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     _path = raider.FreeMoveHelperPath;
-    _run = {};
+    _run = {};  // the raider has not gone any of the way yet
     _myStateName = state.Name;
-    _lookAt = ForwardOf(*raider.CharacterMotionRoot);
+    _lookAt = ForwardOf(*raider.CharacterMotionRoot);  // at first, the head looks straight ahead
     RememberLandedFoot(raider);
     animator.ResetTrigger("FreePathWalkComplete");  // an earlier path may have left it set
   }
 
-  // Moves the raider a bit further. This is called in every frame.
+  // Called in every frame: moves the raider a bit further on the path. At the end of the path, a raider who runs away
+  // (IsExitRaid) runs on, and one who has come to a chest stands there.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     RaidCharacterProviderMono& raider = RaiderOf(animator);
     const bool isAtEnd = _run.IsComplete;
@@ -118,7 +123,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     } else if (IsExitRaid) {
       RunOn(animator, raider);
     } else {
-      Step(animator, raider, /*length=*/0);  // the raider stands, but the feet still have to be kept in their places
+      Step(animator, raider, /*length=*/0);  // the raider stands, but the animation must not move the feet
     }
   }
 
@@ -142,33 +147,37 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       DeclareFields;
 
  private:
-  // Returns how much of a movement the raider does now. While the animator fades between this state and another one,
-  // the curves say so: `in` when this state begins, `out` when it ends.
-  float Factor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
+  // Returns how much of a movement the raider does now, from 0 to 1. While the animator fades between this state and
+  // another one, a curve says how much: `in` when this state begins, `out` when it ends. Otherwise, it is
+  // `outsideOfFades`.
+  float FadeFactor(Animator& animator, const Curve& in, const Curve& out, float outsideOfFades) const {
     if (!animator.IsInTransition()) return outsideOfFades;
     const bool isFadingIn = animator.NextState().Name == _myStateName;
     const Curve& curve = isFadingIn ? in : out;
     return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  // The lower foot is the one on the ground.
+  // Remembers where the foot on the ground stands now. This is the lower one of the two feet.
   void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
   }
 
-  // Moves the raider forward by this length. But while the feet are locked, moves the raider only as far as keeps the
-  // foot on the ground in its place. `lock` goes from 0 (not locked) to 1 (locked).
+  // Moves the raider forward by this length. But while the raider begins or stops walking, a foot on the ground could
+  // seem to slide. Then the raider is moved so that this foot stays where it is.
   void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
-    const float lock = Factor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, 0);
-    const Vector3 stepOverFoot = _landedFoot.Slip();
-    root.SetPosition(root.Position() + step + (stepOverFoot - step) * lock);
+    const Vector3 stepThatKeepsFoot = _landedFoot.Slip();
+
+    // 0 means that only `step` counts, and 1 that only `stepThatKeepsFoot` does.
+    const float footLock =
+        FadeFactor(animator, InTransitionFootLockCurve, OutTransitionFootLockCurve, /*outsideOfFades=*/0);
+    root.SetPosition(root.Position() + step + (stepThatKeepsFoot - step) * footLock);
     RememberLandedFoot(raider);
   }
 
-  // Moves the raider along the path for one frame.
+  // Moves the raider along the path, as far as they get in one frame.
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const float share = _path.NearestShare(root.Position());
@@ -177,7 +186,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
 
     // Head for a point between the nearest one on the path and one further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
-    const Vector3 direction = FacingOnGround((nearest + ahead) / 2 - root.Position()) * Vector3{0, 0, 1};
+    const Vector3 target = (nearest + ahead) / 2;
+    const Vector3 direction = FacingOnGround(target - root.Position()) * Vector3{0, 0, 1};
     TurnTo(direction, animator, root);
 
     // Go forward, but not beyond the end, however long the frame is. The path also gives the height of the ground.
@@ -197,11 +207,13 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     // The more the raider has to turn, the faster they turn. `off` is 0 for the right direction, and 1 for the opposite
     // one.
     const float off = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;
-    const float rate = std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
-    const float maxDegrees = rate * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
+    const float radiansPerSecond =
+        std::lerp(RotationSpeedMin, DirectionInfluenceToTurnSpeedCurve.At(off) * RotationSpeedMax, off);
+    const float maxDegrees = radiansPerSecond * Engine::Time::Delta() * 180 / std::numbers::pi_v<float>;
 
-    const float turn = Factor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, 1);
-    const float look = Factor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, 1);
+    // While the raider begins or stops walking, body and head may turn only a part of this.
+    const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
+    const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
@@ -221,12 +233,14 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   // Returns the raider's speed now. A raider who doesn't look in the right direction yet is slower.
   float SpeedTo(const Vector3& direction, Animator& animator, const Engine::Object& root) const {
     return std::lerp(MovementSpeed, MovementSpeedRun, _run.RunShare) *
-           Factor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, 1) *
+           FadeFactor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, /*outsideOfFades=*/1) *
            DirectionInfluenceToSpeedCurve.At(std::max(Engine::Dot(ForwardOf(root), direction), 0.0f));
   }
 
-  // Lets the raider sneak or run, depending on how much of the path is left, and tells when its end is near.
+  // Called after each step on the path. Lets the raider sneak or run from now on, ends the path when the raider is near
+  // enough to its end, and tells a bit earlier that the rewards can be shown.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
+    // The raider begins to run after the first steps. On the way to a chest, they slow down again before it.
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
     if (!IsExitRaid) _run.RunShare *= Share(distanceLeft, DistanceLeftToBeginWalk);
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
@@ -242,10 +256,13 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     }
   }
 
-  // Lets the raider run on beyond the end of the path. After a while, the raid is over.
+  // Called in every frame after the end of the path that leads away from the chest. Lets the raider run straight on,
+  // and ends the raid after a while.
   void RunOn(Animator& animator, RaidCharacterProviderMono& raider) {
     const float step = MovementSpeedRun * Engine::Time::Delta();
     Step(animator, raider, step);
+
+    // The raider changes slowly from a sneaking run to an ordinary one.
     _run.DistanceBeyondEnd += step;
     animator.SetFloat("FreePathSneakyToSimpleRunBlend",
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));
@@ -254,7 +271,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const bool isRaidOver =
         _run.SecondsBeyondEnd > raider.MyHolder->RaidAnimationInfo.RaidLastPhaseTimeSecondsBeforeExit;
     if (!isRaidOver || _run.IsExitInvoked) return;
-    _run.IsExitInvoked = true;
+    _run.IsExitInvoked = true;  // the raider may run on for some frames, but the raid ends only once
     animator.SetTrigger("Exit");
     raider.ExitRaidEvent.Raise();
   }
@@ -279,15 +296,18 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
 
-  // Called when the state begins: tells the scene and the screens what the raider does now.
+  // Called when the animator enters this state. Several states use this class, and the fields say what happens in each.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
+
+    // In some states, one foot has to stay where it is now. OnStateMove sees to that.
     if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     }
-    if (!SkipChestOpen) raider.ChestOpenEvent.Raise();
-    if (!SkipRunaway) raider.RunawayEvent.Raise();
-    if (ShowAlert) raider.AlertShowEvent.Raise();
+
+    if (!SkipChestOpen) raider.ChestOpenEvent.Raise();  // opens the chest
+    if (!SkipRunaway) raider.RunawayEvent.Raise();      // sends the raider away from the chest
+    if (ShowAlert) raider.AlertShowEvent.Raise();       // sounds the alarm
     if (HideAlert) raider.AlertHideEvent.Raise();
   }
   // Keeps the foot on the ground in its place. This is called in every frame.
@@ -312,16 +332,19 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 
-  // Moves the raider a bit further. This is called in every frame.
+  // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
+    // The animator also calls this while it fades into this state or out of it. The raider doesn't run then.
     const Engine::Camera* const camera = Engine::Camera::Main();
     if (animator.IsInTransition() || !camera) return;
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     root.SetPosition(root.Position() + ForwardOf(root) * (MovementSpeedRun * Engine::Time::Delta()));
 
-    // The screen goes from 0 to 1 in both directions. The margin is for the raider's body, whose middle this is.
+    // The screen goes from 0 to 1 in both directions. Of a raider who stands just beyond its edge, an arm may still be
+    // seen, so there is a margin.
+    constexpr float margin = 0.1f;
     const Vector3 onScreen = camera->WorldToViewportPoint(root.Position());
-    const bool isSeen = std::min(onScreen.X, onScreen.Y) >= -0.1f && std::max(onScreen.X, onScreen.Y) <= 1.1f;
+    const bool isSeen = std::min(onScreen.X, onScreen.Y) >= -margin && std::max(onScreen.X, onScreen.Y) <= 1 + margin;
     if (isSeen) return;
     const Vector3 farAway{0, 1000, 0};
     root.SetPosition(farAway);

@@ -18,7 +18,8 @@ void RaidCharacterProviderMono::DeclareFields(Framework::Fields<RaidCharacterPro
           &Self::LeftFootTransform, &Self::RightFootTransform>()(fields);
 }
 
-// The clips of the raider's animations call these methods by their names. Each raises an event.
+// The clips of the raider's animations call these methods by their names, each at the right moment. Most of the methods
+// raise an event, to which the scene, the camera and the screens react.
 void RaidCharacterProviderMono::DeclareMethods(Engine::Methods<RaidCharacterProviderMono> methods) {
   using Self = RaidCharacterProviderMono;
   methods("StartDoorAnimation", &Self::Raise<&Self::CharacterAnimationDoorEvent>);
@@ -63,6 +64,7 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   for (const auto& light : HiddenLights) light->SetActive(false);
   for (const auto& light : RaidLights) light->SetActive(true);
 
+  // The raider's animation raises these events when it gets that far.
   _door = raider.CharacterAnimationDoorEvent.Listen(On<&RaidCharacterHolderMono::OnDoor>(this));
   _chestOpen = raider.ChestOpenEvent.Listen(On<&RaidCharacterHolderMono::OnChestOpen>(this));
   _runaway = raider.RunawayEvent.Listen(On<&RaidCharacterHolderMono::StartRunawayAnimation>(this));
@@ -70,7 +72,8 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
-// Prepares the raider and the door of this building for the animations of a raid.
+// Prepares the raider and the door of this building for the animations of a raid. This is also called for the owner of
+// a raided base, who only sees the door lying on the floor.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
@@ -81,7 +84,8 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
 
-  // Hang the door from DoorRoot, because the clip of the falling door moves this object.
+  // Hang the door from the object DoorRoot, which the clip of the falling door moves. Like the raider's own clips, this
+  // one counts from the raider's place, so the parent of DoorRoot has to stand there.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
   DoorRoot->Parent()->SetPosition(place + door.Position() - door.Parent()->Position());
   DoorRoot->Parent()->SetRotation(facing);
@@ -116,11 +120,13 @@ void RaidCharacterHolderMono::OnDoor() {
   StartDoorAnimation(/*immediately=*/false);
 }
 
-// Called when the raider opens the chest. A trap explodes.
+// Called when the raider opens the chest that the player has picked. If the chest is a trap, it explodes.
 void RaidCharacterHolderMono::OnChestOpen() {
   const RaidChestInformation& chest = *CharacterProvider->ChestInformation;
   chest.BuilderChestObject->OpenChest(/*exploded=*/chest.IsTrap(), *_cameraObject, /*immediately=*/false);
   if (!chest.IsTrap()) return;
+
+  // There is one explosion for all chests, so move it to this one.
   ExplosionObject->SetPosition(chest.BuilderChestObject->ChestTransform->Position());
   ExplosionObject->SetActive(true);
 }

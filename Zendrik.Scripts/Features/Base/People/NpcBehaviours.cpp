@@ -23,7 +23,8 @@ float AngleOnGround(const Vector3& from, const Vector3& to) {
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;
 }
 
-// Prepares a walk along this path, which takes moveTime seconds. The person then turns to the target, if there is one.
+// Prepares a walk along this path, which takes moveTime seconds. At the end of the path, the person turns to the
+// target, if there is one. The walk begins when the animator enters the state that this behaviour belongs to.
 void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target) {
   _npcTransform = npc;
   _spline = std::move(spline);
@@ -32,28 +33,30 @@ void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, floa
   _targetDirection = target;
 }
 
-// Moves the person a bit further on their path. This is called in every frame.
+// Called in every frame: moves the person a bit further on their path. At its end, lets them turn to their target.
 void NpcMovementBehaviour::OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) {
-  const bool hasArrived = _currentTime < 0;
-  if (!_npcTransform || hasArrived) return;
+  const bool hadArrivedBefore = _currentTime < 0;  // _currentTime counts the seconds that are left
+  if (!_npcTransform || hadArrivedBefore) return;
 
   _currentTime -= Engine::Time::Delta();
   const float share = _currentTime > 0 ? 1 - _currentTime / _moveTime : 1;
   _npcTransform->SetPosition(_spline.Position(share));
   _npcTransform->SetRotation(FacingOnGround(_spline.Tangent(share)));
-  if (_currentTime >= 0) return;
 
-  animator.SetBool("IsMove", false);
+  const bool isStillWalking = _currentTime >= 0;
+  if (isStillWalking) return;
+  animator.SetBool("IsMove", false);  // ends the clip of the walk
   if (_targetDirection) TurnToTarget(animator);
 }
 
 // Called at the end of the path: lets the person turn to the target, unless they look there already.
 void NpcMovementBehaviour::TurnToTarget(Engine::Animator& animator) const {
   const float angle = AngleOnGround(_spline.Tangent(1), _targetDirection->Position() - _npcTransform->Position());
-  const bool isNearlyRight = std::abs(angle) <= 5;
-  if (isNearlyRight) return;
+  constexpr float unnoticedDegrees = 5;
+  const bool looksThereAlready = std::abs(angle) <= unnoticedDegrees;
+  if (looksThereAlready) return;
 
-  // The animator goes on to a state in which NpcRotateBehaviour turns the person.
+  // The trigger "Rotate" leads the animator to a state in which NpcRotateBehaviour turns the person by this angle.
   for (auto* const turn : animator.Behaviours<NpcRotateBehaviour>()) turn->Init(*_npcTransform, angle);
   animator.SetTrigger("Rotate");
   animator.SetFloat("ClockwiseRotateAngle", angle);
@@ -84,25 +87,28 @@ void NpcRandomCompleteAction::OnStateEnter(Engine::Animator&, const Engine::Anim
   _loop = 0;
 }
 
-// From time to time lets a working person do something else for a while. This is called in every frame.
+// Called in every frame while a person works. From time to time, lets them do something else for a while, such as
+// dancing.
 void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const Engine::AnimatorStateInfo& state, int) {
   const int loop = static_cast<int>(state.NormalizedTime);  // how often the clip has been repeated
   const bool loopBegins = loop != _loop;
   _loop = loop;
   _seconds += Engine::Time::Delta();
 
+  // The animator's number "RandomIndex" selects the clip. The numbers 0, 2, 4 and so on all stand for the usual work,
+  // and the odd number after each stands for something else. So from 2 to 3, the clips blend from work to another
+  // action.
   const bool isWorking = _action == 0;
   if (isWorking && _seconds > TimeAction && loopBegins) {
-    // In "RandomIndex", 0, 2, 4 and so on are the usual work, and the odd number after each is something else.
     const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
     _action = 2 * drawn - 1;
-    animator.SetInteger("RandomIndex", _action - 1);
+    animator.SetInteger("RandomIndex", _action - 1);  // still the usual work, but next to the other action
     _seconds = 0;
   } else if (!isWorking && _seconds >= AnimationDuration) {
     ResetIdle();
   }
 
-  // Blend slowly to what the person does now.
+  // Move "RandomIndex" slowly to what the person does now.
   constexpr float dampingSeconds = 0.4f;
   animator.SetFloat("RandomIndex", static_cast<float>(_action), dampingSeconds, Engine::Time::Delta());
 }

@@ -50,16 +50,18 @@ void NpcBubbleGiftItemUIView::DeclareFields(Framework::Fields<NpcBubbleGiftItemU
 // Puts the bubble at this point of the screen, or at the nearest edge if the point is off the screen. The point goes
 // from 0 to 1 in both directions, and its Z is negative if it lies behind the camera.
 void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
-  Vector2 share{std::clamp(viewport.X, ScreenXMin, ScreenXMax), std::clamp(viewport.Y, ScreenYMin, ScreenYMax)};
+  Vector2 onScreen{std::clamp(viewport.X, ScreenXMin, ScreenXMax), std::clamp(viewport.Y, ScreenYMin, ScreenYMax)};
   const bool isBehindCamera = viewport.Z < 0;
-  if (isBehindCamera) share = Vector2{1, 1} - share;  // points behind the camera appear on the opposite side
-  CornerState->SetState(static_cast<int>(CornerAt(share)));
+  if (isBehindCamera) onScreen = Vector2{1, 1} - onScreen;  // points behind the camera appear on the opposite side
 
-  // Turn the share into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
+  // The bubble's arrow points down to the person, or sideways or up if they are beyond that edge of the screen.
+  CornerState->SetState(static_cast<int>(CornerAt(onScreen)));
+
+  // Turn this into a position on the canvas, whose middle is at 0. The whole bubble has to stay on the canvas.
   Engine::Rectangle& bubble = Engine::Rectangle::Of(Owner());
   const Vector2 canvas = bubble.Parent()->Area().Size();
   const Vector2 farthest = (canvas - bubble.Area().Size()) / 2;
-  const Vector2 position = (share - Vector2{0.5f, 0.5f}) * canvas;
+  const Vector2 position = (onScreen - Vector2{0.5f, 0.5f}) * canvas;
   bubble.SetPosition({std::min(std::max(position.X, -farthest.X), farthest.X),
                       std::min(std::max(position.Y, -farthest.Y), farthest.Y)});
 }
@@ -72,7 +74,7 @@ NpcBubbleGiftItemUIView::Corner NpcBubbleGiftItemUIView::CornerAt(const Vector2&
   return Corner::None;
 }
 
-// Shows the gift over a person.
+// Shows the bubble with the gift over a person.
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {
   _root = root;
   _npc = npc;
@@ -80,7 +82,7 @@ void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMo
   _attentionTimeLeft = View()->Configuration->NpcGiftAttentionSeconds;
   ShowView();
   PlayFromStart(*View()->Animation, "Show");
-  Update();
+  Update();  // puts the bubble in its place before it is seen
 }
 
 // Called when the gift is shown. Only the first tap collects it.
@@ -93,12 +95,14 @@ void NpcBubbleGiftItemUIPresenter::Subscribe() {
   });
 }
 
-// Keeps the bubble over its person, and from time to time moves it to draw the player's attention.
+// Called in every frame: keeps the bubble over its person. From time to time, the bubble moves to draw the player's
+// attention.
 void NpcBubbleGiftItemUIPresenter::Update() {
   const auto place = _npc ? View()->Following(_npc->Owner()).TryGetPosition() : std::nullopt;
   if (place) View()->Place(place->Viewport);
 
-  if (_isHideProcessing) return;
+  const bool isCollecting = _isHideProcessing;
+  if (isCollecting) return;  // the player has noticed the bubble, and tapped it
   _attentionTimeLeft -= Engine::Time::Delta();
   if (_attentionTimeLeft > 0) return;
   _attentionTimeLeft = View()->Configuration->NpcGiftAttentionSeconds;
@@ -113,12 +117,15 @@ Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   const std::int64_t energy = TakeGift();
   if (energy == 0) co_return HideView(/*useAnimation=*/false);
   _analytics.SendShelterGetNpcBubble(_root->BuilderDescription->Id(), energy);
+
+  // While the clip "Hide" plays, the bubble shows how much energy the player has got.
   View()->RewardCountText.Get().SetValue(energy);
   co_await PlayFromStartAsync(View()->Animation, "Hide");
   HideView(/*useAnimation=*/false);
 }
 
-// Moves the camera to the person who brings the gift. The returned value becomes true when the camera has arrived.
+// Moves the camera to the person who brings the gift, as soon as the scene has played all that is queued. The returned
+// value becomes true when the camera has arrived.
 std::shared_ptr<const bool> NpcBubbleGiftItemUIPresenter::MoveCameraToNpc() const {
   const auto hasArrived = std::make_shared<bool>();
   const int floor = _root->BuilderObject->Buildings.at(_npc->BuildingIndex)->BuildingFloorNumber;
@@ -128,6 +135,7 @@ std::shared_ptr<const bool> NpcBubbleGiftItemUIPresenter::MoveCameraToNpc() cons
   animations.Enqueue<ActionScenario>([root = _root, place] { root->SetStoryFocusPoint(place); }, /*needWait=*/true);
   animations.Enqueue<CustomScenario>(
       [hasArrived, camera = _root->CameraSystem] {
+        // The camera has arrived when it doesn't move, and no move is about to begin.
         *hasArrived = !camera->IsCurrentProcess() && !camera->MovementCameraData.CanMoveToFocus();
         return *hasArrived;
       },
@@ -135,7 +143,7 @@ std::shared_ptr<const bool> NpcBubbleGiftItemUIPresenter::MoveCameraToNpc() cons
   return hasArrived;
 }
 
-// Gives the player the gift. Returns how much energy it contained, or 0 if there was no gift to take.
+// Gives the player what the gift contains. Returns how much energy this was, or 0 if there was no gift to take.
 std::int64_t NpcBubbleGiftItemUIPresenter::TakeGift() {
   const Shared::IMakeResult result = _user.Metadata().Actions.Get("builder_npc_all_rewards").Make(_user);
   if (result.IsLeft()) return 0;
@@ -144,7 +152,7 @@ std::int64_t NpcBubbleGiftItemUIPresenter::TakeGift() {
   for (const auto& [counter, amount] : UniversalRewardsHelper::GetCountersRewards(*result.AsRight().AwardResult)) {
     if (counter == "energy") energy += amount;
   }
-  if (energy == 0) {
+  if (energy == 0) {  // the bubble can only show energy, so the gift must contain some
     Engine::Logger::LogError("Cannot get energy reward from reward in action - `builder_npc_all_rewards`");
   }
   return energy;

@@ -101,8 +101,8 @@ class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftIte
   AnalyticsModel& _analytics;
   Ref<BuilderSceneRoot> _root;
   Ref<NpcControllerMono> _npc;
-  float _attentionTimeLeft = 0;
-  bool _isHideProcessing = false;
+  float _attentionTimeLeft = 0;    // seconds until the bubble moves again to draw the player's attention
+  bool _isHideProcessing = false;  // whether the player has tapped the bubble
 };
 
 }  // namespace Zendrik::Game

@@ -40,7 +40,9 @@ class NpcActionsController final : public IAnyBaseActivatable {
       return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
     };
     for (const NpcActionsData& entry : _container->ActionsData) {
-      if (entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isPossible)) {
+      // Some people stay (EnableNpcIfCompleted) even if there is nothing more to do with them.
+      const bool stays = entry.EnableNpcIfCompleted || std::ranges::all_of(entry.OnClickActionsIds, isPossible);
+      if (stays) {
         _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
       } else {
         entry.Controller->Deactivate();
@@ -78,7 +80,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
     for (const NpcContainersPartCouple& couple : root->NpcAdditionalHolder->NpcWalkers) {
-      if (!couple.NpcWalker->ClickHandler) continue;
+      if (!couple.NpcWalker->ClickHandler) continue;  // this walker can't be tapped
       _stay.Listen(couple.NpcWalker->ClickHandler->OnClick,
                    [this, npc = couple.NpcWalker->NpcControllerMono] { _stay.StartTask(Say(npc)); });
     }
@@ -103,13 +105,14 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  // Lets a person say a random phrase, unless they are still speaking.
+  // Called when the player taps a person: lets them say a random phrase, unless they are still speaking.
   Awaiter<> Say(Ref<NpcControllerMono> npc) {
     const auto [entry, isFirstTap] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
-    if (isFirstTap) {
+    if (isFirstTap) {  // create this person's bubble
       bubble = co_await _factory.Instantiate<NpcBubbleTextItemUIPresenter>(_layers[UILayerStackType::BackLayer]);
     }
+
     // There is no bubble if an earlier tap is still creating it, or if it couldn't be loaded.
     if (!bubble || bubble->ViewIsShowed().Value()) co_return;
 
@@ -190,12 +193,16 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     // While a lesson locks the screen, the player couldn't tap the gift.
     const bool isScreenLocked = UiBlockController::Instance().IsActive();
     if (isScreenLocked) return false;
+
+    // There must be somebody who brings the gift, and nobody does while the base is damaged.
     if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
 
+    // The player must be looking at the floor of this person.
     const BuilderMono& base = *_root->BuilderObject;
     const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
     if (floor != base.BuilderFloors.CurrentBuilderFloor().Value()) return false;
 
+    // Each upgrade in the base brings a point, and a gift comes for every so many points.
     const std::int64_t points = _user.GetCounter("builder_reward_complete_points").Amount();
     const std::int64_t pointsOfGift = _user.GetCounter("builder_reward_activation_points").Amount();
     return points >= pointsOfGift;

@@ -35,12 +35,15 @@ void NpcControllerMono::OnEnabled() {
   if (_wasInitialized) CompleteAction(/*immediately=*/true);
 }
 
-// Gives the person a path to walk later, or puts them at its end at once. There they look at the target, if there is
-// one.
+// Gives the person a path, which they walk when BuildingCompletedBehaviour is called. If `immediately` is true, puts
+// them at its end now. There they look at the target, if there is one.
 void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately) {
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
+
+  // Somebody who has been sent on their way before isn't put back to the beginning.
   if (immediately || _wasInitialized) return SetMovementComplete();
+
   Owner().SetPosition(_preparedSpline->Position(0));
   const float seconds = _preparedSpline->Length() / MoveSpeed;
   for (auto* const walk : NpcAnimator->Behaviours<NpcMovementBehaviour>()) {
@@ -48,7 +51,8 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   }
 }
 
-// Puts the person at the end of their path.
+// Puts the person at the end of their path, and lets them look at their target. Without a target, they look in the
+// direction in which the path ends.
 void NpcControllerMono::SetMovementComplete() const {
   if (_preparedSpline) {
     Owner().SetPosition(_preparedSpline->Position(1));
@@ -57,31 +61,36 @@ void NpcControllerMono::SetMovementComplete() const {
   if (_preparedTarget) Owner().SetRotation(FacingOnGround(_preparedTarget->Position() - Owner().Position()));
 }
 
-// Called when what the person belongs to has been built: they walk to their place. Only the first call has an effect.
+// Called when the part or the stage of the base that the person belongs to has been built. The person walks to their
+// place, or is there at once if `immediately` is true. Only the first call has an effect, because people who have come
+// stay in the base.
 void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
   if (_wasInitialized) return;
   _wasInitialized = true;
-  if (!Owner().IsActiveInScene()) return;  // OnEnabled does the rest when the person is shown
+  if (!Owner().IsActiveInScene()) return;  // when the person is shown, OnEnabled puts them in their place
   if (immediately) {
     CompleteAction(/*immediately=*/true);
   } else {
-    StartRoutine(CompleteLater());
+    StartRoutine(WalkAfterPause());
   }
 }
 
-Framework::Awaiter<> NpcControllerMono::CompleteLater() {
+Framework::Awaiter<> NpcControllerMono::WalkAfterPause() {
   co_await Engine::Seconds(WaitAfterCompleteBuildingTime);
-  CompleteAction(false);
+  CompleteAction(/*immediately=*/false);
 }
 
-// Lets the person walk to their place, or work there at once.
+// Lets the person walk to the end of their path, or puts them there at once. Somebody without a path stays where they
+// are.
 void NpcControllerMono::CompleteAction(bool immediately) const {
   if (_preparedSpline && immediately) {
     SetMovementComplete();
-    NpcAnimator->SetTrigger("StartCompleteAction");
+    NpcAnimator->SetTrigger("StartCompleteAction");  // the animator leaves out the walk
   } else if (_preparedSpline) {
-    NpcAnimator->SetBool("IsMove", true);
+    NpcAnimator->SetBool("IsMove", true);  // the animator begins the walk, and NpcMovementBehaviour moves the person
   }
+
+  // At the end of the path, the person either works or rests.
   NpcAnimator->SetBool("IsCompleteAction", HasActionAfterCompleteBuilding);
 }
 
@@ -98,7 +107,8 @@ void NpcControllerMono::ShowLook(bool isAfter) const {
   if (LookAfter) LookAfter->SetActive(isAfter);
 }
 
-// Called whenever the walker's part of the base is shown. The first time, the walker comes and walks to their place.
+// A walker is a person who comes to the base together with a certain part of it. This is called whenever this part is
+// shown. The first time, the walker walks to their place, or is there at once if `immediately` is true.
 void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);

@@ -48,13 +48,13 @@ class NpcControllerMono : public Engine::Component {
   static void DeclareMethods(Engine::Methods<NpcControllerMono> methods);
 
  private:
-  Framework::Awaiter<> CompleteLater();
+  Framework::Awaiter<> WalkAfterPause();
   void ShowLook(bool isAfter) const;
 
   std::optional<Engine::Spline> _preparedSpline;
   Ref<Engine::Object> _preparedTarget;
   int _currentIdleIndex = 0;
-  bool _wasInitialized = false;
+  bool _wasInitialized = false;  // whether BuildingCompletedBehaviour was called; the person may still be on their way
   std::vector<Framework::Subscription> _idleEntered;
 };
 

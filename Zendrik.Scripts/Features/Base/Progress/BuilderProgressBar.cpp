@@ -26,7 +26,7 @@ void BuilderProgressUIPresenter::UpdateBuilder(const Shared::BuilderDescription&
   UpdateView(builder);
 }
 
-// Fills the bar by the share of the base's upgrades that the player has made.
+// Fills the bar, depending on how many of the base's upgrades the player has made.
 void BuilderProgressUIPresenter::UpdateView(const Shared::BuilderDescription& builder) {
   if (!View()) return;
   int done = 0;

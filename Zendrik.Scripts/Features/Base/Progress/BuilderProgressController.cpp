@@ -39,7 +39,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
 
     const std::vector<WeaponStep> steps = GetWeaponSteps(_user, builder);
     component.Weapon->Owner().SetActive(!steps.empty());
-    if (steps.empty()) {
+    if (steps.empty()) {  // every base should have weapons
       Engine::Logger::LogError("Not found weapons");
     } else {
       _weapons.emplace(*component.Weapon, steps);
@@ -62,7 +62,8 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
  private:
   // Waits until the player has been welcomed to the base, and then shows the progress and the next weapon.
   Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
-    // Whether there is a banner to wait for is known only after the first frame in which everything is active.
+    // While the banner that welcomes the player is shown, nothing else may appear at the top of the screen. Whether
+    // there is a banner to wait for is known only after the first frame in which all services of the base are active.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });
     co_await Engine::NextFrame();
     co_await Engine::Until([this] {

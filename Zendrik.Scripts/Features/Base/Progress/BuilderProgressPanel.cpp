@@ -28,13 +28,14 @@ void BuilderProgressView::SetPercent(int percent) const {
   if (_component) _component->Percent->SetText(fmt::format("{}%", percent));
 }
 
-// Shows the panel, except while the game shows short messages (widgets) in the same place.
+// From now on, shows the panel, except while the game shows short messages (widgets) in the same place.
 void BuilderProgressView::Activate() {
   IUIFeedbackContext& feedback = _widgets.Feedback();
   if (!feedback.WidgetsQueueIsActive) Show();
-  Listen(feedback.OnWidgetsQueueComplete, [this] { Show(); });
-  Listen(feedback.OnWidgetEnqueue, [this] {
-    if (!_isActivated) return;
+  Listen(feedback.OnWidgetsQueueComplete, [this] { Show(); });  // after the last message
+  Listen(feedback.OnWidgetEnqueue, [this] {                     // before each message
+    const bool isShown = _isActivated;
+    if (!isShown) return;
     _isActivated = false;
     _motion.Start(Hide());
   });
@@ -44,6 +45,8 @@ void BuilderProgressView::Activate() {
 void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
+
+  // The panel may still be hiding. Hide holds back the messages until its end, which it doesn't reach now.
   _motion.Stop();
   _widgets.Lower();
 

@@ -39,7 +39,7 @@ class BuilderProgressView : Bindings {
 
   Ref<BuilderProgressUIComponent> _component;
   WidgetsBlock _widgets;
-  bool _isActivated = false;
+  bool _isActivated = false;  // whether the panel is shown
   Framework::Tasks _motion;
 };
 

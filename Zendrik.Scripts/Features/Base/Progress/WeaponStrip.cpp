@@ -65,10 +65,12 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
   methods("NextItemHideAnimationEvent", &WeaponIconUIComponent::NextItemHideAnimationEvent);
 }
 
-// Shows how much of the base has to be built for a weapon, and marks a weapon that has been made.
+// Shows how much of the base has to be built for a weapon, such as "40%". A weapon that has been made gets a mark.
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
-  const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   Percent->SetText(fmt::format("{}%", step.Percent));
+
+  // This clip makes the mark appear, so its first frame shows no mark.
+  const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();
   if (step.Weapon->IsFinalGrade()) PlayClip(*this, clip, /*immediately=*/!canPlay);
@@ -140,6 +142,7 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
 void BuilderProgressWeaponView::UpdateSteps() {
   for (std::size_t i = 0; i < _steps.size(); ++i) _markers[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
+  // If no weapon before the last one is unfinished, find_if returns the last one.
   const auto isUnfinished = [](const WeaponStep& step) { return !step.Weapon->IsFinalGrade(); };
   const auto last = _steps.end() - 1;
   const WeaponStep& next = *std::find_if(_steps.begin(), last, isUnfinished);
@@ -154,7 +157,7 @@ void BuilderProgressWeaponView::Open(bool immediately) {
   _isOpen = true;
   Play(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
   Play(_panelAnimations, *_component, "Show", immediately);
-  if (immediately) ShowItems(/*immediately=*/true);
+  if (immediately) ShowItems(/*immediately=*/true);  // otherwise, an event of the panel's clip "Show" calls this
 }
 
 // Closes the panel. Its clip "HideSteps" is the first of several, each of which starts the next.
@@ -164,7 +167,7 @@ void BuilderProgressWeaponView::Close() {
   Play(_panelAnimations, *_component, "HideSteps");
 }
 
-// Shows the icons of the weapons, and then their percentages.
+// Called when the panel opens: shows the icons of the weapons, and then their percentages.
 void BuilderProgressWeaponView::ShowItems(bool immediately) {
   if (immediately) {
     for (const auto& icon : _icons) PlayClip(*icon, "Show", /*immediately=*/true);
@@ -174,8 +177,8 @@ void BuilderProgressWeaponView::ShowItems(bool immediately) {
   Play(_panelAnimations, *_component, "ShowSteps", immediately);
 }
 
-// Plays a clip after those that were added to the same sequence before. If `immediately` is true, shows its last frame
-// now.
+// Adds a clip to this sequence, which plays its clips one after the other. If `immediately` is true, only shows the
+// last frame of the clip now.
 void BuilderProgressWeaponView::Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip,
                                      bool immediately) {
   if (immediately) {

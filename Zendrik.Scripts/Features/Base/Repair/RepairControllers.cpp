@@ -45,7 +45,7 @@ class FixingBuilderFinishController final : public IDisposable {
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
     _context.SetManualContext();
-    co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);
+    co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
     // If the base was raided again meanwhile, begin another repair. SwitchToBuilder would do so too, but would cover
     // the screen a second time.
@@ -74,9 +74,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
                           FixingBuilderFinishController& finish)
       : _user(user), _scene(scene), _cards(cards), _screen(screen), _camera(camera), _model(model), _finish(finish) {}
 
-  // Called when the player comes to repair a base.
+  // Called when the player comes to repair a base: shows the damage, and waits until everything has been repaired.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _model.IsBuilderBlocked.SetValue(true);
+    _model.IsBuilderBlocked.SetValue(true);  // during a repair, the panel with the base's weapons stays closed
     for (const auto& building : _cards.BuildingModels()) {
       Listen(building->Repaired, [this, &repaired = *building](int chest) { TryCompleteRepairs(repaired, chest); });
     }
@@ -113,6 +113,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     const BuildingRoomControllerMono& room = *building.ChestRoom;
     root.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
 
+    // CharacterHolder moves the door. The raider, who also belongs to it, stays hidden.
     ShowChests(*root.RaidChests, damage);
     if (root.CharacterHolder) {
       root.CharacterHolder->Prepare(_camera);
@@ -147,8 +148,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     wreck.SetActiveState(true);
     wreck.SetPartState(/*reset=*/true);
     if (!damage.IsDamaged()) return wreck.StartPartAnimation(/*immediately=*/true, /*isObjectPart=*/true);
-
     ShowDamage(wreck, damage);
+
+    // Show the raider's portrait over the chest, if the raider has one.
     const std::string avatar = damage.Attacker.Avatar.Value().value_or("");
     if (avatar.empty()) return;
     BuilderScreenUIView& view = *_screen.View();
@@ -157,10 +159,10 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     portrait->ShowOver(chest.BuilderChestObject->ChestTransform, chest.BuilderChestObject->WidgetRaidedOffset, avatar);
   }
 
-  // A completely broken chest is open. A chest that has exploded is black with soot.
+  // Shows the damage of a chest. A completely broken chest is open. A chest that has exploded is black with soot.
   void ShowDamage(const BuildingReplacePartMono& wreck, const Shared::ChestDamageData& damage) {
     const bool hasExploded = damage.Exploded.Value();
-    for (const auto& part : wreck.BuildingParts) {
+    for (const auto& part : wreck.BuildingParts) {  // one of these parts is the chest
       auto* const chest = dynamic_cast<BuilderChestInteriorPartMono*>(part.Get());
       if (!chest) continue;
       if (damage.IsCompletelyBroken()) {
@@ -174,13 +176,14 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
-  // Called when the player has paid for the repair of a chest: shows the repaired chest, and hides the card.
+  // Called when the player has paid for the repair of a chest. Shows the repaired chest and hides the card, each as
+  // soon as the earlier animations of the scene and of the cards have ended.
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);
     _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(
         [this, &building] {
-          if (!building.CardPresenter()) return;
+          if (!building.CardPresenter()) return;  // the card may have been taken away meanwhile
           _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
         },
         /*needWait=*/true);

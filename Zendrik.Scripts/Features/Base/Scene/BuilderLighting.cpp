@@ -29,24 +29,27 @@ void BuilderEnviromentController::SwitchVision(float seconds) {
   StartRoutine(SwitchLight(_insideCave ? UndergroundSettings : AbovegroundSettings, seconds));
 }
 
-// Changes the light to these settings, a bit in each frame.
+// Changes the light to these settings within that many seconds, a bit in each frame.
 Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings target, float seconds) {
   Engine::Light& light = *DirectionalLight;
-  for (float left = seconds;; left -= Engine::Time::Delta()) {
-    // How much of the present light is kept in this frame. At the end, nothing is left of it.
-    const float kept = left > 0 ? left / seconds : 0;
+  for (float secondsLeft = seconds;; secondsLeft -= Engine::Time::Delta()) {
+    // In each frame, the light is mixed from what it is now and what it has to become. `kept` is the share of what it
+    // is now: 1 at the beginning, and 0 at the end.
+    const float kept = secondsLeft > 0 ? secondsLeft / seconds : 0;
     light.Intensity = std::lerp(target.Intencity, light.Intensity, kept);
     light.ShadowStrength = std::lerp(target.ShadowStrenght, light.ShadowStrength, kept);
     const Engine::Rotation direction = Engine::Rotation::FromEuler(target.LightDirection);
     light.Owner().SetLocalRotation(Engine::Rotation::Slerp(direction, light.Owner().Local().Rotation, kept));
-    if (left <= 0) co_return;
+    if (secondsLeft <= 0) co_return;
     co_await Engine::NextFrame();
   }
 }
 
 // Sets the light of the scene, and the shadows of clouds if this light has any.
 void BuilderLightingDataControllerMono::SetLightingData(const LightingData& lighting) const {
-  SceneLightingSystem::ApplyLightingToScene(lighting, nullptr, MainLight.Get(), SceneVolume.Get());
+  SceneLightingSystem::ApplyLightingToScene(lighting, /*camera=*/nullptr, MainLight.Get(), SceneVolume.Get());
+
+  // A base with a cave then changes this light, depending on where the camera looks.
   if (BuilderEnviromentController) BuilderEnviromentController->ForceUpdateEnviroment();
 
   // All materials read the picture of the clouds, the "cookie", from the global properties.

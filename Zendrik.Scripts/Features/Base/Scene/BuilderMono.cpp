@@ -14,7 +14,7 @@ void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) cons
 }
 
 // Remembers which floors there are, and makes two points that the camera can look at. UpdateElevationTo uses them in
-// turn.
+// turn, because the camera doesn't begin a new move to a point that it looks at already.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -27,7 +27,7 @@ float BuilderFloors::CurrentFloorHeight() const {
   return _currentFloor.Value() == NoFloor ? 0 : static_cast<float>(_currentFloor.Value()) * FloorHeight;
 }
 
-// Returns the floor that the button for floors leads to.
+// Returns the floor that the player gets to when they press the button for other floors.
 int BuilderFloors::GetNextAvailableFloor() const {
   const int current = _currentFloor.Value();
   const int lowest = *_availableFloors.begin();
@@ -58,7 +58,7 @@ void BuilderFloors::UpdateFloorsRange(int floor) {
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
-  // Use the other of the two points, because the camera doesn't begin a new move to the point that it looks at already.
+  // Use the other of the two points. The camera doesn't begin a new move to the point that it looks at already.
   std::swap(_elevations[0], _elevations[1]);
   const Vector3 focus = _camera->FocusPosition();
   _elevations[0]->SetPosition({focus.X, CurrentFloorHeight(), focus.Z});
@@ -99,36 +99,40 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a new part of a building.
+// Shows a new part of a building. If invokePartAnimationCallback is true, a trophy flies from the part to the player's
+// power.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
-  LastUpdatedBuildingGroupIndex = buildingIndex;
+  LastUpdatedBuildingGroupIndex = buildingIndex;  // the camera moves differently when it goes to another building
   building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
 }
 
-// Celebrates a finished building.
+// Celebrates a finished building: people come, the next floor can be visited, and the last parts appear once more.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
-  OnBuildingCompleted.Raise(buildingIndex, immediately);
+  OnBuildingCompleted.Raise(buildingIndex, immediately);  // lets the people of a story come
+
+  // Some buildings are best seen from another floor.
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 
   // From now on, the player can also go to the floor of the next building.
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
   BuilderFloors.TryAddAvailableFloor((next ? next : building)->BuildingFloorNumber);
 
-  // Play the animations of the last card's parts once more.
+  // Show the building as a whole instead of a single room, and play the animations of the last card's parts once more.
   DeselectRoom();
   for (const auto& part : building->BuildingPartsGroups.back()->BuildingParts) {
     part->StartPartAnimation(immediately, /*isObjectPart=*/false);
   }
 }
 
-// Shows and hides floors and roofs, so that the player can look at this floor.
+// Shows and hides floors and roofs, so that the player can look at this floor. BuilderFloors still names the previous
+// floor during this call.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
@@ -159,7 +163,7 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   const Vector3 noCut{};
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  // Card 0 is the house itself, not something in one of its rooms.
+  // Only a card for something in a room selects this room. Card 0 builds the house itself.
   if (cardIndex == 0) return;
   DeselectRoom();
   room.UpdateRoomSelection(/*isSelected=*/true);

@@ -166,6 +166,8 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   const auto* const building = BuilderObject->Building(buildingInRules - 1);
   if (!building) return;
   CameraSystem->SetCameraFocusImmediately(*building->ChestRoom->RoomFocusObject);
+
+  // The last visit may have left a move of the camera unfinished. This one replaces it, and ends at once.
   CameraSystem->MoveCamera(*building->ChestRoom->RoomFocusObject);
 }
 
@@ -174,12 +176,13 @@ ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int 
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },
                                     /*needWait=*/true);
-  sequence->Enqueue<ProcessableObjectScenario>(CameraSystem.Get(), /*needWait=*/true);
+  sequence->Enqueue<ProcessableObjectScenario>(CameraSystem.Get(), /*needWait=*/true);  // until the move has ended
   sequence->Enqueue<ActionScenario>([this] { IsEnabledInput = true; });
   return sequence;
 }
 
-// Opens the floor of a part and moves the camera there, as soon as the queued animations are over.
+// Goes to the floor of a part and moves the camera to the part, as soon as the queued animations are over. From then
+// on, the player can also go to this floor by themselves.
 void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   if (!building) return;
@@ -196,7 +199,7 @@ ScenarioPtr BuilderSceneRoot::InitCameraBuildingCompleteScenario(int buildingInd
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>(
       [this, building = Ref(BuilderObject->Building(buildingIndex))] {
-        BuilderObject->ResetPointSlice();
+        BuilderObject->ResetPointSlice();  // the finished building is shown with all its walls
         const bool hasPlaceForCamera = building && building->FinalFocusPoint && building->FinalAngle;
         if (!hasPlaceForCamera) return;
         CameraSystem->SetDirectiveFocusPoint(*building->FinalFocusPoint, building->FinalAngle->Position());
@@ -217,7 +220,8 @@ ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
 ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   const auto sequence = std::make_shared<SequenceScenario>();
-  if (building && !building->SplineCameraData.IsSplineMovementNeeded()) {
+  const bool fliesAround = building && building->SplineCameraData.IsSplineMovementNeeded();
+  if (building && !fliesAround) {
     sequence->Enqueue<WaitTimeScenario>(building->WaitForCompleteTime, /*needWait=*/true);
   }
   sequence->Enqueue(WaitForCameraToSettle());
@@ -266,7 +270,8 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-// Shows buildings, by their ids and grades, as if they had always stood there.
+// Shows buildings that aren't being built here, as if they had always stood there: those of another player, or of a
+// finished base. Each is given by its id and its grade.
 void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const {
   // While the buildings are hidden, new parts appear without animations.
   BuilderObject->Owner().SetActive(false);
@@ -276,6 +281,9 @@ void BuilderSceneRoot::ShowBuildingsOfOther(const std::vector<std::pair<std::str
       Engine::Logger::LogWarning("Not found BuildingView: " + id);
       continue;
     }
+
+    // Grade 1 stands for part 0, grade 2 for part 1, and so on. UpdateView also shows all parts before this one. Of
+    // each building, at least part 0 is shown.
     BuildingPartsGroupsMono* const building = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade, 1) - 1;
     if (building) building->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
@@ -291,11 +299,12 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
-// Shows the base of the player whom this player robs, and sends the thief in.
+// Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
 void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
-  if (CharacterHolder) CharacterHolder->Owner().SetActive(false);
+  if (CharacterHolder) CharacterHolder->Owner().SetActive(false);  // the raider, who isn't needed in a heist
   IsEnabledInput = false;
 
+  // Show what the other player has built.
   std::vector<std::pair<std::string, int>> buildings;
   for (const Shared::HeistBuildingData& building : user.ReadOnly().HeistUser.Buildings) {
     const auto* const description = building.Description.Value();
@@ -303,7 +312,8 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   }
   ShowBuildingsOfOther(buildings);
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
-  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, /*distances=*/{});
+  const Vector3 noCut{};  // all walls are whole during a heist
+  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);
 
   heist.CharacterProvider->CharacterRoot->SetActive(true);
   heist.Owner().SetActive(true);

@@ -68,7 +68,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   ScenarioPtr FocusToPart(int buildingIndex, int cardIndex, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int buildingIndex) override;
   ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) override;
-  // Moves the camera to a part and opens the part's floor, as soon as the queued animations are over.
+  // Goes to the floor of a part and moves the camera to the part, as soon as the queued animations are over.
   void EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex);
   // Shows a finished building as a whole, as soon as the queued animations are over. The camera moves back, or flies
   // around the building.
@@ -88,7 +88,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   void ShowBuildingsOfOther(const std::vector<std::pair<std::string, int>>& buildings) const;
   // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;
-  // Shows the base of the player whom this player robs, and sends the thief in.
+  // Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
   void SetHeist(Shared::IUser& user);
 
   void OnCreated() override;

@@ -4,13 +4,13 @@
 
 namespace Zendrik::Game {
 
-// Moves the camera to the part that the player has just built, and shows the part, as soon as the queued animations are
-// over.
+// Called after an upgrade, which has led to the grade `gradeIndex`. Moves the camera to the new part, and shows the
+// part, as soon as the queued animations are over.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
   const bool hasPart = partIndex >= 0;
-  if (!hasPart) return;
+  if (!hasPart) return;  // at grade 0, nothing has been built yet
 
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
   Animations->Enqueue<ActionScenario>(
@@ -22,16 +22,21 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
                              afterWeaponUpgrade);
       },
       /*needWait=*/true);
+
+  // If the player upgrades again and again, there is a short pause between the parts.
   constexpr float pauseSeconds = 0.17f;
   Animations->Enqueue<WaitTimeScenario>(pauseSeconds, /*needWait=*/true);
 }
 
-// Celebrates a finished building, as soon as the queued animations are over. First the camera moves to it.
+// Celebrates a finished building, as soon as the queued animations are over: moves the camera to the building, shows it
+// as finished, and gives the player time to look at it.
 void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(InitCameraBuildingCompleteScenario(buildingIndex));
+
+  // Wait until the camera has ended its move. The camera of the workshop can't tell, so nobody waits for it.
   auto* const camera = dynamic_cast<IProcessableObject*>(AttachedCameraSystem());
-  if (camera) sequence->Enqueue<ProcessableObjectScenario>(camera, /*needWait=*/true);  // until the move has ended
+  if (camera) sequence->Enqueue<ProcessableObjectScenario>(camera, /*needWait=*/true);
   sequence->Enqueue<ActionScenario>([=, this] { AnyBuilderObject().Completed(buildingIndex, /*immediately=*/false); },
                                     /*needWait=*/true);
   sequence->Enqueue(GetBuildingCompletedScenario(buildingIndex));

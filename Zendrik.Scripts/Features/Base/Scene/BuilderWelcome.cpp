@@ -13,14 +13,15 @@
 
 namespace Zendrik::Game {
 
-// Loads the banner and the base's picture, and fills in the base's name.
+// Loads the banner that welcomes the player, and fills in the base's name and picture. The banner stays hidden until
+// Play is called.
 Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
   const Ref<Engine::Sprite> icon = base ? co_await _sprites.LoadAssetAsync(base->Icon) : nullptr;
   if (!base) co_return;  // the player may have left meanwhile, and the base's look may have been released
   Model().BaseName.SetValue(base->Name);
   Model().Sprite.SetValue(icon);
-  Model().NewLocationTextStateGroup.SetValue(wasSeen);
+  Model().NewLocationTextStateGroup.SetValue(wasSeen);  // only a base that the player hasn't seen is called new
 }
 
 // Shows the banner, and waits until its animation has ended.
@@ -58,9 +59,10 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
  private:
   enum class Phase { None, Waiting, Shown };
 
-  // Shows the banner as soon as the base has been loaded and isn't playing anything.
+  // Shows the banner that welcomes the player, as soon as the base is on the screen and isn't playing anything.
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;
+
     // Only the current base can be new to the player. A finished one isn't.
     const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();
     co_await _banner.Prepare(root->BuilderViewDescription, /*wasSeen=*/!isCurrentBase || _seen.SeenState());

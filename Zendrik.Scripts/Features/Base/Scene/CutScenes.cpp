@@ -16,11 +16,12 @@ void CutSceneControllerMono::SetStartCutScene(bool immediately) {
   _cutSceneStarted = true;
 }
 
-// Called when the base is shown: a cut scene that was played before shows its end, and any other its beginning.
+// Called when the base is shown. A cut scene that was played before shows its end, and any other its beginning. If
+// `reset` is true, it shows its beginning in any case.
 void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
   const bool isFirstTime = _cutSceneStateIndex == -1;
   if (isFirstTime || reset) {
-    _cutSceneStateIndex = 0;
+    _cutSceneStateIndex = 0;  // not played yet
     RestartCutScene();
   }
   const bool wasPlayed = _cutSceneStateIndex == 1;

@@ -60,8 +60,8 @@ struct VfxSplineMoverMono : Engine::Component {
   // Moves the object from the beginning of the spline to its end, after a delay.
   Framework::Awaiter<> Move() {
     co_await Engine::Seconds(AnimationDelay);
-    for (float left = AnimationTime; left > 0; left -= Engine::Time::Delta()) {
-      const float share = 1 - left / AnimationTime;
+    for (float secondsLeft = AnimationTime; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
+      const float share = 1 - secondsLeft / AnimationTime;  // how much of the way the object has made
       VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
       co_await Engine::NextFrame();
     }

@@ -47,7 +47,7 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: from now on, tells the camera when a finger touches the scene or leaves it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {

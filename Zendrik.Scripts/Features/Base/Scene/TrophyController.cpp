@@ -40,7 +40,7 @@ class TrophyController : public Engine::Component {
       const bool hasArrived = trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
       if (!hasArrived) continue;
       trophy.RemainingLifetime = 0;
-      panel->TrophyRoadAnimationEnded();
+      panel->TrophyRoadAnimationEnded();  // the power counts up
     }
   }
 

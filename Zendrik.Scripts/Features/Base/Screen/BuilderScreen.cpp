@@ -100,14 +100,16 @@ void BuilderScreenUIPresenter::Subscribe() {
 
 // Hides the screen. Whatever the cards were doing ends now, and all callbacks that were waiting for it are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
-  OnForceChangeCardsState.Raise();
+  OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
   StopMotion();
-  _skipFrames = 0;
 
-  // A callback may make a new request, so the list has to be empty before the first call.
+  // Drop all requests to show or hide cards that are still waiting. A callback may make a new request, so the list has
+  // to be empty before the first call.
+  _framesToWait = 0;
   const std::vector<CardCommand> dropped = std::exchange(_commands, {});
   for (const CardCommand& command : dropped) Finish(command.FinishCallback);
+
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) {
     card->TryEndDoneAnimation();
     card->HideCard(/*useAnimation=*/false);
@@ -152,18 +154,19 @@ bool BuilderScreenUIPresenter::AreCardsAtRest() const {
 // Adds a request to show or hide cards. ResolveCommands carries it out a moment later.
 void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
   if (!ViewIsShowed().Value()) return Finish(command.FinishCallback);
-  ++_skipFrames;
+  ++_framesToWait;
   _commands.push_back(std::move(command));
 }
 
-// Runs while the screen is shown. Each request waits for one frame, so that others can come in meanwhile. Of all
-// requests that have gathered by then, only the most important one is carried out, but the callbacks of all are called.
+// Runs while the screen is shown, and carries out the requests to show or hide cards. Several parts of the game may
+// make such requests at about the same time. So each request prolongs the wait by one frame. Then only the most
+// important request is carried out, but the callbacks of all are called.
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();
     if (_commands.empty()) continue;
-    --_skipFrames;
-    if (_skipFrames > 0) continue;
+    --_framesToWait;
+    if (_framesToWait > 0) continue;
 
     // Of several requests with the highest priority, choose the last one, which is the first one found from the end.
     const std::vector<CardCommand> commands = std::exchange(_commands, {});
@@ -177,14 +180,16 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   }
 }
 
-// Shows all cards, one after the other, and then calls the callback.
+// Shows all cards, and then calls the callback. With an animation, one card appears after the other.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
   if (_motion == Motion::Hiding) StopMotion();
+
+  // If the cards are appearing already, the callback doesn't wait for them.
   const auto& cards = BuildingCards.Cards();
   const bool isNothingToDo = _motion == Motion::Showing || std::ranges::all_of(cards, IsCardShown);
   if (isNothingToDo) return Finish(finishCallback);
 
-  // While a story locks the cards, they stay hidden.
+  // While a story locks the cards, they have to stay hidden.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   const bool showsAtOnce = !useAnimation && !isLocked;
   for (BuildingCardUIPresenter* card : cards) {
@@ -201,11 +206,12 @@ void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion f
   CardsAnimationHelper::Show(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
-// Hides these cards, one after the other, and then calls the callback.
+// Hides these cards, and then calls the callback. With an animation, one card disappears after the other.
 void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPresenter*> cards, bool useAnimation,
                                                  Completion finishCallback) {
   if (_motion != Motion::None) StopMotion();
 
+  // While a story locks the cards, nobody should see them, not even during an animation.
   const bool isLocked = _clientData.StoryLinesData.LockCardsImmediately.Value();
   const bool hidesAtOnce = !useAnimation || isLocked || std::ranges::none_of(cards, IsCardShown);
   if (hidesAtOnce) {
@@ -239,7 +245,7 @@ void BuilderScreenUIPresenter::SetDamagedBuilderBackgroundState(bool isShown) {
   _backgroundHide.Stop();
   if (isShown) {
     background.Owner().SetActive(true);
-    DataBinding::AnimationExtension::Reset(background);
+    DataBinding::AnimationExtension::Reset(background);  // its clip hides it, so the clip's first frame shows it
   } else if (background.Owner().IsActive()) {
     _backgroundHide.Start(HideDamagedBackground());
   }

@@ -126,7 +126,7 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
 
   ClientData& _clientData;
   std::vector<CardCommand> _commands;
-  int _skipFrames = 0;  // how many frames to wait until the requests are carried out
+  int _framesToWait = 0;  // until the requests are carried out
   Motion _motion = Motion::None;
   Completion _afterMotion;  // called when the cards have been shown or hidden
   Framework::Tasks _backgroundHide;

@@ -35,7 +35,8 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
   }
   void StateDeactivate() override {}
 
-  // Opens the next base as soon as this one is finished, everything has been shown, and no popup is open or waiting.
+  // Called in every frame. Takes the player to the next base as soon as this one is finished, everything has been
+  // shown, and no popup is open or waiting.
   void StateTick() override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     if (_model.IsBuilderBlocked.Value()) return;
@@ -47,6 +48,7 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
     if (_popups.HasAwaitingPopups({PopupTriggerEvent::BuilderIdle, PopupTriggerEvent::BuilderCompleteAnimation}))
       return;
 
+    // This action makes the next base the player's current one.
     const bool isNextBaseOpen = _user.Metadata().Actions.Get(builder.NextBuilderAction).Make(_user).IsRight();
     if (isNextBaseOpen) _flight.Begin();
   }

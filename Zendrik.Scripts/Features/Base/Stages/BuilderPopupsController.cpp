@@ -39,6 +39,7 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
 
 // Called once, before the player enters the base for the first time.
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
+  // ShowLevelUp tells the player about each higher level of the mine. Level 1 is never announced.
   _shownLevel = std::max<std::int64_t>(_user.GetCounter("afk_rewards_level").Amount(), 1);
 
   // During the live event "base rush", an upgrade can bring a prize. Keep it until the stage is finished. If the event
@@ -69,12 +70,12 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   // While other popups are open, TryExecute would do nothing, and the trigger would be lost.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
 
-  // The popup that was added last is shown first.
+  // All three have the same sortIndex, so the popup that was added last is shown first.
   constexpr auto Trigger = PopupTriggerEvent::BuilderCompleteAnimation;
   using Self = BuilderPopupsController;
   for (const auto show : {&Self::ShowCompletionReward, &Self::ShowBaseRushReward, &Self::ShowLevelUp}) {
-    _popups.AddRootPopup(
-        std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); }, 1, Trigger, true));
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); },
+                                                              /*sortIndex=*/1, Trigger, /*overLocked=*/true));
   }
   co_await _popups.TryExecute(Trigger);
 
@@ -86,13 +87,13 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   _screen.ForceShowCards(/*useAnimation=*/true);
 }
 
-// Tells the player if the mine has reached a new level.
+// Tells the player if the mine has reached a new level. Each finished stage of a base raises this level.
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
   const std::int64_t lastLevel = std::exchange(_shownLevel, level);
   if (lastLevel < level) co_await _mine.ShowLevel();
 
-  // Now the trophy road can announce what the stage has reached there. The announcement has waited for this call.
+  // The last upgrade may also have reached a power goal. Its announcement has waited until now.
   _trophyPopup.CompleteOrderedProcess();
 }
 
@@ -100,23 +101,30 @@ Awaiter<> BuilderPopupsController::ShowLevelUp() {
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const Shared::SharedAwardResult award = std::exchange(_baseRushAward, nullptr);
   if (!award) co_return;
+
+  // The stash loads the pictures of the prize.
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(*award, _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupTournamentAsync("mini_event_base_rush", stash, "mini_event_milestone_title");
   co_await ShowRewardScreen();
 }
 
-// Shows the reward of the finished stage. The card of the building has kept it in ClientData.
+// Shows the reward of the finished stage. The player has got it with the last upgrade, and since then it has been kept
+// in ClientData to be shown now.
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
+
+  // The event's name selects the title of the screen: the whole base is finished, or only this stage.
   const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
   const bool isBaseFinished = !_cards.GetNextBuilding();
   const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";
+
+  // The stash loads the pictures of the rewards.
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
   co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
-  if (!hasRewards) {
+  if (!hasRewards) {  // a finished stage should always bring something
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
   }
@@ -127,7 +135,8 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   co_await collected;
 }
 
-// Shows the reward screen in place of the base's screen, and waits until the player has closed it.
+// Shows the reward screen in place of the base's screen, and waits until the player has closed it. ShowPopups brings
+// the base's screen back later.
 Awaiter<> BuilderPopupsController::ShowRewardScreen() {
   if (_screen.ViewIsShowed().Value()) _hasHiddenScreen = true;
   _screen.HideView(/*useAnimation=*/false);

@@ -51,6 +51,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
+
+    // A player who wanted to come here goes on where they have stopped building.
     const bool isPlayersWish = _context.IsManual();
     if (isPlayersWish) {
       const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
@@ -58,8 +60,9 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
       co_return;
     }
 
-    // If the player comes back from the workshop, the stage that has waited for the weapon is celebrated first. It is
-    // queued in this frame, so the camera's move has to be queued in the next one.
+    // Otherwise, the camera moves to what can be built next. If the player comes back from the workshop, the stage that
+    // has waited for the weapon is celebrated first. ConstructionFinalScenarioController queues this celebration in the
+    // present frame, so the camera's move has to be queued in the next one.
     co_await Engine::NextFrame(token);
     if (!root.WaitRewardProcess.IsWaitProcess()) _cards.FocusToNextBuilding(root);
   }
@@ -99,17 +102,19 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
                                       BuilderPopupsController& popups)
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: from now on, celebrates each finished stage. But if a new weapon can be
+  // made after a stage, the player goes to the workshop first, and the stage is celebrated when they come back from
+  // there.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // The first stage that isn't finished changes when the one before it has been finished.
+    // AvailableBuilding is the first stage that isn't finished. So when it changes, the stage before it is finished.
     Listen(_cards.AvailableBuilding().Changed, [this](int, int available) {
       const bool leadsToWorkshop = Shared::TryGetEquipData(_user) != nullptr;
       if (!leadsToWorkshop) Completed(available - 1);
     });
 
-    // The player is back from the workshop, so the stage that has led there is celebrated now. The first step is made
-    // here, so that it happens in this frame.
-    if (_context.Type() == ContextType::Weapon) {
+    // Scene and camera make their first step here, so that the celebration begins in this frame already.
+    const bool isBackFromWorkshop = _context.Type() == ContextType::Weapon;
+    if (isBackFromWorkshop) {
       Completed(_cards.AvailableBuilding().Value() - 1);
       _scene.Root()->Animations->EvaluateTick();
       _scene.Root()->CameraStateMachine->DoUpdate();
@@ -139,9 +144,10 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
       : _scene(scene), _cards(cards) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base. The people of each finished stage stand in their places at once, because
+  // they have come at an earlier visit.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    const auto& npc = _scene.Root()->StorylineNpcHolder;
+    const auto& npc = _scene.Root()->StorylineNpcHolder;  // null if the base has no such people
     for (const auto& [index, buildings] : _cards.SceneBuildings) {
       if (npc && _cards.IsBuildingFinalGrade(index)) npc->ForceCompleteNpcBehaviour(index);
     }
@@ -159,7 +165,8 @@ class BuilderAudioController final : public IStateActivatable<BuilderState>, Bin
  public:
   BuilderAudioController(BuilderSceneProvider& scene, AudioManager& audio) : _scene(scene), _audio(audio) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: from now on, plays a sound whenever a building's floor and walls are
+  // finished.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderAudioDescription* const sounds = _scene.BuilderAudio();
     if (!sounds) co_return;

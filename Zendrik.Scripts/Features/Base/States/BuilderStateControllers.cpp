@@ -21,7 +21,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
                          BuilderCloseButton& closeButton)
       : _shown(shown), _machine(machine), _user(user), _closeButton(closeButton) {}
 
-  // Called when the player enters the base: shows its screen.
+  // Called when the player enters the base: shows its screen, and listens to the buttons there.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderSceneRoot& root = *_shown.Root();
     BuilderScreenUIPresenterBase& screen = _shown.Screen();
@@ -35,7 +35,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
     });
     Listen(screen.OnCloseClick, [this] {
-      _closeButton.OnClickCloseTrigger.Call();
+      _closeButton.OnClickCloseTrigger.Call();  // analytics stop measuring the frame rate of this base
       _machine.ExitBuilderState();
     });
     Listen(screen.OnChangeElevation, [&root] { root.ChangeBuilderElevation(); });
@@ -67,7 +67,9 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
     const Ref<BuilderSceneRoot> root = _scene.Root();
     root->Animations->EvaluateTick();
     _screen.BuildingCards.CardsAnimation.EvaluateTick();
-    // An animation may have led out of the base, and the scene may be destroyed by now.
+
+    // While the scene is playing something, the player can't leave or go to another floor. But an animation may have
+    // led out of the base, and the scene may be destroyed by now.
     if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
   void StateDeactivate() override {

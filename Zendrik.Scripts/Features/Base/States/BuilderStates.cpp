@@ -33,7 +33,7 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
   Framework::Forget(Unload());  // an earlier load that failed may have left something
   _look = look;
   co_await _audio.Preload(look->AudioDescription.Get());
-  if (token.IsCancelled()) co_return nullptr;
+  if (token.IsCancelled()) co_return nullptr;  // the next Unload releases look and sounds
 
   const SceneContainer scene =
       co_await _scenes.OpenScene(GetSceneDescription(look->Scene.Key), /*activateOnLoad=*/true, progress);
@@ -187,12 +187,13 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
                      std::string_view scopeName, NextBuilderDescriptionContext& context)
       : SceneState(scene, root, strategy, scopeName), Context(context) {}
 
-  // Loads the scene of the right base, unless it is loaded already, and shows it.
+  // Called when the player enters the base. Loads its scene, unless it is loaded already, and shows it.
   Awaiter<> OnEnter(CancellationToken token) override {
     BuilderSceneProvider& scene = SceneProvider();
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
 
+    // The scene may still be that of another base, or may have been changed for a repair (IsStale).
     const bool isRightScene =
         scene.Root() && !scene.IsStale && scene.Root()->BuilderDescription == &Context.GetDescription();
     if (!isRightScene) co_await scene.ReloadBuilder();

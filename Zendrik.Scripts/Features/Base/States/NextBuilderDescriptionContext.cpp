@@ -14,7 +14,7 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
 
 // Returns the base that has to be opened next.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
-  if (_context == ContextType::Weapon) return *_builderDescription;
+  if (_context == ContextType::Weapon) return *_builderDescription;  // back to the base that the player came from
 
   // A player who wants to go to their base has to repair a damaged one first. The focus "Character" lets them go back
   // from there to where they came from; see ZendrikStateMachine::MayGoBack.

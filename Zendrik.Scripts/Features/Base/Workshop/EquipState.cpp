@@ -23,7 +23,7 @@ const WeaponAudioDescription* WeaponSceneRoot::WeaponAudio() const {
   return _look && _look->AudioDescription ? &_look->AudioDescription->Description : nullptr;
 }
 
-// Begins to load a weapon, in place of the one on the bench.
+// Begins to load a weapon, in place of the one on the bench. ShowCurrentWeapon waits for the end of this load.
 void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   ClearCurrentWeapon();
   _weapon = &weapon;
@@ -87,6 +87,7 @@ void WeaponSceneRoot::UpdateBuildingView() {
   const int lastGrade = std::exchange(_grade, _weapon->GradeIndex.Value());
   if (lastGrade == _grade) return;
 
+  // If the player isn't in the workshop, ShowPresentGrade shows the new part when they come back.
   const bool isSeen = BuilderObject->IsActiveInScene();
   if (isSeen) {
     CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, _grade, /*invokePartAnimationCallback=*/true,

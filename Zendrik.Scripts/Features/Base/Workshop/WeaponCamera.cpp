@@ -11,7 +11,7 @@ const Engine::Register<CameraSystemControllerWeaponMono> classes;
 
 // Makes the camera look at a part of the weapon at once.
 void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
-  _curve = nullptr;
+  _curve = nullptr;  // ends a move that GlideTo has begun
   if (InitAnimation) InitAnimation->Stop();
   CameraRoot->SetPosition(alignment.Position());
   CameraRoot->SetRotation(alignment.Rotation());
@@ -28,7 +28,7 @@ void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, 
   _time = 0;
 }
 
-// Moves the camera a bit further on its way.
+// Called in every frame: moves the camera a bit further on its way, if it is moving.
 void CameraSystemControllerWeaponMono::Update() {
   const bool isMoving = _curve != nullptr;
   if (!isMoving) return;
@@ -36,7 +36,7 @@ void CameraSystemControllerWeaponMono::Update() {
   const float share = std::clamp(_curve->At(_time), 0.f, 1.f);
   CameraRoot->SetPosition(_from.Position + (_to.Position - _from.Position) * share);
   CameraRoot->SetRotation(Engine::Rotation::Slerp(_from.Rotation, _to.Rotation, share));
-  if (_time >= 1) _curve = nullptr;
+  if (_time >= 1) _curve = nullptr;  // the camera has arrived
   UpdateMoved();
 }
 

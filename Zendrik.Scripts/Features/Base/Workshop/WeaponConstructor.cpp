@@ -77,7 +77,8 @@ bool WeaponConstructorMono::HasWeapon() const {
   return static_cast<bool>(CurrentWeaponConstructor);
 }
 
-// Shows a new part of the weapon. If `immediately` is true, all earlier parts are shown too.
+// Shows a new part of the weapon. If `immediately` is true, all earlier parts are shown too. The unnamed parameters
+// only matter in a base, where there are several buildings and cards.
 void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediately, bool, bool) {
   if (!HasWeapon()) return;
   const int first = immediately ? 0 : partIndex;

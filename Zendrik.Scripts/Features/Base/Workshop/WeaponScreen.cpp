@@ -97,11 +97,14 @@ void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const
   view.Title->SetText(Translate(look.LocalizationNameKey) + (isUpgraded ? Translate("Weapons/item_upgraded") : ""));
   view.GradesUIView->SetGrade(weapon.GradeIndex.Value());
   if (weapon.IsFinalGrade()) {
-    // The player is taken back to the base when the bar is full, and can't leave before.
+    // SetDone replaces the upgrade button by a bar, which begins to fill. The player is taken back to the base when the
+    // bar is full, and can't leave before.
     view.CloseButton->SetInteractable(false);
     view.UpgradeSwitchUIView->SetDone();
     return;
   }
+
+  // The price stands on the upgrade button.
   const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
   _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);
   view.UpgradeSwitchUIView->SetUpgrading();

@@ -37,9 +37,9 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 Shared::IUser& user)
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
-  // Called when the player enters the base.
+  // Called when the player enters the base: from now on, watches what the player needs for their next weapons.
+  // StateTick checks after each change whether a weapon can be made.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // Watch what the player needs for their next weapons.
     _isDirty = false;
     _observers = Shared::GetEquipDataObservers(_user);
     for (const auto& observer : _observers) {
@@ -136,11 +136,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _feedback(feedback),
         _hold(screen.View()->FingerClipSetting, scenarios) {}
 
-  // Called when the player enters the workshop.
+  // Called when the player enters the workshop: listens to the buttons there, and shows the weapon on the bench.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
     ListenToUpgradeButton(*_screen.View()->UpgradeButton);
+
+    // Whoever closes the screen leaves the workshop.
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
     });
@@ -149,6 +151,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
       if (sounds) _audio.Play(AudioGroupType::Weapons, sounds->CraftCompleteSound);
     });
     if (!_weapon) co_return;  // there is nothing to make, and StateTick leads back at once
+
     _screen.InitPresenters(*root.BuilderDescription);
     Listen(root.OnGradeChanged, [this] { OnBuildingChanged(); });
     OnBuildingChanged();
@@ -172,6 +175,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   // A click makes one part of the weapon. If the player keeps the button pressed, _hold makes one part after the other.
   void ListenToUpgradeButton(DataBinding::EventSystemClickHandlerComponent& button) {
     Listen(button.PointerClick, [this](auto&) {
+      // When the finger leaves the button after a long press, this counts as a click too.
       const bool isEndOfHold = _hold.HasRepeated();
       if (!isEndOfHold) OnUpgradeClick();
     });
@@ -180,7 +184,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     Listen(_hold.FireTrigger, [this] { OnUpgradeClick(); });
   }
 
-  // Shows the weapon's present grade.
+  // Called on entering the workshop and after each upgrade: shows the weapon's name, its grade and the next price.
   void OnBuildingChanged() {
     const BuildingView* const look =
         _scene.Root()->BuilderViewDescription->BuildingViews.TryGetView(_weapon->Description.Id());
@@ -190,6 +194,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     // The weapon is finished. The base will show what it brings, so the counters have to stand still until then.
     _hold.Stop();
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_holdsCounters);
+
+    // Let the base know why the player comes back. It then celebrates the stage that has waited for this weapon.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
@@ -197,11 +203,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
     Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
-    if (result.IsLeft()) {
+    if (result.IsLeft()) {  // if supplies are missing, the player may get an offer
       const bool isOfferOpen = _promotion.TryShowPromotion(result.AsLeft().CheckPrice);
       if (isOfferOpen) _hold.Stop();
       return;
     }
+
+    // Each part has a sound of its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 

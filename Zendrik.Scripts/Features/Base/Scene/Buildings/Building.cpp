@@ -33,8 +33,8 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// Returns the room in which a part stands, or null if there is none. The room's RoomFocusObject is then what the camera
-// has to look at for this part.
+// Returns the room in which a part stands, or null if there is none. Also sets the room's RoomFocusObject to what the
+// camera has to look at for this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -42,6 +42,8 @@ BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPar
   for (const auto& room : BuildingRooms) {
     const bool isInRoom = std::ranges::count(room->Parts, part) > 0;
     if (!isInRoom) continue;
+
+    // In some rooms, the camera looks at each part separately, instead of always at the same point.
     if (room->SeparateFocusPoints && part->FocusPoint) room->RoomFocusObject = part->FocusPoint;
     return room.Get();
   }
@@ -56,7 +58,7 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
   return {BuildingFloorNumber, {center.X, center.Z}, BuildingBounds ? BuildingBounds->Radius : defaultRadius};
 }
 
-// Prepares the parts and rooms of the building, and hides its roof.
+// Called once, before the base is shown: prepares the parts and rooms of the building, and hides its roof.
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
@@ -78,21 +80,24 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 // Shows a new part of a card. The last part of card 0 finishes the building's box: floor and walls.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
-  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);
+  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
 
-  const bool isBoxFinished = cardIndex == 0 && !Part(0, partIndex + 1) && !BuildingRooms.empty();
+  const bool isLastPart = !Part(cardIndex, partIndex + 1);
+  const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
   if (isBoxFinished) FinishBox(immediately, afterWeaponUpgrade);
 }
 
-// Shows the finished box: a wave runs through the walls of all rooms, and the building gets its roof.
+// Called when the building's box (floor and walls) is finished. In each room, a wave runs through the walls: one wall
+// after the other rises and sinks again. The building also gets its roof. If `immediately` is true, there are no waves.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool afterWeaponUpgrade) {
   _isFinalizeBuildingBoxView = true;
   _wallAnimationsAmount = 0;
   for (const auto& room : BuildingRooms) {
-    if (room->HasWallsAnimation()) ++_wallAnimationsAmount;
+    if (room->HasWallsAnimation()) ++_wallAnimationsAmount;  // OnCompleteWallAnimation counts down
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
+
     // The camera moves back when the first wave begins, so that the player sees the whole box.
     const bool isFirstRoom = room == BuildingRooms.front();
     if (isFirstRoom) calls.OnBegin = [this] { UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint); };

@@ -27,14 +27,15 @@ void BuildingPartState::SetAnimationFrame(float share) {
   PartAnimation->Show(PartAnimation->State(*_animationClip).Name, share);
 }
 
-// Hides a part that hasn't been used yet. If `reset` is true, hides any part.
+// Called when the base is shown. Hides the part, unless it was seen at an earlier visit. If `reset` is true, hides it
+// in any case.
 void BuildingPartState::SetInitialPartState(bool reset) {
   const bool isFirstTime = PartStateIndex == -1;
   if (isFirstTime || reset) {
     PartStateIndex = 0;
     SetAnimationFrame(0);
   }
-  ForceSkipAnimation();
+  ForceSkipAnimation();  // a part that was still appearing when the player left is there now
 }
 
 void BuildingPartState::ImmediateAppear() {
@@ -42,12 +43,12 @@ void BuildingPartState::ImmediateAppear() {
   SetAnimationFrame(1);
 }
 
-// Shows the part with the clip that was drawn when the part was hidden.
+// Shows the part with an animation. SetAnimationFrame has chosen its clip when the part was hidden.
 void BuildingPartState::PlayAppearAnimation(float speed) {
   PartStateIndex = 1;
   if (!PartAnimation || !_animationClip) return;
   const bool canPlay = PartAnimation->IsActiveInScene();
-  if (!canPlay) return SetAnimationFrame(1);
+  if (!canPlay) return SetAnimationFrame(1);  // show the end of the clip
   PartAnimation->State(*_animationClip).Speed = speed;
   PartAnimation->Play(*_animationClip);
 }
@@ -80,7 +81,8 @@ void BuildingAbstractPartMono::DeclareMethods(Engine::Methods<BuildingAbstractPa
   methods("StartParticles", &BuildingAbstractPartMono::StartParticles);
 }
 
-// Uses the sound, the particles and the clips on the part's own object, unless the part names others.
+// Finds the sound, the particles and the clips with which the part appears: those on the part's own object, unless the
+// part names others.
 void BuildingAbstractPartMono::OnCreated() {
   Game::BuildingPartState& state = BuildingPartState;
   if (!PartAnimationParams) PartAnimationParams = Owner().Find<BuilderAnimationParams>();
@@ -95,9 +97,10 @@ void BuildingAbstractPartMono::SetPartState(bool reset) {
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->SetInitialCutSceneState(reset);
 }
 
-// Shows the part and everything that comes with it: a sound, people and cut scenes.
+// Shows the part and everything that comes with it: a sound, people and cut scenes. Pass isObjectPart if this is only a
+// piece of another part.
 void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.CheckFloorOverride(Owner());
+  BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor when they are built
   if (immediately) {
     BuildingPartState.ImmediateAppear();
   } else {
@@ -106,7 +109,7 @@ void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjec
   }
   StartLinkedNpcs(immediately);
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->Appear(immediately);
-  CountForRoom(immediately, isObjectPart);
+  CountForRoom(immediately, isObjectPart);  // the last part of a room brings its roof
 }
 
 void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
@@ -135,7 +138,7 @@ Vector3 BuildingAbstractPartMono::GetTrophyPointSpawnPosition() const {
   return (TrophyPointSpawnPosition ? *TrophyPointSpawnPosition : Owner()).Position();
 }
 
-// Returns the parts on the children of an object.
+// Returns the parts of a base that lie on the children of this object. Children without a part are left out.
 BuildingPartList PartsOfChildren(const Engine::Object& object) {
   BuildingPartList parts;
   for (const auto& child : object.Children()) {
@@ -157,16 +160,18 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
   for (const auto& part : BuildingParts) part->SetPartState(reset);
 }
 
-// Shows the pieces of this part, one after the other or all at once.
+// Shows the pieces of this part, one after the other, or all at once if `immediately` is true.
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.CheckFloorOverride(Owner());
-  StopAllRoutines();
+  BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor when they are built
+  StopAllRoutines();                              // an earlier call may still be showing the pieces
   const bool canPlay = Owner().IsActiveInScene();
   if (immediately || !canPlay) {
     for (const auto& piece : BuildingParts) piece->StartPartAnimation(/*immediately=*/true, /*isObjectPart=*/true);
   } else {
     StartRoutine(Cascade());
   }
+
+  // The last part of a room brings its roof. The pieces have not counted, so this part has to.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 

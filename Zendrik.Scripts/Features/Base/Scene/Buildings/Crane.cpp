@@ -34,7 +34,7 @@ void CraneComponentContainer::DeclareFields(Framework::Fields<CraneComponentCont
 
 CraneComponent::CraneComponent(const CraneComponentContainer& container)
     : _crane(container),
-      _height(container.CraneManipulator->Position().Y),
+      _hookHeight(container.CraneManipulator->Position().Y),
       _ropeScaleOfLength(container.Rope->Local().Scale.Y /
                          std::abs(container.Rope->Position().Y - container.RopeLimit->Position().Y)) {}
 
@@ -48,16 +48,20 @@ bool CraneComponent::SetNextCargoContainerData() {
   _place = TakeAny(_crane.FinalCargoPlaces);
   _seconds = 0.1f;  // a short pause before the crane begins
 
-  // Another crate can be put on top of this one, unless the crane couldn't lift it so high.
+  // The top of this crate is a new place, where another crate can be put. But the hook must be higher than the top of
+  // two crates.
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
-  const bool fitsAnother = _place->Position().Y + 2 * crateHeight < _height;
-  if (fitsAnother) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
+  const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
+  if (topOfTwoCrates < _hookHeight) _crane.FinalCargoPlaces.push_back(_cargo->CargoTop);
   return true;
 }
 
-// Moves the crane a bit further. When a step has ended, begins the next one.
+// Called in every frame: moves the crane a bit further. When a step has ended, begins the next one.
 void CraneComponent::UpdateComponent() {
-  if (!_cargo && !SetNextCargoContainerData()) return;
+  const bool hasWork = _cargo || SetNextCargoContainerData();
+  if (!hasWork) return;
+
+  // `_share` says how much of the present step is done, from 0 to 1.
   _share = _seconds > 0 ? std::min(_share + Engine::Time::Delta() / _seconds, 1.0f) : 1;
   if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _rule.At(_share)));
 
@@ -67,51 +71,62 @@ void CraneComponent::UpdateComponent() {
   Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
 }
 
-// Moves the hook, the beams above it, and the rope between them.
+// Moves the hook to this position, and makes the beams above it and the rope follow.
 void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.CraneManipulator->SetPosition(hook);
-  const Vector3 along = _crane.LongitudinalBeam->Position();
-  _crane.LongitudinalBeam->SetPosition({hook.X, along.Y, along.Z});
+
+  // One beam follows the hook only along X, and the other one along X and Z. Both stay at their height.
+  const Vector3 beam = _crane.LongitudinalBeam->Position();
+  _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
 
+  // The rope reaches from the hook up to RopeLimit.
   const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
   Vector3 scale = _crane.Rope->Local().Scale;
   scale.Y = _ropeScaleOfLength * ropeLength;
   _crane.Rope->SetLocalScale(scale);
 }
 
-// Begins one of the steps in which the crane moves a crate.
+// Begins one of the steps in which the crane moves a crate. Until the step ends, UpdateComponent moves the hook from
+// `_source` to `_destination`.
 void CraneComponent::Enter(State state) {
   using enum State;
   _state = state;
   _share = 0;
   if (state == Idle) {
-    _cargo = nullptr;
+    _cargo = nullptr;  // this crate is done, and UpdateComponent chooses the next one
     return;
   }
+  CatchOrReleaseCargo();
 
-  // The crate hangs from the hook after it was caught, and is let go after it was put down.
-  const bool isCaught = state == WorkReadyPosition;
-  const bool isLetGo = state == ToIdle;
-  if (isCaught || isLetGo) {
-    const auto& carrier = isLetGo ? _crane.CargoHolder : _crane.CraneManipulator;
-    _cargo->CargoFoundation->SetParent(carrier.Get(), Engine::Keep::WorldPlacement);
-  }
-
-  // First the hook goes to the top of the crate, and later to where this top will be in the crate's new place. Only to
-  // catch the crate and to put it down, the hook goes down.
+  // The hook holds a crate by its top. Until ToFinalPlace, it works where the crate was, and then at its new place.
   _source = _crane.CraneManipulator->Position();
   const Vector3 crateHeight{0, _cargo->CargoTop->Local().Position.Y, 0};
-  _destination = state < ToFinalPlace ? _cargo->CargoTop->Position() : _place->Position() + crateHeight;
+  const bool isAtNewPlace = state >= ToFinalPlace;
+  _destination = isAtNewPlace ? _place->Position() + crateHeight : _cargo->CargoTop->Position();
+
+  // The hook goes down only to catch the crate and to put it down.
   const bool goesDown = state == CatchCargo || state == PutCargo;
-  if (!goesDown) _destination.Y = _height;
+  if (!goesDown) _destination.Y = _hookHeight;
 
   // The hook has other speeds for going sideways than for going up and down.
   const bool goesSideways = state == ToCargo || state == ToFinalPlace;
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
-  _rule =
-      goesSideways || state == CatchCargo ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
+
+  // The curve says how the hook speeds up and slows down.
+  const bool usesHorizontalRule = goesSideways || state == CatchCargo;
+  _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
+}
+
+// Hangs the crate from the hook when the hook has caught it, and takes it off the hook when it has been put down. In
+// all other steps, nothing changes.
+void CraneComponent::CatchOrReleaseCargo() const {
+  const bool wasCaught = _state == State::WorkReadyPosition;
+  const bool wasPutDown = _state == State::ToIdle;
+  if (!wasCaught && !wasPutDown) return;
+  const Ref<Engine::Object>& carrier = wasCaught ? _crane.CraneManipulator : _crane.CargoHolder;
+  _cargo->CargoFoundation->SetParent(carrier.Get(), Engine::Keep::WorldPlacement);
 }
 
 void BuildingCranePartMono::DeclareFields(Framework::Fields<BuildingCranePartMono> fields) {
@@ -126,7 +141,7 @@ void BuildingCranePartMono::Init() {
   AwaitTweenAnimation->StopAndReset();
 }
 
-// Builds the crane, which then moves a few crates.
+// Shows how the crane is built. When it is ready, it begins to move a few crates.
 void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   if (!immediately) {
     PlayPartAnimationParamsSound();
@@ -135,7 +150,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
 
   // A crane that was built before may be carrying a crate. So it isn't built again around its load, but is ready at
   // once.
-  const bool wasBuilt = CallCountInOneAction == 0;
+  const bool wasBuilt = CallCountInOneAction == 0;  // OnBuilt counts this down
   AwaitTweenAnimation->Play(immediately || wasBuilt);
   if (AwaitTweenAnimation->IsPlaying()) {
     AwaitTweenAnimation->AddOnFinish([this] { OnBuilt(); });

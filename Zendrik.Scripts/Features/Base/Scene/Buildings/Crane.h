@@ -39,16 +39,26 @@ class CraneComponent {
   void UpdateComponent();
 
  private:
-  // The steps in which the crane moves one crate.
-  enum class State { Idle, ToCargo, CatchCargo, WorkReadyPosition, ToFinalPlace, PutCargo, ToIdle };
+  // The steps in which the crane moves one crate, one after the other.
+  enum class State {
+    Idle,               // the hook rests
+    ToCargo,            // the hook goes sideways until it is above the crate
+    CatchCargo,         // ... down to the crate
+    WorkReadyPosition,  // ... up with the crate
+    ToFinalPlace,       // ... sideways until the crate is above its new place
+    PutCargo,           // ... down with the crate
+    ToIdle,             // ... up without the crate
+  };
 
   // Chooses the next crate and its place. Returns false if there is nothing to move.
   bool SetNextCargoContainerData();
   void Enter(State state);
+  void CatchOrReleaseCargo() const;
   void MoveTo(const Vector3& hook) const;
 
   CraneComponentContainer _crane;  // its lists hold only the crates and places that are still free
-  float _height, _ropeScaleOfLength;
+  float _hookHeight;               // how high the hook hangs while it goes sideways
+  float _ropeScaleOfLength;        // the scale that gives the rope a length of 1
   int _manipulatorMovesCount = 0;  // how many crates the crane still has to move
   Ref<CargoCraneComponentContainer> _cargo;
   Ref<Engine::Object> _place;

@@ -35,7 +35,7 @@ class BuilderDoorPorterMono : public Engine::Component {
 
   // Turns the door to one side (-1 or 1) or shuts it (0). If the door is partly open already, this takes less time.
   void Swing(float side) {
-    const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f);
+    const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f);  // from -180 to 180
     const float openShare = std::abs(angle) / AngleLimit;
     const float shareLeft = side == 0 ? openShare : 1 - openShare;
     DoorRotationTween->Curve = TweenCurve;

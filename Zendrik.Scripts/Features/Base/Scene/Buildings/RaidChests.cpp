@@ -22,7 +22,8 @@ void BuilderChestInteriorPartMono::OnCreated() {
   for (const auto& renderer : ChestRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Opens the chest, and lets its rewards fly out. A chest that explodes is black with soot from then on.
+// Opens the chest, and lets its rewards fly out. A chest that explodes is black with soot from then on. If
+// `immediately` is true, the lid is open at once.
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
@@ -50,7 +51,7 @@ void BuilderChestInteriorPartMono::ChestExplode() const {
   for (const auto& renderer : ChestRenderers) renderer->SharedMaterial = ChestExplodedMaterial;
 }
 
-// Shows the chest. If it appears with an animation, it has just been repaired, and has no soot any more.
+// Shows the chest. If it appears with an animation, its owner has just repaired it, so the soot of an explosion goes.
 void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   if (!immediately) {
     ChestExplosionObject->SetActive(false);

@@ -31,9 +31,12 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
   methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
 }
 
-// Shows this piece of the roof with its animations, and hides the objects that it replaces.
+// Called when the roof appears or disappears. If it appears, plays the animations of this piece, and hides the objects
+// that the piece replaces. If `immediately` is true, only shows the end of the animations.
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
-  _isOn = isOn;
+  _isOn = isOn;  // OnDisabled reads this
+
+  // Some pieces are always seen, and only their animations belong to the roof.
   if (HideOnInit) BuildingRoofPartMono::Show(isOn, /*immediately=*/false);
   if (!isOn) return;
   const bool canPlay = IsActiveInScene();
@@ -45,7 +48,7 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
     const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
     if (!clipHidesParts) HideReplaceParts();
     animation->Play();
-    animation->Sample();
+    animation->Sample();  // shows the first frame now, or the piece would be seen in its old place for a moment
   }
 }
 
@@ -81,7 +84,8 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Watches the camera while the roof is shown.
+// Called when this piece of the roof is shown. From now on, it turns into a mere shadow whenever the camera looks at
+// something below it.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
@@ -97,7 +101,8 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
-// While the camera looks at something below the roof, the roof is only a shadow, and the lights below it are on.
+// Called whenever the camera has moved. While it looks at something below the roof, the roof is only a shadow, and the
+// lights below it are on.
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {

@@ -47,7 +47,7 @@ class BuildingRoofPartAnimateMono : public BuildingRoofPartMono {
  public:
   std::vector<Ref<Engine::Object>> ReplaceParts;
   std::vector<Ref<Engine::Animation>> RoofAnimation;
-  bool HideOnInit = false;
+  bool HideOnInit = false;  // if true, RoofObject is hidden while there is no roof; otherwise, it is always seen
 
   void HideReplaceParts() { SwitchReplaceParts(false); }
   void ShowReplaceParts() { SwitchReplaceParts(true); }

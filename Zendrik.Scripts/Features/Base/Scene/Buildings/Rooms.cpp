@@ -23,7 +23,8 @@ void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
   UpdateWallAndBlockerMaterials(isCurrentFloor);
 }
 
-// Gives the wall, its blocker and the walls that belong to it their materials: one that can be cut, or one that can't.
+// Gives the wall and what belongs to it their materials. On the floor that the player looks at, the material lets the
+// wall be cut away. Then only its blocker stays, the low ledge on which the wall stands.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
@@ -62,19 +63,22 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 // false, a wave runs through the walls first.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
-    if (_wave) _wave->IsCurrentFloor = isCurrentFloor;
+    if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // at its end, a running wave sets the materials again
     for (const auto& wall : Walls) wall->UpdateWallMaterials(isCurrentFloor);
   } else if (HasWallsAnimation()) {
     StartWave(isCurrentFloor, std::move(calls));
   }
 }
 
-// Begins a wave, which waits until the last wall has appeared. This wall may just have been built, so it appears at
-// three times its usual speed.
+// Prepares a wave through the walls of this room. Update then moves the walls. The wave begins when the room's last
+// wall has appeared. In the building's last room, this wall may just have been built. It then appears at three times
+// its usual speed.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   constexpr float speed = 3;
   BuildingWallPartMono& last = *Walls.back();
   if (calls.IsLastWallSection) last.BuildingPartState.PlayAppearAnimation(speed);
+
+  // During the wave, the low ledges below the walls (the blockers) flash. This is the colour that they begin with.
   const Ref<Engine::Material>& blocker = last.BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
            .IsCurrentFloor = isCurrentFloor,
@@ -82,10 +86,10 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
            .WaitLeft = last.BuildingPartState.GetAnimationTime() / speed};
 }
 
-// Continues the wave, if one is running or waiting to begin.
+// Called in every frame: continues the wave through the walls, if one is running or waiting to begin.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
-  if (_wave->WaitLeft) {
+  if (_wave->WaitLeft) {  // the last wall is still appearing
     *_wave->WaitLeft -= Engine::Time::Delta();
     if (*_wave->WaitLeft > 0) return;
     _wave->WaitLeft.reset();
@@ -95,8 +99,11 @@ void BuildingRoomControllerMono::Update() {
 
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
-  const auto steps = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + std::ssize(Walls) - 1);
-  const float duration = WallAnimationParameters->PositionAnimationDuration * steps / 3;
+
+  // Usually, three walls move at the same time: each begins when the one before it has made a third of its movement. So
+  // with 4 walls, the wave takes as long as 3 + 4 - 1 = 6 thirds of the movement of one wall.
+  const auto thirds = static_cast<float>(WallAnimationParameters->WallColorEffectFlowCount + std::ssize(Walls) - 1);
+  const float duration = WallAnimationParameters->PositionAnimationDuration * thirds / 3;
   if (_wave->Elapsed <= duration) return;
 
   // Call back last, because the callback may start another wave.
@@ -110,8 +117,8 @@ void BuildingRoomControllerMono::OnDisabled() {
   if (_wave && !IsDestroyed()) EndWave();
 }
 
-// Moves and colours the walls as they are that many seconds after the beginning of the wave. Each wall begins a bit
-// later than the one before.
+// Shows one moment of the wave through the walls: how high each wall has risen, and how its ledge (the blocker)
+// flashes, that many seconds after the beginning of the wave. Each wall begins a bit later than the one before.
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
   const Game::WallAnimationParameters& wave = *WallAnimationParameters;
   const float delayOfNextWall = 1 / static_cast<float>(wave.WallColorEffectFlowCount);

@@ -26,9 +26,10 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   PartAnimator->SetInteger("PartState", _stateIndex);
 }
 
-// Shows the next step of the drill, with or without its animation.
+// Called once for each step in which the player has improved the drill. The animator then plays the next step, or only
+// shows its end if `immediately` is true.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
-  _isAnimationFinished = false;
+  _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);
@@ -76,8 +77,8 @@ void WiresAnimationController::Animate() {
 // Moves the spark along the wires, which light up behind it.
 Framework::Awaiter<> WiresAnimationController::Run() {
   constexpr float end = 0.965f;  // the spark stops a little before the end of the spline
-  for (float left = AnimationTime; left > 0; left -= Engine::Time::Delta()) {
-    const float share = end - left / AnimationTime;
+  for (float secondsLeft = AnimationTime; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
+    const float share = end - secondsLeft / AnimationTime;  // how much of the way the spark has made
     VfxTransform->SetLocalPosition(SplineContainer->Splines.at(0).Position(share));
     if (WiresRenderer->SharedMaterial) WiresRenderer->SharedMaterial->SetFloat("_AnimationTimer", share);
     co_await Engine::NextFrame();
