@@ -28,13 +28,14 @@ class PauseController {
         _pauses(Engine::Application::Current().PauseChanged.Listen(Framework::On<&PauseController::OnPause>(this))) {}
 
  private:
-  // Is called when the application goes into the background, and when it comes back.
+  // Called when the application goes into the background, and when it comes back. Pauses all sounds, or lets them go
+  // on.
   void OnPause(bool isPaused) {
     _resuming.Stop();
     if (isPaused) {
       _groups.PauseGame();
     } else {
-      _resuming.Start(Resume());
+      _resuming.Start(Resume());  // lets them go on in the next frame
     }
   }
   Awaiter<> Resume() {
@@ -82,6 +83,8 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   if (_running) co_return;
   _running = std::make_unique<Running>(container);
   SetVolumes(soundVolume, musicVolume);
+
+  // From now on, animations, buttons and tweens play the sounds that content names for them.
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();
@@ -117,7 +120,8 @@ Awaiter<> AudioManager::PlayAsync(AudioGroupType group, std::string_view key, bo
   return Start(group, key, {}, 0, autoStop);
 }
 
-// Loads a sound, plays it in its group, and completes when it has ended.
+// Loads a sound, plays it in its group, and completes when it has ended. The groups, such as the sounds of the board's
+// tiles, can be stopped as a whole.
 Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine::Vector3 position, float delay,
                               bool autoStop) {
   if (key.empty()) co_return Engine::ClientDebug::Client.LogError("Try to play sound with null or empty audio key!");
@@ -127,7 +131,7 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
   const bool isAtOrigin = Engine::Dot(position, position) < 1e-10f;
   const auto place = isAtOrigin ? std::nullopt : std::optional(position);
 
-  // A group is created with its first sound.
+  // A group is created with its first sound. It stays when its sounds have ended (`indestructible`).
   AudioGroup*& group = _running->Groups[type];
   if (!group) group = &_running->Model.AudioGroups.CreateGroup(/*indestructible=*/true, place);
   const AudioGroup::Element element = group->CreateFromGuid(key, autoStop, {.Position = place, .Delay = delay});

@@ -52,7 +52,7 @@ void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>
 
 }  // namespace
 
-// Reads the keys of all sounds from the content.
+// Reads the keys of all sounds from the content, feature by feature. By such a key, the AudioManager plays a sound.
 Framework::Awaiter<> AudioReferences::Load() {
   const auto handle = Engine::Assets::Current().Load<AudioDescriptionsSo>("audio_references");
   const AudioDescriptionsSo& asset = *co_await handle;

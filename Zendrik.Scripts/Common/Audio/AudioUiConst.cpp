@@ -59,22 +59,24 @@ constexpr UiSound UiSounds[] = {
 
 }  // namespace
 
-// Returns the key of the sound that a button or tween names by a category and a name.
+// In content, buttons and animations name their sounds by a category and a name. Returns the key of this sound, by
+// which it can be played.
 std::string_view GetSoundId(std::string_view category, std::string_view name) {
   for (const UiSound& sound : UiSounds) {
     if (sound.Category == category && sound.Name == name) return sound.Key;
   }
 
-  // There is no such sound, so take that of an ordinary click.
+  // There is no such sound, so take that of an ordinary click. Only an unknown category is logged.
   if (!ContainsSoundGroup(category))
     Engine::Logger::LogWarning(fmt::format("Sound ui category {} don`t exist", category));
   return MainClick;
 }
 
-// Returns each category once. In the table, all sounds of a category follow each other.
+// Returns the categories of all sounds, each once.
 std::vector<std::string_view> GetSoundGroups() {
   std::vector<std::string_view> categories;
   for (const UiSound& sound : UiSounds) {
+    // In the table, all sounds of a category follow each other. So it is enough to compare with the last category.
     const bool isNew = categories.empty() || categories.back() != sound.Category;
     if (isNew) categories.push_back(sound.Category);
   }

@@ -15,7 +15,8 @@ class ClickButtonController final : public Tools::IController {
  public:
   ClickButtonController(ButtonParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
-  // Loads the sound, and plays it whenever the button is clicked.
+  // Called when the button has been created. Loads its sound already now, so that the first click is heard without a
+  // delay, and begins to listen to the clicks.
   void Activate() override {
     auto* const button = _params.Owner().Find<Engine::Button>();
     if (!button) return;

@@ -22,7 +22,8 @@ class TweenSoundController final : public Tools::IController {
  public:
   TweenSoundController(TweenParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
-  // Listens to the tween, if it is of a class that can make a sound.
+  // Begins to listen to the tween, a small animation, so that the sound is played when it has completed. Only tweens of
+  // these classes make a sound.
   void Activate() override {
     using namespace DataBinding;
     auto* const tween = dynamic_cast<TweenAnimation*>(_params.Tween.Get());
@@ -34,10 +35,11 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
-  // Is called when the tween has completed.
+  // Called when the tween, a small animation, has completed. Plays the sound that content names for it.
   void Play() {
     const auto element =
         _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), /*isAutoStop=*/true);
+
     // Play does nothing if the sound isn't loaded yet. In this case, StartAutoLoad plays it a moment later.
     element->Data.StartAutoLoad = true;
     element->Play();

@@ -111,7 +111,7 @@ void VibrationFeedBackEmitter::Update() {
   _burst = StartRoutine(PlayBurst());
 }
 
-// Vibrates several times, with pauses in between.
+// Vibrates Count times, with a pause of Interval seconds in between.
 Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   co_await Engine::Seconds(Delay);
   for (int i = 0; i < Count; ++i) {
@@ -120,7 +120,8 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   }
 }
 
-// Starts the vibration again whenever it has ended, or stops it after it was switched off.
+// Called in each frame. While the vibration is switched on, starts it again whenever it has ended. When it was switched
+// off, stops it.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

@@ -11,7 +11,7 @@ void PooledObject::Activate() const {
   Instance->SetActive(true);
 }
 
-// Gives the copy back to its pool, and switches it off.
+// Gives the copy back to its pool, and switches it off. Does nothing if the pool or the copy is destroyed.
 void PooledObject::Return() const {
   const std::shared_ptr<IdleObjects> pool = Origin.lock();
   if (!pool || !Instance) return;
@@ -35,7 +35,8 @@ void Pool::Prewarm(std::size_t capacity) {
   while (_idle->Objects.size() < capacity) _idle->Objects.emplace_back(MakeCopy());
 }
 
-// Lends out a copy of the template that nobody uses at the moment.
+// Lends out a copy of the template that nobody uses at the moment. Makes a new one if there is none. With `activate`,
+// also switches the copy on.
 PooledObject Pool::Rent(bool activate) {
   // Take the copy that was returned last. A Ref is empty if its copy has been destroyed, so try the next one then.
   Engine::Ref<Object> instance;

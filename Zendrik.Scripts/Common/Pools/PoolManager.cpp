@@ -7,7 +7,8 @@
 
 namespace Zendrik::Game {
 
-// Creates the pool of a template, or fills it up if it exists.
+// A pool keeps copies of a template, so that they are there when they are needed. Creates the pool of the template
+// `copied`, or fills it up if it exists. After that, at least `capacity` copies are free.
 void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto pool = _pools.find(templateId);
@@ -18,7 +19,8 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   }
 }
 
-// Creates the pool of a template, or fills it up if it exists. The id means this template from now on.
+// Creates the pool of the template `copied`, or fills it up if it exists. From now on, copies of this template can be
+// had by the id.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto entry = _templates.try_emplace(std::string(id), templateId).first;

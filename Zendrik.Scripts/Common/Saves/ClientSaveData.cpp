@@ -22,15 +22,19 @@ void AnyClientSaveData::Load() {
   }
 }
 
+// Writes the record to its file. If the disk doesn't take it, for example because it is full, the player is told so,
+// and plays on without the file.
 void AnyClientSaveData::Save() {
   try {
     SaveExtension::SaveToFile(FileName(), Write());
     _isRefused = false;
   } catch (const std::system_error& error) {
-    // Records change often, but the player is told only once.
-    if (std::exchange(_isRefused, true)) return;
+    // Records change often, but the player is told only once, until a save succeeds again.
+    const bool wasPlayerTold = _isRefused;
+    _isRefused = true;
+    if (wasPlayerTold) return;
     Engine::Logger::LogError(fmt::format("{} can't be saved: {}", FileName(), error.what()));
-    Engine::Application::Current().Preferences().Refused.Raise();
+    Engine::Application::Current().Preferences().Refused.Raise();  // tells the player
   }
 }
 

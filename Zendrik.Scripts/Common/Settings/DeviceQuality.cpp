@@ -92,7 +92,7 @@ DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles
   _frameRate = savedRate != 0 ? static_cast<Game::TargetFrameRate>(savedRate) : CurrentProfile().TargetFrameRate;
   QualityPreferences().SetString(SelectedProfileNameKey, CurrentProfile().Name());
   QualityPreferences().SetInt(SelectedFrameRateKey, static_cast<int>(_frameRate));
-  ChangeAll();
+  ChangeAll();  // makes the engine draw with this profile and frame rate
 }
 
 // Returns the last profile of this tier.

@@ -35,7 +35,7 @@ std::string CamelToSnakeCase(std::string_view text) {
   return snake;
 }
 
-// Returns "SnakeCase" for "snake_case".
+// Returns "SnakeCase" for "snake_case". A text in capitals keeps them: "MY_ID" gives "MYID".
 std::string SnakeToCamelCase(std::string_view text) {
   const bool isAllUpper = text.find_first_of("abcdefghijklmnopqrstuvwxyz") == text.npos;
   std::string camel;

@@ -54,7 +54,10 @@ std::locale Country() {
 // first, 1 if `y` does, and 0 if they are equal.
 int Compare(const std::string& x, const std::string& y) {
   const auto first = ToNumber(x), second = ToNumber(y);
-  if (first && second) return (*first > *second) - (*first < *second);
+  if (first && second) {
+    if (*first == *second) return 0;
+    return *first < *second ? -1 : 1;
+  }
 
   static const std::locale country = Country();
   return std::use_facet<std::collate<char>>(country).compare(x.data(), x.data() + x.size(), y.data(),
@@ -66,13 +69,14 @@ int Compare(const std::string& x, const std::string& y) {
 // Compares two texts as people would sort them, with "item2" before "item10". Returns -1 if `x` comes first, 1 if `y`
 // does, and 0 if they are equal.
 int InnerCompare(std::string_view x, std::string_view y) {
-  // The first parts that differ decide.
+  // Split both into parts with and without digits, such as "item" and "2". The first parts that differ decide.
   const auto first = Split(x), second = Split(y);
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // One text begins with the other. The one with more parts comes first.
-  return (first.size() < second.size()) - (first.size() > second.size());
+  // The texts are equal, or one begins with the other. Then the one with more parts comes first: "item2" before "item".
+  if (first.size() == second.size()) return 0;
+  return first.size() > second.size() ? -1 : 1;
 }
 
 }  // namespace Zendrik::Game::HumanStringSorter

@@ -11,7 +11,7 @@ namespace Zendrik::Game::TextHelper {
 namespace {
 
 // Writes a number with at most three digits before the point, and a letter for its size. "2500000" gives "2.5M" if the
-// format allows one digit after the point.
+// format allows one digit after the point (Rounding).
 std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) {
   const std::size_t thousands = (digits.size() - 1) / 3;  // how often the number is divided by 1,000
   const std::size_t wholeDigits = digits.size() - 3 * thousands;
@@ -21,24 +21,25 @@ std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) 
 
   std::string text = digits.substr(0, wholeDigits);
   if (hasFraction || showsZeros) text += "." + fraction;
-  if (thousands > 0) text += "KMBTPE"[thousands - 1];
+  if (thousands > 0) text += "KMBTPE"[thousands - 1];  // K for thousands, M for millions and so on
   return text;
 }
 
 }  // namespace
 
-// Writes an amount as the format says, such as "12,345" or "12K".
+// Writes an amount as the format says: in full, such as "12,345", if it has at most Length digits, and otherwise
+// shortened, such as "12K".
 std::string ParseMoney(std::int64_t amount, const MoneyFormat& format) {
   amount = std::max<std::int64_t>(amount, 0);
   const std::string digits = fmt::to_string(amount);
-  const bool isInFull = amount > 0 && static_cast<int>(digits.size()) <= format.Length;
+  const bool isInFull = static_cast<int>(digits.size()) <= format.Length;
 
   std::string text(format.Prefix);
   text += isInFull ? GroupDigits(amount) : ShortenNumber(digits, format);
   return text.append(format.Suffix);
 }
 
-// Returns "12,345" for 12345.
+// Returns "12,345" for 12345. If `divideThousands` is false, a number of four digits is written without the delimiter.
 std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands) {
   std::string text = fmt::to_string(value);
   if (text.size() == 4 && !divideThousands) return text;
@@ -70,7 +71,8 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price, with two digits for the cents if there are any.
+// Writes a price, with two digits for the cents if there are any. The part before the point is multiplied by
+// `modifier`, but the cents remain those of `amount`: 4.05 with a modifier of 100 gives "405.05".
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

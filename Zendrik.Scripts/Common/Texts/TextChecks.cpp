@@ -9,14 +9,14 @@
 namespace Zendrik::Game::TextHelper {
 namespace {
 
-// Decides whether a character can be inserted into a text that the player types. Returns the character, or 0 if it
-// can't.
+// Called when the player types a character, which would be inserted into the text at `charIndex`. Returns the
+// character, or 0 if it isn't allowed: because it is one of the bad symbols, or because the font can't show it.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
   // A text can't begin with a space, and nothing can be inserted in front of what is already there.
   if (charIndex == 0 && (addedChar == U' ' || !text.empty())) return 0;
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
-  return CorrectChar(font, addedChar, true);
+  return CorrectChar(font, addedChar, /*searchFallbacks=*/true);
 }
 
 // Replaces characters that the font doesn't have by 0, and removes line breaks and tabs. They are also removed if they
@@ -75,9 +75,10 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
   return TrimEnd(FilterSpaces(Clean(font, baseString)));
 }
 
-// Removes `removed` from the text wherever it occurs.
+// Removes `removed` from the text wherever it occurs. This includes what only comes together by a removal: without
+// "ab", "aabb" is empty.
 std::string StringReplace(std::string_view text, std::string_view removed) {
-  // Looking only at the end of the result also finds what comes together because something before it was removed.
+  // Build the result character by character. Whenever it ends with `removed`, cut that off again.
   std::string result;
   for (const char c : text) {
     result += c;

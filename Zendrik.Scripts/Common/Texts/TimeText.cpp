@@ -34,15 +34,17 @@ std::string Word(std::string_view term, const Units& units) {
   return Word(term, units, units.Seconds);
 }
 
-// Writes the two largest units, such as "2d 5h". If the second one is 0, it is only written if `showsZero` is set.
+// Writes the two largest units of a duration, such as "2d 5h". If the second one is 0, it is only written if
+// `showsZero` is set: "2d 0h" instead of "2d".
 std::string LargestUnits(const Units& units, bool showsZero) {
-  const auto two = [&](std::string_view firstTerm, std::string_view secondTerm, std::int64_t secondValue) {
+  // The terms name the texts of the two units. Word writes such a text with its number, such as "2d".
+  const auto writeTwo = [&](std::string_view firstTerm, std::string_view secondTerm, std::int64_t secondValue) {
     const bool showsSecond = showsZero || secondValue > 0;
     return Word(firstTerm, units) + (showsSecond ? " " + Word(secondTerm, units) : "");
   };
-  if (units.Days > 0) return two("time_days", "time_hours", units.Hours);
-  if (units.Hours > 0) return two("time_hours", "time_minutes", units.Minutes);
-  if (units.Minutes > 0) return two("time_minutes", "time_seconds", units.Seconds);
+  if (units.Days > 0) return writeTwo("time_days", "time_hours", units.Hours);
+  if (units.Hours > 0) return writeTwo("time_hours", "time_minutes", units.Minutes);
+  if (units.Minutes > 0) return writeTwo("time_minutes", "time_seconds", units.Seconds);
   return Word("time_seconds", units);
 }
 
@@ -98,12 +100,13 @@ std::string ParsTimeShowMilliseconds(std::int64_t milliseconds) {
   std::string text;
   if (units.Minutes > 0) text += Word("time_minutes", units) + " ";
 
-  // The term for seconds gets the milliseconds instead, so that its "s" stands after them: "5." and "250s".
+  // The translated word for seconds, such as "s", has to stand after the milliseconds. So Word gets the milliseconds
+  // instead of the seconds, and returns "250s", in front of which "5." is put.
   const std::string fraction = fmt::format("{:03}", units.Milliseconds % 1000);
   return text + fmt::format("{}.", units.Seconds) + Word("time_seconds", units, fraction);
 }
 
-// Writes all units with two digits each, such as "02h 03m 04s".
+// Writes a duration in all its units, with two digits each, such as "02h 03m 04s".
 std::string ParseTimeFull(double seconds) {
   const Units units(Framework::ToInteger(seconds * 1000));
   std::string text;

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// Returns the icon for this size, or the one for all sizes.
+// Returns the icon for this size, or otherwise the one for all sizes. Logs an error if there is neither.
 SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType) const {
   const auto sized = std::ranges::find(Sizes, iconType, &IconData::SizeType);
   if (sized != Sizes.end()) return sized->Icon;
@@ -24,7 +24,7 @@ SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType
   return Icon;
 }
 
-// Loads the icon for this size. Gives null if there is none.
+// Loads the icon for this size. Returns null if there is none.
 Framework::Awaiter<Engine::Sprite*> IconDataCollection::GetIconByType(IconSizeType iconType) const {
   const SpriteReference icon = GetIconReferenceByType(iconType);
   if (icon.Key.empty()) return Framework::ToAsync<Engine::Sprite*>(nullptr);

@@ -29,7 +29,7 @@ struct Cache {
 // a new cache.
 Cache& Cached() {
   static std::unique_ptr<Cache> cache;
-  const bool isOfThisRun = cache && cache->Run;
+  const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends
   if (!isOfThisRun) {
     // Destroying the old cache may wake up somebody who calls Cached. So the new cache must be in its place before.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
@@ -43,10 +43,11 @@ std::string ViewDescriptionManager::GetKey(const std::type_info& type, std::stri
   return fmt::format("{}_{}", Framework::TypeName(type), id);
 }
 
-// Loads a description if it isn't loaded yet.
+// Loads a description, which says how something of the configuration looks, such as the icon of a counter. If it is
+// loaded already, returns it at once.
 Framework::Awaiter<Ref<ViewDescription>> ViewDescriptionManager::Load(const std::type_info& type, std::string_view id) {
   const std::string key = GetKey(type, id);
-  ++Cached().Holders[key];
+  ++Cached().Holders[key];  // the description stays loaded until Release was called as often as this
   const auto loaded = Cached().Loaded.find(key);
   if (loaded != Cached().Loaded.end()) co_return loaded->second;
 

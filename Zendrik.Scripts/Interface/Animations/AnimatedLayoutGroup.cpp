@@ -31,7 +31,7 @@ void AnimatedLayoutGroup::SetArranging(bool isArranging) {
   if (isArranging) Engine::Layout::RebuildNow(Engine::Rectangle::Of(Owner()));
 }
 
-// Moves the other items to make room for a new one, and then shows it.
+// Moves the other items of the layout group smoothly, to make room for a new one, and then shows the new one.
 Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimatedLayoutItem> item) {
   struct Move {
     IAnimatedLayoutItem* Item;
@@ -59,6 +59,7 @@ Framework::Awaiter<> AnimatedLayoutGroup::PlayAnimationAsync(Engine::Ref<IAnimat
   co_await Framework::AllOf(std::move(running));
   if (IsDestroyed()) co_return;
 
+  // Show the new item for good, and let the layout group arrange the items by itself again.
   if (item) item->SetState(true);
   SetArranging(true);
 }

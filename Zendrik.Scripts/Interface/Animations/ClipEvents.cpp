@@ -18,7 +18,8 @@ Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
   return _transmitMap[index];
 }
 
-// Called by an animation clip. First does what content wants at this moment, and then tells the code that has
+// Called by an animation clip at a certain moment, for example when a hammer hits. EventIndex says which moment it is.
+// Content may list methods to call then (_listeners), which come first. After them, the code is told that has
 // subscribed.
 void ClipEventTransmitter::Transmit(ClipEventSO* clipEvent) {
   if (!clipEvent) throw Framework::NullArgumentError("The clip's event has no ClipEventSO.");

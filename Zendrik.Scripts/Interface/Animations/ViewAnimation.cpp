@@ -25,9 +25,11 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// Plays one of the two clips. `after` has the functions to call when it has ended. `kind` is only for the log.
+// Plays one of the two clips, which show and hide the view. `after` has the functions to call when the clip has ended.
+// `kind` is only for the log.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after) {
-  // If the other clip is still playing, it ends here. Its functions are called below.
+  // _due refers to the functions of the clip that is playing. If that is the other clip, it ends here. Its functions
+  // are called below.
   Actions afterOther;
   const bool isOtherPlaying = _due && _due != &after;
   if (isOtherPlaying) afterOther = std::exchange(*_due, {});
@@ -36,6 +38,7 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   if (!_animation) _animation = Owner().Find<Engine::Animation>();
   const bool hasClip = !clip.empty() && _animation && _animation->State(clip);
   if (!hasClip) {
+    // There is nothing to wait for, so call all functions now.
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
     Actions all = std::move(afterOther);
@@ -47,6 +50,8 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   DataBinding::AnimationExtension::PlayFromStart(*_animation, clip);
   _animation->Sample();  // shows the clip's first frame now, and not only in the next frame of the game
   _due = &after;
+
+  // If WaitForEnd is still running for the other clip, it now waits for this one.
   if (!_isWaiting) {
     _isWaiting = true;
     Framework::Forget(WaitForEnd());
@@ -54,8 +59,8 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
   Run(afterOther);
 }
 
-// Waits until the present clip has ended, and then calls its functions. If the object is switched off, the clip stops
-// and would never end, so it counts as ended.
+// Waits until the clip that is playing has ended, and then calls its functions, to which _due refers. If the object is
+// switched off, the clip stops and would never end, so it counts as ended.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   do {
     co_await Engine::NextFrame();
@@ -70,11 +75,11 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
   fields("Group", &ViewSingleAnimation::_group);
 }
 
-// Plays the tweens forwards or backwards. `after` has the functions to call when they have ended, and `afterOpposite`
-// those of the other direction.
+// Plays a group of tweens, which are small animations: forwards to show the view, or backwards to hide it. `after` has
+// the functions to call when the tweens have ended, and `afterOpposite` those of the other direction.
 void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
-  DataBinding::TweenAnimation& longest = group.FindLongest();
+  DataBinding::TweenAnimation& longest = group.FindLongest();  // all tweens have ended when this one has
 
   // If the tweens are still running in the other direction, that ends here. Its functions are called below.
   Actions interrupted;
@@ -94,8 +99,8 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
   Framework::Members<&ViewDoubleAnimation::_showGroup, &ViewDoubleAnimation::_hideGroup>()(fields);
 }
 
-// Plays one of the two groups. `after` has the functions to call when it has ended, and `afterOther` those of the other
-// group.
+// Plays one of the two groups of tweens, of which one shows the view and the other hides it. `after` has the functions
+// to call when the group has ended, and `afterOther` those of the other group.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
                                DataBinding::TweenAnimationGroup& other, Actions& afterOther) {
   // If the other group is still playing, it ends here. Its functions are called below.
@@ -105,6 +110,7 @@ void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions&
     interrupted.swap(afterOther);
   }
 
+  // The group has ended when its longest tween has. This object may be destroyed before.
   group.FindLongest().AddOnFinish([self = Engine::Ref<ViewAnimation>(this), &after] {
     if (self) Run(after);
   });

@@ -18,7 +18,8 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
 // Puts a text into a translated text. If it is empty, the whole label is empty.
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
-  // Shows the translated text with this value in it, or nothing if the value is empty.
+  // Called when the value in the model has changed. Shows the translated text with this value in it, or nothing if the
+  // value is empty.
   void UpdateValue(const std::string& value) override {
     auto* const label = Owner().Find<Engine::Text>();
     if (value.empty() && label) {
@@ -33,7 +34,8 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
 struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::vector<std::string>, Engine::Localize> {
   std::vector<std::string> ParamsName;
 
-  // Shows the translated text with these values in it.
+  // Called when the values in the model have changed. Shows the translated text with these values in it: each replaces
+  // the place in the text that has the name from ParamsName.
   void UpdateValue(const std::vector<std::string>& values) override {
     const std::size_t count = std::min(values.size(), ParamsName.size());
     for (std::size_t i = 0; i < count; ++i) {

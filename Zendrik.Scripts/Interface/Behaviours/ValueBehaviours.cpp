@@ -14,6 +14,8 @@ namespace {
 
 enum class FormatType { Reward, Price, LongReward };
 
+// Returns the text of a number in the format that content has chosen: "12.3K" for a reward, which is rounded down,
+// "12.4K" for a price, which is rounded up, or "12,345" for a LongReward.
 std::string FormatCount(std::int64_t number, FormatType type) {
   switch (type) {
     case FormatType::Reward:

@@ -15,7 +15,8 @@ namespace Zendrik::Game {
 FrameData::FrameData() = default;
 FrameData::~FrameData() = default;
 
-// Captures a picture of the world, and makes the material that shows it. Returns null if the token is cancelled.
+// Captures a picture of the world when the next frame is drawn, and makes the material that shows it. The picture is
+// blurred, unless `isJustCapture` is set. Returns null if the token is cancelled.
 Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(float blurIntensity, bool isJustCapture,
                                                                             Framework::CancellationToken token) {
   auto frame = std::make_shared<FrameData>();
@@ -39,14 +40,14 @@ void BackgroundDrawer::SetTint(const Engine::Color& tint) {
   _frame->MaterialUnlit->SetColor("_TintColor", {tint.R, tint.G, tint.B, 1});
 }
 
-// Returns where the picture must be in the world to fill the screen: right in front of the camera, and as wide and high
-// as what it sees there.
+// Returns where the blurred picture of the world must be placed to fill the screen: straight ahead of the camera,
+// turned towards it, and as wide and high as what the camera sees at this distance.
 Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) const {
   // The camera doesn't draw what is farther away than FarClip.
   const float distance = std::min(_configuration.DesiredDistance, camera.FarClip * 0.99f);
 
-  // In the viewport, the screen is 1 wide. So this second point is as far from the middle as the picture has to be
-  // wide.
+  // Viewport coordinates go from 0 at the left edge of the screen to 1 at the right edge. So the point with 1.5 lies a
+  // whole screen to the right of the middle, and the distance between the two is the width of the screen in the world.
   const Engine::Vector3 middle = camera.ViewportToWorldPoint({0.5f, 0.5f, distance});
   const Engine::Vector3 oneScreenAside = camera.ViewportToWorldPoint({1.5f, 0.5f, distance});
   const float width = Distance(middle, oneScreenAside);

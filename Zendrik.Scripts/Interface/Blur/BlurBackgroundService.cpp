@@ -27,26 +27,28 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
 }
 
-// Shows the picture of the world that was captured before. Does nothing if one is already shown.
+// Shows a picture of the world that was captured before. `drawer` has the picture, and `tween` its colour. Does nothing
+// if a picture is already shown.
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);
-  if (!drawer || _isDisposed) return SetState(BlurState::Hidden);
+  const bool hasPicture = drawer != nullptr;
+  if (!hasPicture || _isDisposed) return SetState(BlurState::Hidden);
 
   _drawer = std::move(drawer);
-  _drawer->SetTint(TintAt(tween, 0));
+  _drawer->SetTint(TintAt(tween, /*seconds=*/0));
   _drawer->Init();
   SetState(BlurState::Shown);
 }
 
-// Changes the colour of the picture as `tween` says, and then removes it. Returns false if none was shown, or if the
-// token was cancelled.
+// Changes the colour of the picture gradually as `tween` says, unless `isInstant` is set, and then removes the picture.
+// Returns false if none was shown, or if the token was cancelled: the picture then stays.
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
   if (_state.Value() != BlurState::Shown) co_return false;
   SetState(BlurState::Hiding);
 
-  // Change the colour a little in each frame. Dispose may remove the picture meanwhile.
+  // Change the colour a little in each frame. Dispose may destroy `_drawer`, which has the picture, meanwhile.
   float seconds = 0;
   while (!isInstant && seconds < tween.Duration && _drawer && !token.IsCancelled()) {
     _drawer->SetTint(TintAt(tween, seconds));
@@ -55,7 +57,7 @@ Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken
   }
   if (!_drawer) co_return false;
 
-  SetState(token.IsCancelled() ? BlurState::Shown : BlurState::Hidden);
+  SetState(token.IsCancelled() ? BlurState::Shown : BlurState::Hidden);  // Hidden destroys the picture
   co_return !token.IsCancelled();
 }
 
@@ -64,7 +66,8 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Stores the state. Widgets can't come up while the picture is shown. When it is hidden, it is also destroyed.
+// Stores whether the picture of the world is hidden or shown. While it is shown, no widgets come up. When it is hidden,
+// it is also destroyed.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();

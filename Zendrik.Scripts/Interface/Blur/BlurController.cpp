@@ -16,8 +16,9 @@ Awaiter<bool> BlurDemand::DemandBlur() {
 }
 
 // Waits until the blurred background is shown, and returns true. Returns false if WithdrawBlur is called before.
+// `existingDrawer` shows a picture of the game that was captured earlier. If it is null, a new one is captured.
 Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer) {
-  // If this was called before, wait for the same background.
+  // _activation ends when the background is shown. If this was called before, wait for the same background.
   if (!_activation) {
     if (_controller._isDisposed) co_return false;
     _activation = _controller.ActivateBlur(*this, std::move(existingDrawer));
@@ -61,19 +62,22 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawe
   return _background.CreateDrawer({}, blurIntensity, isJustCapture, std::move(token));
 }
 
-// Adds a demand for the blurred background. The result ends when the background is shown.
+// Called when a screen demands the blurred background, which is a picture of the world. Waits until the picture is
+// shown. `drawer` shows a picture that was captured earlier; if it is null, a new one is captured.
 Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer) {
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
 
-  // This screen lies over another one that has the blurred background, so it needs a background of its own. It has to
-  // wait all the same, for the picture of the world may not be captured yet.
-  if (_demands.size() > 1) {
+  // If this screen lies over another one that has the blurred background, it needs a background of its own, or the
+  // other screen would be seen behind it (IsBackgroundActive). It has to wait all the same, for the picture may not be
+  // captured yet.
+  const bool isOverAnotherScreen = _demands.size() > 1;
+  if (isOverAnotherScreen) {
     demand.IsBackgroundActive.SetValue(true);
     return _activation;
   }
 
-  // The picture of an earlier demand may still be there, or may just be captured. If so, keep it.
+  // The picture of an earlier demand may still be there, or may be about to appear. If so, keep it.
   const bool isBeingShown = !_activation.IsCompleted();
   const bool isBeingHidden = !_deactivation.IsCompleted();
   const bool canKeepPicture = isBeingShown || (_shown && !isBeingHidden);
@@ -82,15 +86,17 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // If the game behind the screen isn't blurred, the screen shows a background of its own.
+  // With IsJustCapture, the picture isn't blurred. The screen then shows a background of its own over it.
   demand.IsBackgroundActive.SetValue(_isJustCapture || demand.IsJustCapture);
   return _activation;
 }
 
-// Captures the world, unless the caller has already done so, and shows the picture. From then on, the camera draws only
+// Captures a picture of the world, unless `drawer` has one already, and shows it. From then on, the camera draws only
 // the few layers that the settings name, for the picture covers everything else.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
+  // Read the settings now, for they may be destroyed during a wait. `shown` has what is needed later to remove the
+  // picture: how its colour changes then (Tween), and which layers the camera draws (Mask) and has drawn before.
   Shown shown{.Tween = _isJustCapture ? settings->ClearTweenData : settings->BlurTweenData,
               .Camera = {},
               .MaskBefore = {},
@@ -111,15 +117,15 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   _shown = std::move(shown);
 }
 
-// Called after a new scene has set up the camera. Lets the camera draw only the few layers again that are seen beside
-// the background, so that the scene stays hidden behind it.
+// Called after a new scene has set up the camera. If the blurred picture is shown, lets the camera draw only the few
+// layers again that are seen beside the picture. So the new scene stays hidden behind it.
 void BlurController::KeepWorldHidden() {
   if (!_shown || !_shown->Camera) return;
   Engine::Camera& camera = *_shown->Camera;
   const bool isHidden = camera.CullingMask.Bits == _shown->Mask.Bits;
   if (isHidden) return;
 
-  // The scene has told the camera what to draw. Remember that for later, when the picture is removed.
+  // The scene has told the camera which layers to draw. RestoreCamera needs them when the picture is removed.
   _shown->MaskBefore = std::exchange(camera.CullingMask, _shown->Mask);
 }
 
@@ -127,11 +133,12 @@ Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
-// Removes a demand, and after the last one also the background.
+// Called when a screen doesn't need the blurred background any more. After the last one, removes the background.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (!_demands.empty()) {
-    // The lowest of the screens that are left now lies directly over the blurred game, and needs no other background.
+    // The lowest of the screens that are left now lies directly over the game. So it needs a background of its own only
+    // if the game isn't blurred (_isJustCapture).
     _demands.front()->IsBackgroundActive.SetValue(_isJustCapture);
     return;
   }
@@ -141,13 +148,14 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
 // Removes the background, unless another screen demands it within two frames. So it doesn't flicker when one screen
 // follows another.
 Awaiter<> BlurController::TryDeactivateBlur() {
-  // The picture may still be about to be shown.
+  // If the picture is still being captured, wait until it is shown. It can only be removed then.
   if (!_activation.IsCompleted()) co_await Framework::CancellableWait(_activation.Waiters());
   for (int frame = 0; frame < 2; ++frame) {
     co_await Engine::NextFrame();
     co_await Engine::AfterLateUpdate();
   }
-  if (_demands.empty() && _shown && _deactivation.IsCompleted()) _deactivation = HideFrame();
+  const bool isBeingHidden = !_deactivation.IsCompleted();
+  if (_demands.empty() && _shown && !isBeingHidden) _deactivation = HideFrame();
 }
 
 Awaiter<> BlurController::HideFrame() {
@@ -155,8 +163,8 @@ Awaiter<> BlurController::HideFrame() {
   RestoreCamera();
 }
 
-// Lets the camera draw the same layers again as before the picture was shown. If a game state has chosen other layers
-// for the camera meanwhile, these stay.
+// Called when the blurred picture was removed. Lets the camera draw the same layers again as before the picture was
+// shown. If a game state has chosen other layers for the camera meanwhile, these stay.
 void BlurController::RestoreCamera() {
   if (_shown && _shown->Camera) {
     Engine::Camera& camera = *_shown->Camera;

@@ -24,7 +24,8 @@ void InvokeAll(const std::vector<Completion>& completions) {
 BindingViewModel::BindingViewModel(NewModel model)
     : _modelClass(model.Class), _model(std::move(model.Model)), _modelIsActive(model.IsActive) {}
 
-// Destroys the view, unless it belongs to somebody else.
+// Destroys the view, unless it existed before and belongs to somebody else. `_brain` is the component on the view's
+// root that joins the view to the model.
 BindingViewModel::~BindingViewModel() {
   if (!_brain) return;
   _brain->Dispose();
@@ -46,14 +47,15 @@ Awaiter<> BindingViewModel::WaitUntilHidden() {
 // Shows the screen with its animation, and then calls the completion. Loads the view first if there is none.
 void BindingViewModel::Show(Completion completion) {
   if (_isDisposed) return;
-  ForgetLostView();
+  ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
   if (!_isShowed) {
     SetShowed(true);
     CreateInstanceIfRequired([this, completion] { ActivateInstance(completion); });
     return;
   }
 
-  // The screen is already shown, so only the completion is left to be called.
+  // Show was called before, so only the completion is left to be called: after the animation if that is still playing,
+  // and otherwise at once.
   WhenLoaded([this, completion] {
     if (_isShowPlaying && completion) {
       _afterShow.push_back(completion);
@@ -66,10 +68,10 @@ void BindingViewModel::Show(Completion completion) {
 // Hides the screen with its animation, and then calls the completion.
 void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
-  CleanUpShow();
+  CleanUpShow();  // removes the blur, and lets widgets come up again
   SetShowed(false);
 
-  // If the view was hidden already, no animation is played.
+  // If the view was hidden already, only the completion is called: the animation must not be played again.
   const bool hasView = _brain || _load;
   if (!wasShowed && hasView) return WhenLoaded(std::move(completion));
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
@@ -77,7 +79,7 @@ void BindingViewModel::Hide(Completion completion) {
 
 // Shows the screen without an animation.
 void BindingViewModel::ShowInstantly() {
-  ForgetLostView();
+  ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
@@ -85,17 +87,19 @@ void BindingViewModel::ShowInstantly() {
   // the other animation, which shows the view, has to replace it.
   const bool isBeingHidden = _brain && _isInstanceActive;
   if (isBeingHidden) return ActivateInstance({});
+
+  // The screen may be hidden again while its view is loading. The view then stays switched off.
   CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
 }
 
 // Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
-  CleanUpShow();
+  CleanUpShow();  // removes the blur, and lets widgets come up again
   if (!_isShowed) return;
   SetShowed(false);
   if (_brain) SetInstanceIsActive(false);
 
-  // If the animation of Show was still playing, it has ended with this.
+  // If the animation of Show was still playing, it has ended with this. So call those who wait for its end.
   _isShowPlaying = false;
   InvokeAll(std::exchange(_afterShow, {}));
 }
@@ -107,13 +111,15 @@ void BindingViewModel::HandleBackButton() {
 // The second half of Show, after the view was loaded: switches the view on, plays its animation, and then calls the
 // completion.
 void BindingViewModel::ActivateInstance(Completion completion) {
-  // The screen was hidden meanwhile, or its view couldn't be loaded.
+  // The screen may have been hidden during the load. It also counts as hidden if its view couldn't be loaded.
   if (!_isShowed) return Invoke(completion);
 
   SetInstanceIsActive(true);
   IDataBindingViewAnimation* const animation = PlayableAnimation();
   if (!animation) return Invoke(completion);
 
+  // When the animation has ended, call this completion, and those that further calls of Show add to _afterShow. If the
+  // view is released before, WhileAlive keeps them from being called.
   if (completion) _afterShow.push_back(std::move(completion));
   _isShowPlaying = true;
   animation->InvokeAfterShowCompletion(WhileAlive([this] {
@@ -126,6 +132,7 @@ void BindingViewModel::ActivateInstance(Completion completion) {
 // The second half of Hide: plays the animation that hides the view, then switches the view off, and calls the
 // completion.
 void BindingViewModel::DeactivateInstance(Completion completion) {
+  // Called at the end of the animation, unless the view is released before.
   const Completion onHidden = WhileAlive([this, completion = std::move(completion)] {
     // The screen may have been shown again during the animation. The view then stays as it is.
     if (!_isShowed) SetInstanceIsActive(false);
@@ -137,6 +144,7 @@ void BindingViewModel::DeactivateInstance(Completion completion) {
   _isShowPlaying = false;
   const std::vector<Completion> afterShow = std::exchange(_afterShow, {});
 
+  // If Hide had to wait for the view, the screen may have been shown again since. Then no animation hides it.
   IDataBindingViewAnimation* const animation = _isShowed ? nullptr : PlayableAnimation();
   if (animation) {
     animation->InvokeAfterHideCompletion(onHidden);
@@ -168,14 +176,14 @@ void BindingViewModel::SetInstanceIsActive(bool isActive) {
   if (_brain && _ownsView) _brain->Owner().SetActive(isActive);
 }
 
-// Stores whether the screen is shown. If that has changed, tells everybody who has to know, and plays the sound of
-// opening or closing that the screen's row names.
+// Stores whether the screen counts as shown. This doesn't switch the view on or off. If the value has changed, plays
+// the sound of opening or closing that the screen's row names, and tells all listeners.
 void BindingViewModel::SetShowed(bool isShowed) {
   if (_isShowed == isShowed) return;
   _isShowed = isShowed;
 
   ListenToBackButton(isShowed && TakesBackButton());
-  HandleShowedChanged(isShowed);
+  HandleShowedChanged(isShowed);  // singletons keep popups from coming up while they are shown
   const ScreenRow* const row = FindRow();
   if (row) ScreenContext::CallSound(row->AudioContainerKey, isShowed);
   OnShowedStatusChanged.Raise(isShowed, *this);
@@ -186,7 +194,8 @@ const ScreenRow* BindingViewModel::FindRow() const {
   return context ? context->Rows.Find(typeid(*this)) : nullptr;
 }
 
-// Calls the function now, or when the view is loaded if it is still loading.
+// Calls the function. If the view is still loading, which is the case as long as _load has a value, FinishLoad calls
+// the function later.
 void BindingViewModel::WhenLoaded(Completion call) {
   if (_load && call) {
     _afterLoad.push_back(WhileAlive(std::move(call)));
@@ -205,7 +214,7 @@ Completion BindingViewModel::WhileAlive(Completion call) const {
 void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (_isDisposed) return;
   const bool hasToLoad = !_brain && !_load && LoadsInstance();
-  if (hasToLoad) _load.emplace();
+  if (hasToLoad) _load.emplace();  // so that WhenLoaded lets the completion wait for the load
   WhenLoaded(std::move(completion));
   if (hasToLoad) Forget(Load());
 }
@@ -215,8 +224,8 @@ Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
   return _load ? _load->GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
 }
 
-// Loads the template that the row names, and makes the view from it. FinishLoad is called in any case, even if this
-// fails.
+// Loads the template that the screen's row names, and makes the view from it. Then calls FinishLoad, even if this has
+// failed. If the view was released meanwhile, it isn't needed any more, and nothing else happens.
 Awaiter<> BindingViewModel::Load() {
   const std::weak_ptr alive = _alive;
   Engine::Object* instance = nullptr;
@@ -224,17 +233,17 @@ Awaiter<> BindingViewModel::Load() {
     const ScreenRow& row = ScreenContext::Current().Rows.Get(typeid(*this));
     const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
     co_await source.Done();
-    const bool wasReleased = alive.expired();
+    const bool wasReleased = alive.expired();  // each release replaces _alive
     if (wasReleased) co_return source.Release();
 
+    // The row may contain values for the model that never change, such as the size of an icon. If it doesn't, the
+    // template may, in the UIBindingBrain that joins the view to the model. They are copied into the model.
     CopyConstants(row.Model.Get());
     _hasConstantsOfRow = true;
     instance = CreateInstance(source, row);
     auto* const brain = instance ? instance->Find<UIBindingBrain>() : nullptr;
-
-    // The row may contain values for the model that never change, such as the size of an icon. If it doesn't, the
-    // template may. They are copied into the model.
     if (brain && !row.Model) CopyConstants(brain->ModelAsset());
+
     if (instance && !brain) {
       Engine::Logger::LogError(row.Template + " has no UIBindingBrain.");
       Destroy(*std::exchange(instance, nullptr));
@@ -245,9 +254,10 @@ Awaiter<> BindingViewModel::Load() {
   FinishLoad(instance);
 }
 
-// Joins the new view to the model, and calls everybody who has waited for it. `instance` is null if the load has
-// failed.
+// The end of Load: joins the new view to the model, and calls everybody who has waited for it. `instance` is the root
+// of the view, or null if the load has failed.
 void BindingViewModel::FinishLoad(Engine::Object* instance) {
+  // Until the view is joined, _load keeps a value. So if somebody calls Show meanwhile, its completion waits too.
   Framework::Deferred<bool> load = std::move(*_load);
   const std::weak_ptr alive = _alive;
   if (instance) {
@@ -257,23 +267,26 @@ void BindingViewModel::FinishLoad(Engine::Object* instance) {
   }
 
   // Initialize calls those who listen to the model. One of them may have released the view, or even destroyed this
-  // object.
-  if (alive.expired()) return load.Complete(false);
+  // object. Whoever waits for the load then learns that there is no view.
+  const bool wasReleased = alive.expired();
+  if (wasReleased) return load.Complete(false);
 
   _load.reset();
   const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   if (instance) {
-    Engine::Guard([this] { HandleInstanceCreation(); });
+    Engine::Guard([this] { HandleInstanceCreation(); });  // logs errors, so that the others are called all the same
   } else {
-    CleanUpShow();
+    // A screen without a view can't be seen, so it must not count as shown.
+    CleanUpShow();  // removes the blur, and lets widgets come up again
     SetShowed(false);
   }
   InvokeAll(waiting);
   load.Complete(instance != nullptr);
 }
 
-// Returns the model. The first call copies the constants into it that the row gives. The constructor can't do this, for
-// there, typeid(*this) is not yet the class that the row names.
+// Returns the model. Content may give it constants in the screen's row, such as the size of an icon. The first call
+// copies them into the model. The constructor can't do this, for there, typeid(*this) is not yet the class that the row
+// names.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   const ScreenRow* const row = _hasConstantsOfRow ? nullptr : FindRow();
   if (row) {
@@ -289,7 +302,7 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   _modelClass.CopyFields(dynamic_cast<void*>(_model.get()), dynamic_cast<const void*>(authored));
 }
 
-// Joins the model to a view that already exists.
+// Joins the model to a view that already exists. `brain` is the component on its root that does this.
 void BindingViewModel::Bind(UIBindingBrain& brain) {
   if (_brain == &brain) return;
   if (_brain) _brain->Dispose();
@@ -298,7 +311,7 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
   const DataBinding::ModelAsset* const authored = brain.ModelAsset();
   if (authored && typeid(*authored) == _modelClass.Type()) {
     CopyConstants(authored);
-    _hasConstantsOfRow = true;
+    _hasConstantsOfRow = true;  // so that AnyModel doesn't replace them by those of the screen's row
   }
   brain.Initialize(*_model);
   _brain = brain;
@@ -307,14 +320,14 @@ void BindingViewModel::Bind(UIBindingBrain& brain) {
 
 // Destroys the view or stops loading it, hides the screen, ends its bindings, and resets the model.
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  // Functions that still wait for an animation or for the load must not do anything any more. WhileAlive checks _alive
-  // for this.
+  // Functions that still wait for an animation or for the load must not do anything any more. They were made by
+  // WhileAlive, and so do nothing once _alive is replaced.
   _alive = std::make_shared<char>();
   _afterLoad.clear();
   _afterShow.clear();
   _isShowPlaying = _isInstanceActive = false;
 
-  // Forget the view before anything is called that may release it once more.
+  // Forget the view before anything is called that may release it once more. `brain` is the component on its root.
   std::optional<Framework::Deferred<bool>> load = std::exchange(_load, std::nullopt);
   const bool hadView = std::exchange(_hasView, false);
   UIBindingBrain* const brain = std::exchange(_brain, nullptr).Get();
@@ -326,7 +339,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
     }
   }
 
-  CleanUpShow();
+  CleanUpShow();  // removes the blur, and lets widgets come up again
   SetShowed(false);
   ClearBindings();
   std::exchange(_lifeTime, {}).Cancel();

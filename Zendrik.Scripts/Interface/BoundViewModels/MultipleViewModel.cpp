@@ -43,6 +43,7 @@ void AnyViewModelPool::ReleaseAll() {
 }
 
 // Shows the items of a list one after the other, so that the last one comes up after `totalDuration` seconds.
+// `repeatableAction` is called after each item, and may be empty.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   // Load all views at the same time, and wait until the last one is there.
@@ -53,12 +54,15 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
 
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
+    // With an action, these are seconds of the game, whose time stands still in a pause. Otherwise, they are real ones.
     if (repeatableAction) {
       co_await Engine::Seconds(secondsForEach, token);
     } else {
       co_await Engine::UnscaledSeconds(secondsForEach, token);
     }
-    if (viewModel->HasTemplateInstance()) viewModel->Show(repeatableAction);
+
+    const bool couldBeLoaded = viewModel->HasTemplateInstance();
+    if (couldBeLoaded) viewModel->Show(repeatableAction);
   }
 }
 

@@ -27,8 +27,8 @@ Engine::Object* SingletonViewModelBase::CreateInstance(const Engine::LoadHandle<
   return SpawnView(source, row);
 }
 
-// Called when the screen was shown or hidden. While it is shown, no popup comes up by itself, unless it is a part of
-// the HUD.
+// Called when the screen was shown or hidden. No popup comes up by itself while a screen is shown. Only the parts of
+// the HUD, which derive from IAvailableForPopupView, don't prevent popups.
 void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
@@ -53,7 +53,9 @@ BlurSingletonViewModelBase::BlurSingletonViewModelBase(NewModel model, BlurContr
 
 // Shows the screen as soon as the game behind it is blurred.
 void BlurSingletonViewModelBase::Show(Completion completion) {
-  ForgetLostView();
+  ForgetLostView();  // if somebody else has destroyed the view, the screen counts as hidden, and can be shown again
+
+  // The screen demands the blur from the call of Show until it is hidden.
   const bool isShown = IsDemandingBlur() && !_isShowPending;
   if (IsDisposed() || isShown) return;
 
@@ -64,7 +66,7 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   Forget(ShowProcess());
 }
 
-// Waits for the blur, and then shows the screen.
+// The second half of Show: waits until the game is blurred, and then shows the screen.
 Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   bool isBlurred = false;
   try {
@@ -73,8 +75,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
     Engine::Log::Exception(std::current_exception());
   }
   if (!isBlurred) {
-    // The screen was hidden meanwhile, or the game can't be blurred. But if Show was called again since, another
-    // ShowProcess is waiting for the blur, and must not be disturbed.
+    // The screen was hidden meanwhile, or the game can't be blurred. Tell those who wait for the screen. But if Show
+    // was called again since, the blur is demanded again, and another ShowProcess is waiting for it. Leave that alone.
     if (!IsDemandingBlur()) CleanUpShow();
     co_return;
   }
@@ -83,22 +85,25 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   BlockerSingletonViewModelBase::Show([completions = std::exchange(_completions, {})] {
     for (const Completion& completion : completions) completion();
   });
-  if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(false, IsBackgroundActive.Value()); });
+
+  // As soon as the view is loaded, switch its own background on or off, as the blur controller has decided.
+  if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(/*previous=*/false, IsBackgroundActive.Value()); });
 }
 
-// Removes the blur, and lets widgets come up again. If Show is still waiting for the blur, ends that, and calls its
-// completions.
+// Called when the screen is hidden or couldn't be shown: removes the blur, and lets widgets come up again. If Show is
+// still waiting for the blur, it ends here, and its completions are called.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
   const std::vector<Completion> completions = std::exchange(_completions, {});
   BlockerSingletonViewModelBase::CleanUpShow();
   WithdrawBlur();
-  if (IsDisposed()) return;
+  if (IsDisposed()) return;  // a disposed screen calls nobody any more
   for (const Completion& completion : completions) Engine::Guard(completion);
 }
 
-// Shows or hides the view's own background, which is the object "Background". Not all views have one.
-void BlurSingletonViewModelBase::ShowBackground(bool, bool isActive) const {
+// Called when IsBackgroundActive has changed: shows or hides the view's own background, which is the object
+// "Background". It is needed where the blurred game can't be the background. Not all views have one.
+void BlurSingletonViewModelBase::ShowBackground(bool /*previous*/, bool isActive) const {
   const Engine::Object* const view = TemplateInstance();
   const Engine::Object* const background = view ? view->FindChild("Background") : nullptr;
   if (!background) return;

@@ -68,7 +68,7 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
   bool TakesBackButton() const final { return true; }
   Awaiter<> ShowProcess();
   void CleanUpShow() final;
-  void ShowBackground(bool, bool isActive) const;
+  void ShowBackground(bool previous, bool isActive) const;
 
   std::vector<Completion> _completions;
   bool _isShowPending = false;

@@ -21,7 +21,7 @@ void UIAnimationCompleteObserverComponent::DeclareFields(
   Framework::Members<&Self::AnimationClipName, &Self::_animation>()(fields);
 }
 
-// Finds the clip that is watched.
+// Finds the animation clip whose end this component has to notice. Content gives its name.
 void UIAnimationCompleteObserverComponent::OnCreated() {
   if (!_animation) {
     return Engine::Logger::LogError("[UIAnimationCompleteObserverComponent]: Animation field is null!", this);
@@ -35,8 +35,9 @@ void UIAnimationCompleteObserverComponent::OnCreated() {
   }
 }
 
-// Called in each frame by whoever waits for the end of the clip. Calls CallComplete when it has ended.
+// Called in each frame by whoever waits for the end of an animation clip. Calls CallComplete when the clip has ended.
 void UIAnimationCompleteObserverComponent::Tick() {
+  // Without a clip, there is nothing to wait for.
   if (!_animation || !_clip) {
     Engine::Logger::LogError(fmt::format("[UIAnimationCompleteObserverComponent]: Animation clip - `{}` cannot be "
                                          "proceed! Check for fields in component!",
@@ -46,15 +47,18 @@ void UIAnimationCompleteObserverComponent::Tick() {
   }
 
   const Engine::ClipState* const playing = _animation->Playing();
-  _stuckTimer += Engine::Time::Delta();
+  _stuckTimer += Engine::Time::Delta();  // the seconds since the first call
   const bool isClipPlaying = playing && playing->Name == AnimationClipName;
   if (isClipPlaying) {
-    _animationStarted = playing->NormalizedTime() < AlmostOver;
-    if (!_animationStarted) CallComplete();
+    // In its last moments, the clip counts as ended already.
+    const bool isStillRunning = playing->NormalizedTime() < AlmostOver;
+    _animationStarted = isStillRunning;
+    if (!isStillRunning) CallComplete();
     return;
   }
 
-  // The clip may have ended since the last call. Or it was never started: then don't wait forever.
+  // The clip may have ended since the last call. Or nobody has started it: then it counts as ended after the time that
+  // it would have taken.
   const bool hasEnded = _animationStarted && !playing;
   const bool neverStarted = !_animationStarted && _stuckTimer >= _clip->Length;
   if (hasEnded || neverStarted) {

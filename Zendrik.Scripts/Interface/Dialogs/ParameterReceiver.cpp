@@ -50,7 +50,8 @@ TutorialFrame::TutorialFrame() {
   AddParameter("Margin", _margin);
 }
 
-// Puts the frame around its target. Hides it while the target is hidden.
+// Puts the tutorial's frame around the button that it points at (`_target`). Hides the frame while the button is
+// hidden.
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
 
@@ -62,12 +63,13 @@ void TutorialFrame::Fit() {
   Owner().Find<Engine::CanvasGroup>()->Alpha = isTargetShown ? 1 : 0;
   if (!isTargetShown) return;
 
-  // Size() isn't the whole size if the frame is stretched with its parent. So change it by what is missing.
+  // The frame shall be larger than its target by _margin. Its present size is Area().Size(). Size() is another value if
+  // the frame is stretched with its parent, but changes the frame by as much. So add the difference to it.
   const Engine::Rectangle& target = *_target.Value;
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   frame.SetSize(frame.Size() + target.Area().Size() + _margin.Value - frame.Area().Size());
 
-  // Put the middle of the frame on the middle of the target.
+  // Put the middle of the frame on the middle of the target, or aside from it by _shift.
   const Engine::Vector2 middle = frame.ScreenToLocal(target.LocalToScreen(target.Area().Center()));
   frame.SetPosition(frame.Position() + middle - frame.Area().Center() + _shift.Value);
 }

@@ -11,9 +11,10 @@ const Register<ScreenFaderUI> classes;
 
 }  // namespace
 
-// Plays the animation of this type, and stops all others.
+// Plays the animation of this type, which covers or uncovers the screen, and stops all others. When it has ended,
+// Complete is called, and raises FadeComplete.
 void ScreenFaderUI::Fade(FadeType type) {
-  _completion = {};  // nobody is told of the end of the previous animation
+  _completion = {};  // so that stopping the previous animation doesn't raise FadeComplete
   for (const FadeData& fade : _fadeData) fade.Animation->Stop();
 
   const auto fade = std::ranges::find(_fadeData, type, &FadeData::FadeType);

@@ -26,11 +26,12 @@ bool ScreenFaderUIPresenter::FadeIsComplete() const {
   return _fadeIsComplete || isHidden;
 }
 
-// Called when a new session starts.
+// Called when a new session starts. The session before may have left the fader on the screen, which it covers. So ends
+// the animation, and hides the fader.
 Awaiter<> ScreenFaderUIPresenter::OnLobbyStarting(Engine::Scope&) {
   _fade.ClearBindings();
   _fadeIsComplete = true;
-  _covers = 0;
+  _covers = 0;  // nobody wants the screen to be covered any more
   co_await CreateInstanceIfRequiredAsync();
   HideView(/*useAnimation=*/false);
 }
@@ -43,25 +44,27 @@ Awaiter<> ScreenFaderUIPresenter::FadeIn() {
   co_await Engine::Until([this] { return FadeIsComplete(); });
 }
 
-// Uncovers the screen when everybody who has called FadeIn has also called this.
+// Uncovers the screen when everybody who has covered it by FadeIn has also called this. _covers counts those who
+// haven't.
 Awaiter<> ScreenFaderUIPresenter::FadeOut() {
-  // If FadeIn was called in the session before, _covers has been set to 0 since.
+  // If FadeIn was called in the session before, _covers has been set to 0 since, and must not become negative.
   if (_covers > 0) --_covers;
   if (_covers > 0) co_return;
 
-  // FadeIn may be called again meanwhile. The screen then stays covered.
+  // FadeIn may be called again during the animation. The screen then stays covered.
   Fade(ScreenFaderUI::FadeType::BuilderFixOut);
   co_await Engine::Until([this] { return FadeIsComplete() || _covers > 0; });
   if (_covers == 0) HideView(/*useAnimation=*/false);
 }
 
-// Loads the fader if necessary, and then plays the animation.
+// Loads the fader's view if there is none yet, and then plays the animation of this type, which covers or uncovers the
+// screen.
 Awaiter<> ScreenFaderUIPresenter::FadeWhenLoaded(ScreenFaderUI::FadeType type) {
   const bool isLoaded = co_await CreateInstanceIfRequiredAsync();
   if (isLoaded) {
     View()->Fade(type);
   } else {
-    _fadeIsComplete = true;  // so that nobody waits forever
+    _fadeIsComplete = true;  // there is no animation, but others wait for its end
   }
 }
 

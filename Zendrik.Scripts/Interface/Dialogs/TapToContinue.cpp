@@ -35,7 +35,8 @@ void TapToContinueViewModel::EnableButtonCloseOnly() {
   _touches = {};
 }
 
-// Shows the remaining time, and begins to listen to taps anywhere on the screen, unless only a button may close it.
+// Called when a result screen is shown that the player closes by a tap. Shows the remaining time, and begins to listen
+// to taps anywhere on the screen, unless only a button may close it.
 Awaiter<> TapToContinueViewModel::Activate() {
   if (!_isButtonCloseOnly && !_touches.IsSubscribed()) {
     _touches = Engine::Input::Actions().Finger0Touch.Started.Listen(On<&TapToContinueViewModel::OnTouchAnywhere>(this));
@@ -55,8 +56,9 @@ void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUICo
   Members<&Self::Duration, &Self::Progress, &Self::Button>()(fields);
 }
 
-// Shows the remaining time in the image, takes the duration from the template, and listens to the button.
+// Joins the view model to the objects of the template (Instance), for a result screen that the player closes by a tap.
 void TapToContinueView::BindViewModel() {
+  // Show the remaining time by how much of the image is filled. Whenever the screen is shown, the time begins again.
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
   Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
 

@@ -11,8 +11,9 @@ namespace {
 const Register<UniversalConfirmPopupUIComponent> classes;
 const Services<UniversalConfirmPopupFactory> services;
 
-// The services that a scope needs for the dialog. The scope in which the game is loaded has one, to show errors, and
-// the lobby has another.
+// The services that a scope needs for the dialog. Two scopes have one each: the scope in which the game is loaded, to
+// show errors, and the lobby. Their installers name this group. So the factory needs no line of its own there
+// (`covers`).
 const Engine::ServiceGroup confirmPopup(
     "UniversalConfirmPopup",
     [](Engine::ScopeBuilder& builder) {
@@ -20,9 +21,10 @@ const Engine::ServiceGroup confirmPopup(
       builder.Add<UniversalConfirmPopupViewModel>();
       builder.Add<UniversalConfirmPopupFacade>();
     },
-    &typeid(UniversalConfirmPopupFactory));
+    /*covers=*/&typeid(UniversalConfirmPopupFactory));
 
-// Shows a question whose texts are terms, which are translated here.
+// Shows a question, and waits for the answer. The texts are given as terms, which are translated here. Without a term
+// for `cancel`, there is only the OK button.
 Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view title, std::string_view text,
                          std::string_view ok, std::string_view cancel = {}) {
   using Engine::Localization;
@@ -32,11 +34,11 @@ Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view
 
 }  // namespace
 
-// Shows the question, and waits until the player has pressed one of the buttons.
+// Shows a question, and waits until the player has pressed one of the buttons. Returns true for the OK button.
 Awaiter<bool> UniversalConfirmPopupViewModel::Ask(std::string title, std::string text, std::string okButtonText,
                                                   std::string cancelButtonText, CancellationToken token) {
-  // An earlier question is answered with no. Whoever gets this answer may ask again at once, so check until nobody
-  // does.
+  // If an earlier question is still open, _answer has a value, and the question is answered with no. Whoever gets this
+  // answer may ask again at once, so repeat this until no question is open.
   while (_answer) Answer(false);
   token.ThrowIfCancelled();
 
@@ -80,7 +82,8 @@ void UniversalConfirmPopupView::BindViewModel() {
   BindButton(Instance().CancelButton, Instance().CancelButtonText, ViewModel().CancelButtonText, /*answer=*/false);
 }
 
-// Shows a button with its text, and hides it while the text is empty. A click gives this answer.
+// Prepares one of the two buttons: shows its text in the label, hides the button while the text is empty, and gives
+// this answer to the question when the player clicks it.
 void UniversalConfirmPopupView::BindButton(const Ref<Engine::Button>& button, const Ref<Engine::Text>& label,
                                            const Property<std::string>& text, bool answer) {
   Follow(text, [button, label](const std::string& value) {

@@ -17,8 +17,9 @@ const Engine::Register<PopupBlinkComponent, CustomVFXImageComponent, BlinkCompon
                        TextureOffsetImageVFXTweenAnimation>
     classes;
 
-// Returns one picture of a sheet that contains many, in columns and rows. They are counted like words on a page. A
-// progress of 0 gives the first, and 1 the last.
+// A sheet is a texture that contains many small pictures, in columns and rows. Returns one of them: a progress of 0
+// gives the first one at the top left, and 1 the last one at the bottom right. They follow each other like words on a
+// page.
 Engine::TextureRegion FrameOf(const Engine::TextureRegion& sheet, int columns, int rows, float progress) {
   if (columns < 1 || rows < 1) return sheet;
   const int count = columns * rows;
@@ -55,40 +56,48 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
                           &Self::MyBlinkOrientations>()(fields);
 }
 
-// Draws the image, and over it the band of light. The band consists of two halves. Each is brightest at the middle of
-// the band, and fades away to its side. All positions go from 0 to 1 across the image.
+// Draws the image, and over it the band of light that runs across it. The band consists of two halves: each is
+// brightest at the middle of the band, and fades away to its side. All positions go from 0 to 1 across the image.
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
 
-  // When MyBlinkPosition is 0 or 1, the band lies just outside the image.
+  // A MyBlinkWidth of 4 is as wide as the image. When MyBlinkPosition is 0 or 1, the band lies just outside the image.
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
-  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
   for (const float start : {middle - halfWidth, middle}) {
+    // Cut off what lies outside the image.
     const float from = std::max(start, 0.f);
     const float to = std::min(start + halfWidth, 1.f);
     const bool isOutside = from >= to;
-    if (isOutside) continue;
-
-    Vector2 min{MyBlinkBottomOffset, MyBlinkBottomOffset};
-    Vector2 max{1 - MyBlinkUpperOffset, 1 - MyBlinkUpperOffset};
-    Engine::Along(min, axis) = from;
-    Engine::Along(max, axis) = to;
-    const Engine::Rect& area = Rectangle().Area();
-    const Engine::Rect half{area.At(min), area.At(max)};
-    quads.Add(half, Color32());
-
-    // Give each of the four new corners its brightness.
-    for (auto corner = quads.Vertices.end() - 4; corner != quads.Vertices.end(); ++corner) {
-      const bool isAtStart = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
-      const float distance = std::abs((isAtStart ? from : to) - middle);
-      Engine::Color light = MyBlinkColor;
-      light.A *= MyBlinkPower * (1 - distance / halfWidth) / 2;
-      corner->Color = Color32::Of(light);
-    }
+    if (!isOutside) AddHalfOfBand(quads, from, to, middle, halfWidth);
   }
 }
 
+// Draws one half of the band of light, which lies between `from` and `to`. The light is brightest at `middle`, the
+// middle of the whole band, and ends at the distance `halfWidth` from there.
+void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth) {
+  // In the direction in which the band moves, the rectangle goes from `from` to `to`. In the other one, it is as long
+  // as the image, except for the two offsets.
+  const int axis = MyBlinkOrientations < 0.5f ? 0 : 1;  // the direction in which the band moves: 0 is X, 1 is Y
+  Vector2 min{MyBlinkBottomOffset, MyBlinkBottomOffset};
+  Vector2 max{1 - MyBlinkUpperOffset, 1 - MyBlinkUpperOffset};
+  Engine::Along(min, axis) = from;
+  Engine::Along(max, axis) = to;
+  const Engine::Rect& area = Rectangle().Area();
+  const Engine::Rect half{area.At(min), area.At(max)};
+  quads.Add(half, Color32());
+
+  // Give each of the four new corners its brightness. What lies between them gets a brightness in between.
+  for (auto corner = quads.Vertices.end() - 4; corner != quads.Vertices.end(); ++corner) {
+    const bool isAtStart = Engine::Along(corner->Position, axis) < Engine::Along(half.Center(), axis);
+    const float distance = std::abs((isAtStart ? from : to) - middle);
+    Engine::Color light = MyBlinkColor;
+    light.A *= MyBlinkPower * (1 - distance / halfWidth) / 2;
+    corner->Color = Color32::Of(light);
+  }
+}
+
+// Lists the fields that content can set.
 void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComponent> fields) {
   using Self = CustomVFXImageComponent;
   Framework::MembersAfter<
@@ -98,7 +107,8 @@ void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComp
       &Self::ProgressFlipbook, &Self::TypeRendering, &Self::CountSprite, &Self::SpaceOffset, &Self::Offset>()(fields);
 }
 
-// Gives the image a material that says how it is mixed with what is behind it, and how grey it is.
+// Called when a field has changed. Gives the image a material that says how the image is mixed with what is behind it,
+// and how grey it is.
 void CustomVFXImageComponent::UpdateMaterialProperties() {
   EffectImage::UpdateMaterialProperties();
   if (TypeShaderForRendering == TypeShader::Default) return;
@@ -122,18 +132,23 @@ void CustomVFXImageComponent::SetAdditionalTextureOffset(Vector2 offset) {
   UpdateMaterialProperties();
 }
 
-// Draws the image, once or several times in a row, then changes its colours, and lays the second picture over it.
+// Draws the image with its effect, which content chooses by TypeShaderForRendering.
 void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
+  // Draw the image: several times in a row (TiledAndOffset), as one of the many pictures that its sprite contains
+  // (Flipbook), or in the usual way.
   if (TypeRendering == TypeGeneratorSprite::TiledAndOffset) {
     AddTiles(quads, CountSprite, Offset);
   } else if (TypeShaderForRendering == TypeShader::Flipbook) {
-    AddTiles(quads, 1, {});
+    AddTiles(quads, /*count=*/1, /*offset=*/{});
   } else {
     Image::PopulateMesh(quads);
   }
 
+  // Tint what has been drawn.
   const bool isVfx = TypeShaderForRendering == TypeShader::VFX;
-  if (isVfx || TypeShaderForRendering == TypeShader::Additive) Grade(quads);
+  if (isVfx || TypeShaderForRendering == TypeShader::Additive) TintCorners(quads);
+
+  // An image with the effect VFX can have a second picture, which is laid over it.
   if (!isVfx || !AddTexture2D) return;
   const Engine::Color& color = AddRedTextureColor;
   const Engine::TextureRegion picture{AddTexture2D.Get(), AdditionalTextureOffset,
@@ -153,11 +168,13 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
     size = sprite->Size * std::min(size.X / sprite->Size.X, size.Y / sprite->Size.Y);
   }
 
+  // The sprite of a Flipbook contains many pictures, of which only the current one is drawn.
   Engine::TextureRegion region = sprite ? sprite->Region(quads.Magnification) : Engine::TextureRegion();
   if (TypeShaderForRendering == TypeShader::Flipbook) {
     region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
   }
 
+  // Draw the tiles from left to right. Of three, the first one lies one place to the left of the middle.
   for (int i = 0; i < count; ++i) {
     const float placesFromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
     const float distance = placesFromMiddle * (size.X + SpaceOffset);
@@ -171,8 +188,9 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   }
 }
 
-// Tints the image. With VFX, also colours it from one colour at the bottom to another at the top.
-void CustomVFXImageComponent::Grade(Engine::Quads& quads) {
+// Tints the image by the colours of its corners (`quads.Vertices`), between which it is coloured evenly. With the
+// effect VFX, it is also mixed with one colour at the bottom and another at the top.
+void CustomVFXImageComponent::TintCorners(Engine::Quads& quads) {
   const Engine::Rect& area = Rectangle().Area();
   const bool hasGradient = TypeShaderForRendering == TypeShader::VFX && area.Height() > 0;
   const float gradientStrength = hasGradient ? LerpColorValue : 0;

@@ -37,6 +37,7 @@ class PopupBlinkComponent : public EffectImage {
 
  private:
   void PopulateMesh(Engine::Quads& quads) override;
+  void AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth);
 };
 
 enum class TypeGeneratorSprite { Default, TiledAndOffset };
@@ -86,7 +87,7 @@ class CustomVFXImageComponent : public EffectImage {
  private:
   void PopulateMesh(Engine::Quads& quads) override;
   void AddTiles(Engine::Quads& quads, int count, Engine::Vector2 offset);
-  void Grade(Engine::Quads& quads);
+  void TintCorners(Engine::Quads& quads);
 
   std::unique_ptr<Engine::Material> _instance;
 };

@@ -53,7 +53,7 @@ void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
 
 // Adds particles that fly to a place on the screen, and calls `onHit` when each of them arrives.
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
-  if (!IsActiveInScene()) return onHit();
+  if (!IsActiveInScene()) return onHit();  // there will be no particles, but somebody waits for them
   Emit(count);
   for (Particle& particle : std::span(_particles).last(static_cast<std::size_t>(count))) {
     particle.Goal = Rectangle().ScreenToLocal(screenPosition);
@@ -72,7 +72,7 @@ void InterfaceParticles::Update() {
   std::erase_if(_particles, [](const Particle& particle) { return particle.Age >= particle.Lifetime; });
   SetVerticesDirty();
 
-  // Only now, for these functions may add particles.
+  // Call these functions only now that the loops are over, for they may add particles.
   for (const auto& hit : hits) hit();
 }
 

@@ -36,8 +36,8 @@ void FeatureLockView::Initialize(Shared::IUser& user) {
   _loading.Start(Load(user));
 }
 
-// Loads the description of the lock, and begins to follow the lock. If there is no description, the button can always
-// be used.
+// Loads the description of the lock, which says how far the player must have come before the button can be used. Then
+// begins to follow the lock. If there is no description, the button can always be used.
 Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   Ref<FeatureLockViewDescription> lock;
   if (!_featureLockId.empty()) {
@@ -52,10 +52,11 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);
   }
-  RevertCustomState();
+  RevertCustomState();  // shows whether the button is locked, now and whenever that changes
 }
 
-// Stops following the lock. With `removeFromStorage`, the tutorial can't find this view any more.
+// Stops following the lock. With `removeFromStorage`, also removes this view from initializedLocks, where the tutorial
+// finds it.
 void FeatureLockView::Clear(bool removeFromStorage) {
   _loading.Stop();
   _changes = {};
@@ -78,7 +79,9 @@ void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipL
   Apply(state, /*showsTooltip=*/true, tooltipLocale);
 }
 
-// Shows the real state of the lock, and follows it from now on. Without a lock, the button can always be used.
+// Shows whether the button is locked, now and whenever that changes. Called when the lock has been loaded, and when the
+// tutorial doesn't need another state of the button any more. Without a lock (`_behaviour`), the button can always be
+// used.
 void FeatureLockView::RevertCustomState() {
   _changes = {};
   bool isUnlocked = true;
@@ -96,7 +99,8 @@ void FeatureLockView::OnUnlockedChanged(const bool&, const bool& isUnlocked) {
   Apply(/*state=*/isAvailable ? 1 : 0, /*showsTooltip=*/!isAvailable, tooltipLocale);
 }
 
-// Shows the button in this state. If `showsTooltip` is true, a tap opens a tooltip with this text.
+// Shows the button in this state, which is 0 for locked and 1 for unlocked. If `showsTooltip` is true, a tap opens a
+// tooltip with this text, which says why the button is locked. If the text is empty, the tooltip keeps the one it has.
 void FeatureLockView::Apply(int state, bool showsTooltip, const std::string& tooltipLocale) {
   if (!_stateGroup) _stateGroup = Owner().Find<DataBinding::StateGroup>();
   if (!_tooltipInstancer) _tooltipInstancer = Owner().FindInChildren<TooltipInstancer>(Engine::Search::All);

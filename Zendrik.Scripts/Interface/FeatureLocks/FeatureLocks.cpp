@@ -35,14 +35,14 @@ class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
 // another one then.
 class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
-  // Begins to follow all locks.
+  // Begins to follow all locks. The feature is unlocked when all of them are open.
   CompositeFeatureLockBehaviour(const std::vector<std::unique_ptr<FeatureLockSettings>>& locks, Shared::IUser& user) {
     for (const auto& lock : locks) {
       if (!lock) continue;
       _parts.push_back(lock->BuildBehaviour(user));
       _parts.back()->Unlocked.Changed.Subscribe(Framework::On<&CompositeFeatureLockBehaviour::OnPartChanged>(this));
     }
-    OnPartChanged({}, {});  // the two values aren't used
+    OnPartChanged({}, {});  // finds out whether all are open now; the two values aren't used
   }
 
   std::string GetTooltipLocale() const override { return _failed ? _failed->GetTooltipLocale() : ""; }
@@ -89,7 +89,7 @@ struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
   bool FinalGrade = false;
   int GradeIndex = 1;
 
-  // Begins to watch the building.
+  // Begins to watch the building. The lock opens when it has reached its last grade, or the grade GradeIndex.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::BuildingData& building = user.GetBuilding(BuildingId);
     const auto isUnlocked = [&building, isFinal = FinalGrade, needed = GradeIndex] {
@@ -111,7 +111,8 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   CheckType Type = CheckType::Full;
   int Index = 1;
 
-  // Begins to watch the item.
+  // Begins to watch the item. The lock opens when the item has been upgraded to its last grade (Full), to the grade
+  // Index, or to the group of grades Index (GradeInterval).
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::EquipmentData& item = user.GetEquipment(EquipmentId);
     const auto isUnlocked = [&item, type = Type, needed = Index] {
@@ -130,7 +131,8 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   std::string Exchanger;
   int Grade = 0;
 
-  // Begins to watch the player's duplicate cards. The lock opens when they are worth enough for the exchange.
+  // Begins to watch the player's duplicate cards, which can be exchanged for a prize. There are several grades of
+  // prizes. The lock opens when the cards are worth enough points for this Grade.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     const auto& exchanger = user.Metadata().CollectionsExchangers.Get(Exchanger);
     if (Grade < 0 || Grade >= std::ssize(exchanger.Grades)) throw Framework::ArgumentRangeError("Grade");

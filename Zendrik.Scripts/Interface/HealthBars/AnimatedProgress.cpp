@@ -22,14 +22,15 @@ bool AnimatedProgressComponent::IsCompleted() const {
   return _health->FillAmount() == target;
 }
 
-// Called in each frame. Moves the bar that is not yet where it should be.
+// Called in each frame. There are two bars: one shows the health, and the other, behind it, how much was lost a moment
+// ago. Moves the one that is not yet where it should be.
 void AnimatedProgressComponent::Animate() {
   if (IsCompleted()) {
     _isRestoreHealth = false;
     return;
   }
 
-  // Either the health bar rises until it is full, or the damage bar follows the health bar.
+  // After RestoreHealth, the health bar rises until it is full. Otherwise, the damage bar shrinks to the health bar.
   Engine::Image& bar = _isRestoreHealth ? *_health : *_damage;
   const float target = _isRestoreHealth ? 1 : _health->FillAmount();
   const float maxStep = std::max(_speed * Engine::Time::Delta(), 0.0f);

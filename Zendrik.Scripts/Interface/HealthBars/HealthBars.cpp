@@ -29,6 +29,8 @@ void HealthBarUIComponent::DeclareFields(Framework::Fields<HealthBarUIComponent>
 // Shows the values of the view model whenever they change, and moves the bar with its character.
 void HealthBarView::BindViewModel() {
   _following.SetFollower(Engine::Rectangle::Of(Instance().Owner()));
+
+  // The first two lines switch the health and the power on and off.
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);
@@ -36,7 +38,7 @@ void HealthBarView::BindViewModel() {
   Follow(ViewModel().Health, [this](float) { ShowHealth(); });
   Follow(ViewModel().MaxHealth, [this](float) { ShowHealth(); });
 
-  // This is called in each frame.
+  // UpdateViewField is called in each frame.
   Listen(ViewModel().UpdateViewField, [this] {
     _bars.SetSpeed(ViewModel().DmgAnimationSpeed);
     _bars.Animate();
@@ -51,7 +53,7 @@ void HealthBarView::Activate() {
   _bars.SetProgress(maxHealth != 0 ? ViewModel().Health.Value() / maxHealth : 1);
 }
 
-// Shows the health as a bar and as a text, such as "80/100".
+// Called when the health has changed. Shows it as a bar and as a text, such as "80/100".
 void HealthBarView::ShowHealth() {
   const float health = ViewModel().Health.Value();
   const float maxHealth = ViewModel().MaxHealth.Value();
@@ -64,7 +66,8 @@ void HealthBarView::Reposition() {
   _following.SetTarget(ViewModel().FollowTarget).SetOffset(ViewModel().Offset).Reposition();
 }
 
-// Makes a health bar for a character, which isn't shown yet. Returns null if it was disposed while it was loading.
+// Makes a health bar that follows a character's head (`followTarget`). The bar isn't shown yet. Returns null if
+// DisposeHealthBar was called while the bar was loading.
 Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacterObject* character,
                                                                 Ref<Engine::Object> followTarget,
                                                                 float dmgAnimationSpeed, Engine::Vector3 offset,
@@ -79,7 +82,8 @@ Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacter
   bar->ViewModel.Offset = offset;
   bar->View = co_await _factory.CreateAsync(bar->ViewModel);
 
-  // DisposeHealthBar may have been called meanwhile, and the character may even have got another health bar since.
+  // DisposeHealthBar may have been called during the load, and the character may even have got another health bar
+  // since.
   const bool isStillUsed = TryGetHealthBar(character) == &bar->ViewModel;
   co_return isStillUsed ? &bar->ViewModel : nullptr;
 }

@@ -24,7 +24,8 @@ bool AnyScreen::IsGone() const {
   return !As<ViewModelBase>();
 }
 
-// Returns true if the screen is shown, or is about to be shown.
+// Returns true if the screen is shown, or is about to be shown. There are three kinds of screens, each with its own
+// functions for this. `As` returns null if the screen is of another kind, or destroyed.
 bool AnyScreen::IsShown() const {
   if (const auto* presenter = As<UIViewPresenterBase>()) {
     const auto* const singleton = dynamic_cast<const SingletonUIPresenterBase*>(presenter);
@@ -35,7 +36,8 @@ bool AnyScreen::IsShown() const {
   return reactive && reactive->IsShown().Value();
 }
 
-// Shows or hides the screen, unless it is destroyed. Each generation of screens has its own functions for this.
+// Shows or hides the screen, unless it is destroyed. There are three kinds of screens, each with its own functions for
+// this. `isAnimated` only matters for the last kind.
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
 
@@ -58,10 +60,14 @@ void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   }
 
   auto* const bound = As<BindingViewModel>();
-  if (isShown) {
-    isAnimated ? bound->Show() : bound->ShowInstantly();
+  if (isShown && isAnimated) {
+    bound->Show();
+  } else if (isShown) {
+    bound->ShowInstantly();
+  } else if (isAnimated) {
+    bound->Hide();
   } else {
-    isAnimated ? bound->Hide() : bound->HideInstantly();
+    bound->HideInstantly();
   }
 }
 

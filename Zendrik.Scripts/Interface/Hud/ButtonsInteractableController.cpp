@@ -9,7 +9,8 @@ const Services<UICommander, ButtonsInteractableController> services;
 
 }  // namespace
 
-// Returns the groups that are combined in `buttonGroups`. Each has a bit of its own there: the first group the lowest.
+// Returns the groups of buttons that are combined in `buttonGroups`. Each group has a bit of its own there: the first
+// group has the lowest.
 std::vector<ButtonsInteractableController::Group*> ButtonsInteractableController::GroupsOf(ButtonGroup buttonGroups) {
   std::vector<Group*> groups;
   for (std::size_t bit = 0; bit < _groups.size(); ++bit) {
@@ -24,7 +25,8 @@ void ButtonsInteractableController::Add(ButtonGroup buttonGroups, Shared::AndFla
   for (Group* group : GroupsOf(buttonGroups)) interactable.AddUniqueFlag(*group);
 }
 
-// Begins to listen to features that want to block buttons.
+// Begins to listen to features that want to block groups of the board's buttons. A feature adds a flag for this, and
+// removes it later.
 void ButtonsInteractableController::Init() {
   using Self = ButtonsInteractableController;
   Clear();

@@ -30,22 +30,24 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, and remembers which of them were shown.
+// Hides these parts of the HUD, such as during a fight, and remembers which of them were shown, for ShowHidden. While
+// the tutorial runs, it alone shows and hides some parts (IsLeftToTutorial).
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     const bool isLeftToTutorial = IsLeftToTutorial(part);
     if (!isLeftToTutorial && !part.Screen.IsShown()) continue;
 
-    // Remember the part, so that ShowHidden shows it again. The tutorial may be over by then, so remember its parts
-    // too.
+    // Remember the part, so that ShowHidden shows it again. Those that are left to the tutorial are remembered too, for
+    // the tutorial may be over by then.
     if (!HasPart(NeverRestored, part.Flag)) _hiddenViews = _hiddenViews | part.Flag;
     if (!isLeftToTutorial) part.Screen.SetShown(false);
   }
   OnShowed.Raise(false);
 }
 
-// Shows the parts of the HUD again that HideViews has hidden.
+// Shows the parts of the HUD again that HideViews has hidden. While the tutorial runs, it alone shows and hides some
+// parts (IsLeftToTutorial).
 void UIManager::ShowHidden() {
   const Views hidden = std::exchange(_hiddenViews, Views::None);
   for (const Part& part : std::vector(_parts)) {  // a copy, because showing a screen may add or remove parts

@@ -46,6 +46,8 @@ class DefaultState final : public UIState {
 
 }  // namespace
 
+// Makes the two states. In the Empty one, nothing happens to the HUD by itself. In the Default one, screens are hidden
+// and shown when the player goes from the board to the base and back, and features can block buttons.
 UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
                                UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
                                IUIStatePopupFilter& uiStatePopupFilter)

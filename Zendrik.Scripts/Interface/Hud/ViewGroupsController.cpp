@@ -11,8 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the group of screens that belongs to a game state. Returns nothing for the inventory and for the repair of
-// the base, which have no screens of their own.
+// Returns the group of screens that is shown in a game state, such as on the board (PathState) or in the base
+// (BuilderState). Returns nothing for the inventory and for the repair of the base, which have no group.
 std::optional<ViewModelGroup> GroupOf(const IState* state) {
   using enum ViewModelGroup;
   static const std::pair<Engine::ServiceKey, ViewModelGroup> groups[] = {
@@ -30,7 +30,8 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
-// Begins to listen to changes of the game state, and to features that add screens to its groups.
+// Each game state, such as the board or the base, has a group of screens that are only shown there. This begins to
+// listen to changes of the game state, and to features that add screens to the groups or remove them.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();
@@ -46,8 +47,8 @@ void ViewGroupsController::Clear() {
   _subscriptions.clear();
 }
 
-// Called when the game has gone from one state to another, for example from the board to the base. Hides the screens of
-// the one, and shows those of the other.
+// Called when the game has gone from one state to another, for example from the board to the base. Hides the screens
+// that belong to the state that was left, and shows those of the one that was entered.
 void ViewGroupsController::OnSceneStateChanged(IState* previous, IState& next) {
   const std::optional<ViewModelGroup> leftGroup = GroupOf(previous);
   const std::optional<ViewModelGroup> enteredGroup = GroupOf(&next);
@@ -81,14 +82,15 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
     if (member.Group != group || !member.Screen.IsShown()) continue;
     member.Screen.SetShown(false, /*isAnimated=*/true);
 
-    // Some presenters remove themselves from their group when they are hidden, which removes them from Hidden too. They
-    // should be shown again all the same, so they are added only now.
+    // Remember the screen for ShowGroup. This has to come after SetShown: some presenters remove themselves from their
+    // group when they are hidden, which removes them from Hidden too, but they should be shown again all the same.
     Hidden.push_back(member);
   }
 }
 
 // Shows the screens of a group again that HideGroup has hidden.
 void ViewGroupsController::Screens::ShowGroup(ViewModelGroup group) {
+  // Forget the screens before they are shown, for showing one may change the list.
   const std::vector<Member> hidden = Hidden;
   std::erase_if(Hidden, [&](const Member& member) { return member.Group == group; });
   for (const Member& member : hidden) {

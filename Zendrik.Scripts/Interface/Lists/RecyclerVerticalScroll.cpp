@@ -37,8 +37,8 @@ void RecyclerVerticalScroll::Refresh() const {
   for (const auto& [position, item] : _activeObjects) item->Init(position);
 }
 
-// Releases the rows before `first` and after `last`. The rows are sorted, so only those at both ends have to be
-// checked.
+// Releases the rows before `first` and after `last`, so that their objects can be hidden or used for other rows.
+// _activeObjects has the rows that exist, sorted by their indices. So only those at both ends have to be checked.
 void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
   while (!_activeObjects.empty()) {
     const auto top = _activeObjects.begin();
@@ -54,13 +54,15 @@ void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
 }
 
 // Called when the player scrolls. Releases the rows that can't be seen any more, and makes those that can be seen now.
+// _buffer is the number of rows that exist besides, above and below.
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
-  // What can be seen of the list, as distances from its top.
+  // What can be seen of the list, as distances from the top of the list. The content has moved up by as much as the
+  // player has scrolled.
   Engine::Rectangle& content = *_scrollView->Content();
   const double top = content.Position().Y;
   const double bottom = top + _scrollView->Viewport().Area().Size().Y;
 
-  // Returns the index of the row at this distance from the top.
+  // Returns the index of the row at this distance from the top. _tops has the distance at which each row begins.
   const auto rowAt = [&](double distance) {
     return static_cast<int>(std::ranges::upper_bound(_tops, distance) - _tops.begin()) - 1;
   };

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Shows the popup, and waits until it is closed. Then tells those who wait by WaitCompletion.
+// Shows the popup, and waits until it is closed. Then ends the wait of those who have called WaitCompletion. If the
+// popup fails, they get the error too.
 Awaiter<> BasePopupExecutor::Execute(PopupTriggerEvent triggerEvent) {
   try {
     co_await UntilOver(ExecuteInternal(triggerEvent));

@@ -25,17 +25,20 @@ PopupManager::~PopupManager() {
   OwnCoroutines().Abandon();
 }
 
-// Adds a popup that is shown over those that are open. If the topmost of them doesn't allow this, it comes after that
-// one.
+// Adds a popup that is shown over those that are open. If the topmost open popup is OverLocked, no other may cover it:
+// then the new popup is shown after it has closed.
 void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
+  // _currentPopups has the open popup of each layer, the topmost at the end.
   const std::size_t layerCount = _currentPopups.Count();
   const bool isTopmostLocked = layerCount > 0 && _currentPopups[layerCount - 1]->OverLocked;
 
-  // In the layer of the topmost popup, the new one comes after it. In the layer above, it covers it.
-  AddPopupInternal(std::move(popup), isTopmostLocked ? layerCount - 1 : layerCount);
+  // The popups of one layer are shown one after the other, and those of a higher layer over them.
+  const std::size_t newLayer = isTopmostLocked ? layerCount - 1 : layerCount;
+  AddPopupInternal(std::move(popup), newLayer);
 }
 
-// Adds a popup to a layer, before those whose SortIndex is the same or higher.
+// Puts a popup into the queue of a layer, before those whose SortIndex is the same or higher. Popups with a low
+// SortIndex are shown first.
 void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer) {
   if (_isDisposed) return;
   if (_awaitingPopups.size() <= layer) _awaitingPopups.resize(layer + 1);
@@ -45,8 +48,8 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
-// Returns the place of the next popup that may come up at this moment. Those of the highest layer come first. Returns
-// nothing if no such popup waits.
+// Returns the place of the next waiting popup that may come up at this moment: the first one of the highest layer that
+// has any. Returns nothing if no such popup waits.
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
@@ -65,7 +68,8 @@ bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
   return !IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup() && HasAwaitingPopups({trigger});
 }
 
-// Shows the waiting popups that may come up at this moment, until none is left.
+// Shows the waiting popups that may come up at this moment, until none is left. `triggerEvent` says what moment it is,
+// such as PathIdle when the board rests.
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
   _executingTrigger.SetValue(triggerEvent);
@@ -75,7 +79,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;
 
-    // A popup has to wait as long as another one is open in its own layer or in a higher one.
+    // A popup has to wait as long as another one is open in its own layer or in a higher one. _currentPopups ends with
+    // the highest layer that has an open popup.
     const bool canStart = next && next->Layer >= _currentPopups.Count();
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();
@@ -90,25 +95,29 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
   layer.erase(layer.begin() + static_cast<std::ptrdiff_t>(place.Index));
 
-  // Enter it in the list of open popups. Layers below it that have no open popup get an empty entry.
+  // Enter it in the list of open popups, at the index of its layer. Layers below it that have no open popup get an
+  // empty entry.
   while (_currentPopups.Count() < place.Layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(popup.get());
 
   try {
     co_await popup->Execute(triggerEvent);
   } catch (const Framework::CancelledError&) {
+    // This is no error: the popup was called off.
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
 
-  // Remove it from the list. The list has no empty entries at its end.
+  // Remove it from the list, and also the empty entries at the list's end, so that the list ends with the topmost
+  // popup.
   _currentPopups.Set(place.Layer, nullptr);
   while (_currentPopups.Count() > 0 && !_currentPopups[_currentPopups.Count() - 1]) {
     _currentPopups.RemoveAt(_currentPopups.Count() - 1);
   }
 }
 
-// Describes each waiting popup by its class, its layer, its index there, and its moments: "GiftPopup(0:1:PathIdle)".
+// Describes each waiting popup, to look for mistakes: by its class, its layer, its index in the layer, and the moments
+// in which it may come up. An example is "GiftPopup(0:1:PathIdle)".
 std::vector<std::string> PopupManager::GetAwaitingPopUps() const {
   std::vector<std::string> lines;
   for (std::size_t layer = 0; layer < _awaitingPopups.size(); ++layer) {

@@ -19,15 +19,16 @@ void MultipleUIPresenterBase::Return(Engine::Object& dynamicContainerPoint) {
   if (view.Parent() != &dynamicContainerPoint) view.SetParent(&dynamicContainerPoint);
 }
 
-// Makes a presenter of this class, and a view for it from the template that the row of the class names. Returns null if
-// the view can't be made.
+// Makes a presenter of the class `presenter`, and a view for it, which is put into `parent`. Each class has a row in
+// content that names the template of its view. Returns null if the view can't be made.
 Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instantiate(
     const Engine::ServiceClass& presenter, Ref<Engine::Object> parent) {
   const ScreenRow& row = ScreenContext::Current().Rows.Get(presenter.Type);
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
   co_await source.Done();
 
-  // The scope or the parent may have been destroyed during the load.
+  // During the load, the parent may have been destroyed, or the scope, which gives the presenter its services. Without
+  // a parent, SpawnView makes no view.
   Engine::Object* const instance = SpawnView(source, _scope.IsDestroyed() ? nullptr : parent.Get());
   if (!instance) co_return nullptr;
   auto* const view = instance->Find<UIView>();
@@ -48,8 +49,8 @@ AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool(MultipleUIPresenterFactor
                                                        std::size_t capacity)
     : _pool(capacity), _factory(factory), _dynamicContainer(dynamicContainer), _staticContainer(poolRoot) {}
 
-// Returns an idle presenter of the pool, or a new one of this class. Returns null if there is no object any more into
-// which its view could be put, or if the view can't be loaded.
+// Returns an idle presenter of the pool, or a new one of the class `presenter`. Its view is put into _dynamicContainer.
+// Returns null if this object was destroyed, or if the view can't be loaded.
 Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine::ServiceClass& presenter) {
   if (!_dynamicContainer) co_return nullptr;
   ScreenPool::Item* item = _pool.TakeIdle();
@@ -59,8 +60,8 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     item = &_pool.Add(std::move(made));
   }
 
-  // Move the view to the right parent. An idle view lies in another object, and during a load, ChangeDynamicContainer
-  // may have been called.
+  // Return moves the view into _dynamicContainer, if it isn't there: an idle view lies in another object, and during a
+  // load, ChangeDynamicContainer may have been called.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
   if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;
@@ -70,9 +71,9 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
 void AnyMultipleUIPresenterPool::Release(MultipleUIPresenterBase& presenter) {
   if (!_pool.IsInUse(presenter)) return;
 
-  // As long as a presenter counts as shown, no popup comes up by itself.
+  // Switching the view off isn't enough: as long as the presenter counts as shown, no popup comes up by itself.
   if (presenter.ViewIsShowed().Value()) presenter.HideView(/*useAnimation=*/false);
-  presenter.Release(_staticContainer.Get());
+  presenter.Release(_staticContainer.Get());  // moves the view to the object in which idle views lie
 
   // If somebody has destroyed the view, the presenter can't be used again.
   if (presenter.HasViewInstance()) {
@@ -94,7 +95,8 @@ void MultipleUIPresenterPoolFactory::Dispose() {
   for (const auto& [type, pool] : _pools) pool->Dispose();
 }
 
-// Returns an idle presenter of the pool, or a new one of this class, whose view is a copy of the prefab. Shows it.
+// Returns an idle presenter of the pool, which still has its view. If there is none, makes one of the class
+// `presenter`, whose view is a copy of the object `_prefab`. Also shows the presenter.
 UIViewPresenterBase& AnyUIViewFactory::Take(const Engine::ServiceClass& presenter) {
   auto* taken = static_cast<UIViewPresenterBase*>(_pool.TakeIdle());
   if (!taken) {

@@ -30,26 +30,30 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
     return;
   }
 
-  // If a show is already waiting for the view or for the blur, it will call this completion too.
+  // If ShowView was called before, and is still waiting for the view or for the blur, it will call this completion too.
   if (completion) _completions.push_back(std::move(completion));
   if (_isShowPending) return;
   _isShowPending = true;
-  Forget(ShowWhenReady(useAnimation, ++_shows));
+  ++_showCount;
+  Forget(ShowWhenReady(useAnimation, _showCount));
 }
 
-// Waits for the blur, if the screen needs it, and loads the view if there is none yet. Then shows the view. `number` is
-// the value that _shows has for this show: if _shows changes, the screen was hidden meanwhile.
-Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned number) {
+// The second half of ShowView: waits for the blur, if the screen needs it, and loads the view if there is none yet.
+// Then shows the view. `showNumber` is the value of _showCount at the start. If the screen is hidden during the wait,
+// _showCount changes, and the view must not be shown any more.
+Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned showNumber) {
   try {
+    // PrepareShow returns false if the blur was called off. Then there is nothing left to wait for.
     const bool isPrepared = co_await PrepareShow();
-    if (!isPrepared && number == _shows) DropPendingShow();
-    if (number == _shows) co_await CreateInstanceIfRequiredAsync();
+    if (!isPrepared && showNumber == _showCount) CancelPendingShow();
+    if (showNumber == _showCount) co_await CreateInstanceIfRequiredAsync();
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  const bool wasHidden = number != _shows;
+  const bool wasHidden = showNumber != _showCount;
   if (wasHidden) co_return;
 
+  // The view will call a single completion when it is shown, which calls those of all callers.
   _isShowPending = false;
   Completion completeAll;
   if (!_completions.empty()) {
@@ -62,25 +66,25 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation, unsigned nu
     co_return;
   }
 
-  // The view couldn't be loaded. Log this, and let nobody wait in vain.
-  CleanUpShow();
-  Engine::Guard([this] { ThrowNoView(); });
+  // The view couldn't be loaded. Log this, and call the completions all the same, so that nobody waits forever.
+  CleanUpShow();                             // removes the blur, and lets widgets come up again
+  Engine::Guard([this] { ThrowNoView(); });  // logs the error that ThrowNoView throws
   if (completeAll) completeAll();
 }
 
-// Hides the screen, and then calls the completion. Also ends a show that is still waiting.
+// Hides the screen, and then calls the completion.
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // If a show is still waiting for the view or for the blur, it ends here, and its completions are called below.
+  // If ShowView is still waiting for the view or for the blur, it is cancelled. Its completions are called below.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
-  DropPendingShow();
-  CleanUpShow();
+  CancelPendingShow();
+  CleanUpShow();  // removes the blur, and lets widgets come up again
   UIViewPresenterBase::HideView(useAnimation, std::move(completion));
   for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
 }
 
-// Ends the show that is still waiting for the view or for the blur. Its completions are not called.
-void SingletonUIPresenterBase::DropPendingShow() {
-  ++_shows;
+// If ShowView is still waiting for the view or for the blur, the screen won't be shown. Its completions are not called.
+void SingletonUIPresenterBase::CancelPendingShow() {
+  ++_showCount;  // ShowWhenReady looks at this after each wait
   _isShowPending = false;
   _completions.clear();
 }
@@ -89,7 +93,8 @@ Awaiter<> SingletonUIPresenterBase::WaitUntilHidden() {
   while (_isShowPending || ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Loads the view if there is none yet. Returns whether there is one now.
+// Loads the view if there is none yet. Returns whether there is one now. `containerName` is the name of the template to
+// load, and is only needed for presenters that have several.
 Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::string_view containerName) {
   if (HasViewInstance() || Disposed().Value()) co_return HasViewInstance();
 
@@ -101,15 +106,16 @@ Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::strin
   co_return HasViewInstance();
 }
 
-// Loads the template of the row, and makes the view from it. `containerName` is the template's name if there are
-// several rows, and otherwise empty.
+// Loads the template, and makes the view from it. Each presenter has a row in content that names its template. If it
+// has several rows, `containerName` is the name of the template to use; otherwise, it is empty.
 Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   const ScreenStorage& rows = ScreenContext::Current().Rows;
   const ScreenRow* const row =
       containerName.empty() ? &rows.Get(typeid(*this)) : rows.Find(typeid(*this), containerName);
   if (!row) co_return Engine::Logger::LogError("Not found Container " + containerName);
 
-  // ReleaseInstanceIfRequired may be called during the load. The view isn't needed any more then.
+  // ReleaseInstanceIfRequired may be called during the load, and cancels this token. The view isn't needed any more
+  // then.
   const Framework::CancellationToken released = _release.Token();
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));
@@ -127,13 +133,13 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   OnViewLoaded();
 }
 
-// Hides the screen, and destroys its view.
+// Hides the screen, and destroys its view. The next ShowView loads a new one.
 void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
   // A derived class may override HideView to release the view. So don't call the override, which would call this again.
   const bool isShown = ViewIsShowed().Value() || _isShowPending;
   if (isShown) SingletonUIPresenterBase::HideView(/*useAnimation=*/false);
 
-  // If the view is still loading, it won't be made.
+  // If the view is still loading, let Load end without making it.
   _load.reset();
   std::exchange(_release, {}).Cancel();
 
@@ -142,11 +148,13 @@ void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
   SetView(nullptr);
 }
 
-// Called when the presenter is disposed.
+// Called when the presenter is disposed, that is, never used again.
 void SingletonUIPresenterBase::OnDispose() {
-  DropPendingShow();
-  CleanUpShow();
-  _release.Cancel();
+  CancelPendingShow();
+  CleanUpShow();      // removes the blur, and lets widgets come up again
+  _release.Cancel();  // if the view is still loading, Load ends without making it
+
+  // From now on, others can't find this presenter by its class any more.
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (context) context->Presenters().Unregister(*this);
   UIViewPresenterBase::OnDispose();

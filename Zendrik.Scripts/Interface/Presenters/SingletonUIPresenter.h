@@ -47,22 +47,22 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   void OnDispose() override;
 
   // Blocking and blurred screens prepare something before their view is loaded: they keep widgets from coming up, and
-  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow ends it,
-  // whenever the screen is hidden or couldn't be shown.
+  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow ends
+  // it, whenever the screen is hidden or couldn't be shown.
   virtual Awaiter<bool> PrepareShow() { return Framework::ToAsync(true); }
   virtual void CleanUpShow() {}
   // Called when a new view has been loaded, before it is shown.
   virtual void OnViewLoaded() {}
 
  private:
-  Awaiter<> ShowWhenReady(bool useAnimation, unsigned number);
+  Awaiter<> ShowWhenReady(bool useAnimation, unsigned showNumber);
   Awaiter<> Load(std::string containerName);
-  void DropPendingShow();
+  void CancelPendingShow();
 
-  std::vector<Completion> _completions;
-  // Counts the shows, and the hides that end one. A show that waits learns from it that it was ended, or that another
-  // one has begun since.
-  unsigned _shows = 0;
+  std::vector<Completion> _completions;  // called when the screen is shown
+  // Changes whenever the screen begins to be shown or is hidden. ShowWhenReady compares it after each wait, to learn
+  // whether the screen was hidden meanwhile.
+  unsigned _showCount = 0;
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
   Framework::CancellationSource

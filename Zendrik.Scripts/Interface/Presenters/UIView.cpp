@@ -24,11 +24,11 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
-// Plays the animation that hides the view, or switches the view off at once.
+// Hides the view. If there are both an animation and a completion, the view stays switched on, so that the animation
+// can be seen. The completion, which is called at once, has to see to it that the view is switched off later. In all
+// other cases, the view is switched off here.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
-  if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));
-
-  // Whoever passes a completion switches the object off later, so that the animation can be seen.
+  if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
   if (useAnimation && completion) {
     completion();
   } else {

@@ -13,7 +13,7 @@ UIViewPresenterBase::UIViewPresenterBase() = default;
 
 // Destroys the view.
 UIViewPresenterBase::~UIViewPresenterBase() {
-  SetBlocksPopups(false);
+  SetBlocksPopups(false);  // a presenter that is destroyed while it is shown must not keep popups away for ever
   if (!_view) return;
 
   // When the view is switched off, its components may raise events. The handlers are mostly in the derived class, which
@@ -29,15 +29,19 @@ UIViewPresenterBase::~UIViewPresenterBase() {
 // Shows the view, and calls the completion when its animation has ended.
 void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (!_view) ThrowNoView();
-  const unsigned change = ++_changes;
+  const unsigned change = ++_changes;  // _changes counts the calls of ShowView, HideView and Dispose
   ListenToBackButton(TakesBackButton());
+
+  // While a screen is shown, no popup comes up by itself, unless the screen is only a part of the HUD.
   const bool isPartOfHud = dynamic_cast<IAvailableForPopupView*>(this) != nullptr;
   SetBlocksPopups(!isPartOfHud);
-  if (_isSubscribed) EndSubscriptions();
+
+  if (_isSubscribed) EndSubscriptions();  // if the presenter is shown twice in a row, so that Subscribe can run again
   _viewIsShowed.SetValue(true);
   ScreenContext::CallSound(_audioContainerKey, /*isShow=*/true);
 
-  // Those who were told that the presenter is shown may have hidden it again at once. The completion may do so too.
+  // Those who listen to ViewIsShowed may have hidden the presenter again at once. The completion may do so too. Then
+  // _changes is higher than before, and there is nothing left to do here.
   if (change != _changes) return;
   _view->Show(useAnimation, std::move(completion));
   if (change != _changes) return;
@@ -48,7 +52,7 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
 
 // Hides the view, and calls the completion when its animation has ended.
 void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
-  const unsigned change = ++_changes;
+  const unsigned change = ++_changes;  // _changes counts the calls of ShowView, HideView and Dispose
   if (_viewIsShowed.Value()) {
     ListenToBackButton(false);
     SetBlocksPopups(false);
@@ -56,8 +60,9 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   }
   EndSubscriptions();
 
-  // A view without an animation calls back before its Hide returns. The completion must not be called yet then: it may
-  // show the presenter again, so ViewIsShowed has to be false before.
+  // The completion may show the presenter again, so it must not be called before ViewIsShowed is false. That happens at
+  // the end of this function. But a view without an animation is hidden, and calls back, while _view->Hide is still
+  // running. So the callback only stores that the view is hidden then, and the completion is called below.
   struct Hiding {
     Completion Complete;
     bool IsViewHidden = false;
@@ -65,7 +70,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   };
   const auto hiding = std::make_shared<Hiding>(std::move(completion));
   if (_view) {
-    Completion onViewHidden;  // stays empty without a completion, for AnimatedUIView then switches itself off
+    // This stays empty if there is no completion, for only then does an AnimatedUIView switch itself off.
+    Completion onViewHidden;
     if (hiding->Complete) {
       onViewHidden = [hiding] {
         hiding->IsViewHidden = true;
@@ -78,7 +84,7 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   }
   hiding->IsHideRunning = false;
 
-  // If _changes differs, the presenter has been shown again meanwhile.
+  // If somebody has shown the presenter again meanwhile, _changes is higher than before, and ViewIsShowed stays true.
   if (change == _changes) _viewIsShowed.SetValue(false);
   if (hiding->IsViewHidden && hiding->Complete) hiding->Complete();
 }
@@ -89,9 +95,10 @@ void UIViewPresenterBase::Dispose() {
   OnDispose();
 }
 
-// Ends everything that the presenter does, and destroys its view and its children.
+// Called by Dispose, after which the presenter can't be used any more. Ends everything that it does, destroys its view,
+// and disposes its children.
 void UIViewPresenterBase::OnDispose() {
-  ++_changes;
+  ++_changes;  // a ShowView or HideView that is still running notices this, and stops
   ListenToBackButton(false);
   SetBlocksPopups(false);
   EndSubscriptions();
@@ -112,7 +119,8 @@ void UIViewPresenterBase::SetView(const Ref<UIView>& view) {
   if (_view) OnSetView();
 }
 
-// Removes a child, and gives it to the caller. Returns null if it isn't a child of this presenter.
+// Takes a child, which is the presenter of a part of this view, away from this presenter, and gives it to the caller.
+// Returns null if it isn't a child of this presenter.
 std::unique_ptr<UIViewPresenterBase> UIViewPresenterBase::UnbindChild(UIViewPresenterBase& child) {
   const auto found = std::ranges::find(_children, &child, &std::unique_ptr<UIViewPresenterBase>::get);
   if (found == _children.end()) return nullptr;

@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Adds a step for each milestone towards which the player has got nearer by a gain, such as from 5 to 25 points.
+// The bar leads from one milestone to the next. When the player has gained something, such as from 5 to 25 points, it
+// fills up for each milestone on the way, one after the other. This adds a step for each of them.
 void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones,
                                                             std::int64_t from, std::int64_t to,
                                                             const StepFactory& makeStep) {
@@ -24,7 +25,7 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
 
-    // The part of the gain that lies on this way. There may be none.
+    // Take the part of the gain that lies between the last milestone and this one. There may be none.
     const std::int64_t start = std::clamp(from, previousGoal, goal);
     const std::int64_t end = std::clamp(to, previousGoal, goal);
     if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));

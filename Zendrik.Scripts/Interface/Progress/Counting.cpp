@@ -8,7 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Changes a property gradually from its present value to `endValue`, within `duration` seconds.
+// Changes a property gradually from its present value to `endValue`, within `duration` seconds. With `unscaledTime`,
+// these are real seconds; without it, they are seconds of the game, whose time can stand still or run faster.
 Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
                                   bool unscaledTime) {
   const float start = property.Value();
@@ -22,7 +23,8 @@ Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& prop
   property.SetValue(endValue);
 }
 
-// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds.
+// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds. `isComplete`
+// may be empty. Otherwise, the number jumps to `end` as soon as it returns true.
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete) {
   float elapsed = 0;

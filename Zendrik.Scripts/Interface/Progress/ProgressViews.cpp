@@ -59,7 +59,8 @@ void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView>
   Members<&SmoothProgressUIView::_smoothAnimationType, &SmoothProgressUIView::_fillSpeed>()(fields);
 }
 
-// Shows this value, by the size of the bar or by how much of it is filled.
+// Shows this value, from 0 to 1. Content chooses whether the size of the bar's image shows it (ByParentLimit), or how
+// much of the image is filled.
 void SmoothProgressUIView::ChangeVisualProgress(float value) {
   if (_smoothAnimationType == SmoothAnimationType::ByParentLimit) {
     SetProgressByParentLimit(value);

@@ -12,7 +12,8 @@ IBackButtonHandler::~IBackButtonHandler() {
   ListenToBackButton(false);
 }
 
-// Adds this screen to the register of those that react to the back key, or takes it out.
+// Adds this screen to the register of those that react to the back key, or takes it out. A press of the key goes to the
+// screen that was added last.
 void IBackButtonHandler::ListenToBackButton(bool listens) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
@@ -50,7 +51,7 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
     : _resolver(resolver),
       _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
 
-// Called when the back key is pressed.
+// Called when the back key is pressed. Tells the screen that was shown last, which usually closes then.
 void BackButtonController::Press(const Engine::InputAction&) {
   // While the tutorial locks the interface, the player must not leave the screen that it explains. The lock is
   // suspended while popups come up by themselves; these may be closed.

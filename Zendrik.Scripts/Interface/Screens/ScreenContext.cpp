@@ -13,7 +13,7 @@ ScreenContext::ScreenContext()
   const auto* const layers = dynamic_cast<Engine::Object*>(Engine::Assets::Current().LoadForGood("Layers"));
   if (!layers) throw Framework::KeyNotFoundError("There is no template \"Layers\".");
   _layers = Engine::World::Current().FirstScene().Add(layers->Clone()).Find<UILayerStackManager>();
-  _current = this;
+  _current = this;  // from now on, Current returns this object
 }
 
 ScreenContext::~ScreenContext() {

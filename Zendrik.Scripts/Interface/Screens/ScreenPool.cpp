@@ -6,6 +6,8 @@ namespace Zendrik::Game {
 
 // Returns the idle item that was returned last, which is in use from now on. Returns null if none is idle.
 ScreenPool::Item* ScreenPool::TakeIdle() {
+  // Destroy the items that were disposed earlier. This wasn't possible at that time, for one of their own functions may
+  // have been running.
   _disposed.clear();
   if (_idle.empty()) return nullptr;
   Item& item = Add(std::move(_idle.back()));
@@ -21,7 +23,8 @@ bool ScreenPool::IsInUse(const Item& item) const {
   return std::ranges::find(_inUse, &item, &std::unique_ptr<Item>::get) != _inUse.end();
 }
 
-// Takes an item that was in use back into the pool, and disposes it unless it is kept for later.
+// Called when an item isn't in use any more. If `isKept` is true, the pool keeps it for later, and otherwise disposes
+// it.
 void ScreenPool::EndUse(Item& item, bool isKept) {
   const auto found = std::ranges::find(_inUse, &item, &std::unique_ptr<Item>::get);
   if (found == _inUse.end()) return;
@@ -33,7 +36,8 @@ void ScreenPool::EndUse(Item& item, bool isKept) {
   if (!isKept) item.Dispose();
 }
 
-// Disposes all items that are not in use.
+// Disposes all items that are not in use. They are only destroyed later, by TakeIdle, for one of them may be calling
+// this function.
 void ScreenPool::DisposeIdle() {
   std::vector<std::unique_ptr<Item>> items = std::exchange(_idle, {});
   for (std::unique_ptr<Item>& item : items) {

@@ -22,8 +22,9 @@ bool NamesClass(const ScreenRow& row, const std::string& fullName) {
 
 }  // namespace
 
+// Reads the rows of all screens. Each row says which template belongs to a class. They are in the files below
+// Content/Screens/ whose names end with "Screens".
 ScreenStorage::ScreenStorage() {
-  // Reads all files below Content/Screens/ whose names end with "Screens".
   Engine::Assets& assets = Engine::Assets::Current();
   for (const std::string& key : assets.FilesIn("Screens")) {
     const auto* const file = dynamic_cast<const ScreenRows*>(assets.LoadForGood(key));
@@ -36,9 +37,11 @@ ScreenStorage::ScreenStorage() {
   }
 }
 
-// Returns the first row of this class, or the one with this template if one is named. Returns null if there is none.
+// Each row in content names the class and the template of a screen. Returns the first row of this class, or the one
+// with this template if one is named. Returns null if there is none.
 const ScreenRow* ScreenStorage::Find(const std::type_info& type, std::string_view templateName) const {
-  // Comparing names is slow, so the rows of each class are remembered.
+  // Comparing the names of classes is slow, so the rows of each class are looked for only once, and remembered in
+  // _byClass.
   const auto [entry, isNew] = _byClass.try_emplace(type);
   std::vector<const ScreenRow*>& rowsOfClass = entry->second;
   if (isNew) {

@@ -16,15 +16,16 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Registers a service for each row whose class derives from `base`. They are built together with the scope, so that
-// others can find them by their class. Rows whose class doesn't exist are ignored.
+// Content has a row for each screen, which names its class. This registers each of these classes that derives from
+// `base` as a service. As an EntryPoint, it is built together with the scope, so that others can find it by its class
+// at once. Rows whose class doesn't exist are ignored.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
     const ServiceClass* const screen = ServiceClass::FindIgnoringCase(row->Class);
     if (!screen || !screen->IsDerivedFrom(base)) continue;
 
-    // These are no services, for code makes as many of them as it needs.
+    // Of these, code makes as many as it needs, so they are not services.
     if (screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
 
     const bool isFirstRowOfClass = added.insert(screen).second;

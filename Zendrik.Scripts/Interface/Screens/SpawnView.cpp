@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Adds a copy of a loaded template to a parent, still switched off. Returns null if the load has failed or there is no
-// parent.
+// Adds a copy of a loaded template (`source`) to a parent, and returns the copy, which is still switched off. Returns
+// null if the load has failed or there is no parent.
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engine::Object* parent) {
   if (!source.Result() || !parent) {
     source.Release();
@@ -17,7 +17,7 @@ Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engi
   copy->SetActive(false);
   Engine::Object& view = parent->AddChild(std::move(copy));
 
-  // The template stays loaded until the copy is destroyed.
+  // The template, with everything that it refers to, stays loaded until the copy is destroyed.
   Engine::UntilDestroyed(view).OnCancelled([source] { source.Release(); });
   return &view;
 }

@@ -30,15 +30,16 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
   canvas->OverrideSorting = true;
   canvas->SortingOrder = static_cast<int>(stack) + order;
 
-  // A canvas also needs a raycaster, which finds what lies under the finger. This one respects the tutorial's lock.
+  // A canvas also needs a raycaster, which finds what lies under the finger. The UiBlockRaycaster leaves out what the
+  // tutorial has locked, so it replaces the usual one.
   if (view.Find<UiBlockRaycaster>()) return;
   auto* const usualRaycaster = view.Find<Engine::GraphicRaycaster>();
   if (usualRaycaster) DestroyNow(*usualRaycaster);
   view.Add<UiBlockRaycaster>();
 }
 
-// Hides all layers of the HUD while a scene lies over the game. If several scenes do, the HUD comes back after the
-// last.
+// Called with false when a scene is put over the game, and with true when it is removed. The layers of the HUD are
+// hidden until no scene lies over the game any more.
 void UILayerStackManager::SetHudShown(bool isShown) {
   _scenesOverHud += isShown ? -1 : 1;
   for (const LayerStackData& layer : _layerStack) {
@@ -52,7 +53,8 @@ void UILayerStackManager::ChangeOverlayMode(Engine::RenderMode mode) const {
   Engine::Canvas::UpdateAll();
 }
 
-// Sorts the layers one above the other.
+// Puts the layers one above the other, in the order of their StackType. The UiBlockRaycaster finds what lies under the
+// finger in a layer, and leaves out what the tutorial has locked.
 void UILayerStackManager::OnCreated() {
   for (const LayerStackData& layer : _layerStack) {
     layer.Stack->OverrideSorting = true;

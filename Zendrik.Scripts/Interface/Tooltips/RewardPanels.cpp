@@ -43,11 +43,12 @@ RewardPanelFactory::RewardPanelFactory(TryCreatePanel tryCreate) {
   PanelFactories().push_back(tryCreate);
 }
 
-// Asks all features how to show this reward. Returns nothing if none of them knows it.
+// Finds out how to show this reward in a tooltip. Each feature with rewards of its own has added a function to
+// PanelFactories, which is asked here. Returns nothing if none of them knows the reward.
 Framework::Awaiter<std::optional<RewardPanel>> RewardPanelFactory::TryCreate(Shared::IUser& user,
                                                                              const Shared::Reward& reward) {
-  // Call all functions before waiting for any of them: they read the player's state at once, and it may be destroyed
-  // during the wait.
+  // Call all functions before waiting for any of them: they read the player's state (`user`) at once, and it may be
+  // destroyed during the wait.
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> answers;
   for (const TryCreatePanel tryCreate : PanelFactories()) answers.push_back(tryCreate(user, reward));
   for (const auto& answer : answers) {

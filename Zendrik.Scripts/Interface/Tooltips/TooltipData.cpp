@@ -17,6 +17,7 @@ const Engine::Register<RewardSmallTooltipData, RewardDailyTooltipData, RewardBig
 
 }  // namespace
 
+// Lists the fields that content can set.
 void BaseTooltipData::DeclareFields(Framework::Fields<BaseTooltipData> fields) {
   using Self = BaseTooltipData;
   Framework::Members<&Self::Entries, &Self::TooltipSide, &Self::TooltipTaleSide, &Self::Offset, &Self::OverrideSorting,
@@ -41,14 +42,14 @@ void RewardTooltipData::Initialize(const Shared::Reward& reward) {
   FillRewardCounters(reward);
 }
 
-// Adds a reward to Rewards. If it consists of several, adds each of them.
+// Adds a reward to Rewards, which the tooltip shows one by one. If the reward consists of several, adds each of them.
 void RewardTooltipData::FillRewardCounters(const Shared::Reward& reward) {
   if (dynamic_cast<const Shared::EmptyReward*>(&reward)) {
     Engine::Logger::LogError("Try to initialize reward tooltip with empty reward");
   } else if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) FillRewardCounters(*part);
   } else if (const auto* const conditional = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-    FillRewardCounters(*conditional->TrueReward);
+    FillRewardCounters(*conditional->TrueReward);  // what the player gets if a requirement is met
   } else {
     Rewards.push_back(&reward);
   }
@@ -58,9 +59,10 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
   return view.LoadRewards(Rewards);
 }
 
-// Adds a panel to the tooltip. Returns false if a reward has nothing to show there.
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip of a reward can't have such a panel.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
-  // A single pack of cards shows its name, and needs no other header.
+  // A single pack of cards shows its name in its own panel. So it needs no header, although content lists one. The
+  // result is true all the same.
   if (panel == PanelType::Header && !view.ShowsOnePack()) {
     const bool useHeaderForSeveral = Rewards.size() > 1 && !HeaderForCompositeReward.empty();
     view.CreateHeaderPanel(useHeaderForSeveral ? HeaderForCompositeReward : HeaderLocale);
@@ -138,7 +140,7 @@ void InventoryItemTooltipData::DeclareFields(Framework::Fields<InventoryItemTool
                           &Self::LevelLocale>()(fields);
 }
 
-// Adds a panel to the tooltip. Returns false if an item has nothing to show there.
+// Adds a panel of this kind to the tooltip. Returns false if the tooltip of an item can't have such a panel.
 bool InventoryItemTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::EquipHeader) {
     view.CreateHeaderEquipPanel(*this);

@@ -39,8 +39,9 @@ TooltipRun& Tooltips() {
   return *run;
 }
 
-// Returns the name of the screen in which the tooltip's object lies. If content gives the screen a number, returns
-// that.
+// Returns what stands for the tooltip's screen in the keys of saved values: the number that content has given in
+// ConnectedWindow, or otherwise the screen's name. `owner` is the object to which the tooltip belongs. Returns "0" if
+// it isn't in a screen.
 std::string WindowOf(const Engine::Object& owner, const BaseTooltipData& data) {
   std::vector<const Engine::Object*> ancestors;
   for (const Engine::Object* object = &owner; object; object = object->Parent()) ancestors.push_back(object);
@@ -86,7 +87,8 @@ TooltipView* TooltipInstancer::Shown() const {
   return _view && _view->IsActiveInScene() ? _view.Get() : nullptr;
 }
 
-// Activates the tooltip, which may open it by itself, or deactivates and closes it.
+// Only an active tooltip opens when the player touches its object. This activates the tooltip, and also opens it if
+// content wants it to open by itself; or it deactivates and closes the tooltip.
 void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   _activeStatus = isActive;
   if (isActive) {
@@ -98,8 +100,9 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
 
 // Closes the tooltip.
 void TooltipInstancer::HandleDisable() {
-  // With AutoIncrementIndex, the tooltips get the indices 0, 1, 2 and so on as they open by themselves. Begin at 0
-  // again: at once, or in the next run of the program.
+  // With AutoIncrementIndex, each tooltip that opens by itself gets the next index: 0, 1, 2 and so on. The last one is
+  // saved under this key. Once it is deleted, the next tooltip gets 0 again. With the mode Always, that happens now,
+  // and otherwise at the end of the program, when all KeysToDelete are deleted.
   if (_data->AutoIncrementIndex) {
     if (_data->Mode == AutoShowMode::Always) {
       TooltipKeys().DeleteKey(LastAvailableIndexSaveKey());
@@ -110,41 +113,49 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// Opens the tooltip by itself, if content wants this, and if it hasn't been opened too often already.
+// Called when the tooltip is activated. Opens it by itself, if content wants this. The Mode in content says how often a
+// tooltip may do so: once in each run of the program (SessionSingle), once and never again (GameSingle), or Always.
 void TooltipInstancer::HandleAutoShow() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return;
   const std::vector<int>& indices = _data->AutoShowForIndices;
   const bool mayOpenByItself = indices.empty() || std::ranges::find(indices, _data->Index) != indices.end();
   if (!mayOpenByItself) return;
 
-  // When a tooltip opens by itself, its Mode is saved. Nothing, or 0, is saved if it never has.
+  // Whenever a tooltip opens by itself, its Mode is saved. So nothing, or 0, is saved if it never has.
   const auto savedMode = static_cast<AutoShowMode>(TooltipKeys().GetInt(ShowedStatusSaveKey()));
   const bool wasShown = savedMode != AutoShowMode();
   const bool hasNewMode = savedMode == AutoShowMode::GameSingle && _data->Mode != savedMode;
   if (hasNewMode) {
-    // It was to open once and never again, but it has another mode now. So begin again.
+    // The tooltip was to open once and never again, but content has changed its mode. So forget that it has opened.
     TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
   } else if (wasShown && _data->Mode != AutoShowMode::Always) {
     return;
   }
+  if (_data->AutoIncrementIndex && !TakeNextIndex()) return;
 
-  if (_data->AutoIncrementIndex) {
-    const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);
-    if (lastIndex >= MaxTooltipIndex) {
-      return Engine::Logger::LogError("The maximum number of tooltips has been exceeded");
-    }
-    _data->Index = lastIndex + 1;
-    TooltipKeys().SetInt(LastAvailableIndexSaveKey(), _data->Index);
-  }
-
+  // A SessionSingle may open again in the next run. So what is saved here is set back to 0 at the end of the program.
   TooltipKeys().SetInt(ShowedStatusSaveKey(), static_cast<int>(_data->Mode));
   if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(ShowedStatusSaveKey());
   Open();
 }
 
+// Gives the tooltip the index that follows the last one on its screen. Logs an error and returns false if too many
+// tooltips have got an index there.
+bool TooltipInstancer::TakeNextIndex() {
+  const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);
+  if (lastIndex >= MaxTooltipIndex) {
+    Engine::Logger::LogError("The maximum number of tooltips has been exceeded");
+    return false;
+  }
+  _data->Index = lastIndex + 1;
+  TooltipKeys().SetInt(LastAvailableIndexSaveKey(), _data->Index);
+  return true;
+}
+
 // Called when the finger touches the object. Opens the tooltip, or waits until the press is long enough for it.
 void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
-  // Each touch closes an open tooltip. If it was this one, the same touch must not open it again.
+  // Each touch closes an open tooltip: OnTouch has done so a moment ago, and stored the frame. If it has closed this
+  // tooltip, the same touch must not open it again.
   _hasPressClosed = _closedInFrame == Engine::Time::Frame();
   if (IsInteractBlocked() || _view || _hasPressClosed) return;
 
@@ -174,20 +185,22 @@ void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (endsPress) CloseOrInterruptTooltip();
 }
 
-// Runs during a long press: opens the tooltip after some time. With HideOnDrag, also watches the finger after that, and
-// closes the tooltip when the finger has moved too far.
+// Runs during a long press: opens the tooltip after some time. With HideOnDrag, also watches the finger until it is
+// lifted, and closes the tooltip when the finger has moved too far. `pressedAt` is where the finger was at first.
 Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   const double opensAt = Engine::Time::Now() + _data->InteractThreshold;
   _isCountingDown = true;
   while (_isCountingDown || _data->HideOnDrag) {
     co_await Engine::NextFrame();
     const Engine::Vector2 moved = Engine::Input::Actions().Finger0Position.Value() - pressedAt;
-    const float squaredDistance = Dot(moved, moved);
+    const float squaredDistance = Dot(moved, moved);  // the threshold is the square of a distance too
     const bool isDragged = _data->HideOnDrag && squaredDistance >= _data->DragMagnitudeThreshold;
     if (isDragged) co_return CloseOrInterruptTooltip();
 
     const bool isTimeUp = _isCountingDown && Engine::Time::Now() >= opensAt;
     if (!isTimeUp) continue;
+
+    // Open the tooltip. If its object is a button, the player must not press it by lifting the finger.
     _isCountingDown = false;
     _blocksButton = static_cast<bool>(_data->ButtonToBlock);
     if (_blocksButton) _data->ButtonToBlock->SetEnabled(false);
@@ -214,7 +227,7 @@ void TooltipInstancer::Open() {
   if (!isOpen && Owner().IsActiveInScene()) _life = StartRoutine(Run());
 }
 
-// Loads the tooltip, shows it, and closes it after ShowTime, if it has one.
+// Runs while the tooltip is open: loads it, shows it, and closes it after ShowTime, if it has one.
 Framework::Awaiter<> TooltipInstancer::Run() {
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;
@@ -224,12 +237,13 @@ Framework::Awaiter<> TooltipInstancer::Run() {
     co_await _data->Prepare(*_view);
     _view->Show(*_data);
   } catch (...) {
+    // What the tooltip should show couldn't be loaded, or isn't right. Remove it, so that it doesn't stay half empty.
     const auto view = std::exchange(_view, nullptr);
     if (view) view->Close();
     throw;
   }
 
-  // The next touch closes the tooltip, wherever it is.
+  // The next touch closes the tooltip, wherever on the screen the finger is.
   _touches = Engine::Input::Actions().Finger0Touch.Performed.Listen(Framework::On<&TooltipInstancer::OnTouch>(this));
   const bool closesByItself = _data->ShowTime > 0 && _data->InteractType == InteractType::Tap;
   if (!closesByItself) co_return;
@@ -243,10 +257,11 @@ void TooltipInstancer::OnTouch(const Engine::InputAction&) {
   TryCloseTooltip();
 }
 
-// Closes the tooltip, or stops opening it, and lets the button be pressed again.
+// Closes the tooltip. If it is still loading, or a long press was to open it, it doesn't open any more. The button that
+// was blocked during a long press can be pressed again.
 void TooltipInstancer::TryCloseTooltip() {
-  _life.Stop();
-  _press.Stop();
+  _life.Stop();   // ends Run
+  _press.Stop();  // ends HoldPress
   _isCountingDown = false;
   _touches = {};
 

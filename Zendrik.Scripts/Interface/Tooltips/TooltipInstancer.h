@@ -60,6 +60,7 @@ class TooltipInstancer : public Engine::Component,
   std::string ShowedStatusSaveKey() const;
   std::string LastAvailableIndexSaveKey() const;
   void HandleAutoShow();
+  bool TakeNextIndex();
   void OpenUnlessTooSoon();
   void Open();
   Framework::Awaiter<> Run();

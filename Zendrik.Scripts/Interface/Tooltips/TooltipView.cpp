@@ -46,6 +46,17 @@ void ShowCards(Object& badge, const std::string& amount) {
   badge.SetActive(!amount.empty() && amount != "0");
 }
 
+// Returns how far the tooltip has to be moved to the right, so that it doesn't reach over the left or right edge of the
+// screen. The result is negative if the tooltip has to be moved to the left, and 0 if it can stay.
+float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
+  constexpr float margin = 16;
+  const float left = tooltip.ScreenToLocal({}).X + margin;
+  const float right = tooltip.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;
+  const float shiftToRight = std::max(left - tooltip.Area().Min.X, 0.0f);
+  const float shiftToLeft = std::min(right - tooltip.Area().Max.X, 0.0f);
+  return shiftToRight + shiftToLeft;
+}
+
 }  // namespace
 
 void TooltipView::DeclareFields(Framework::Fields<TooltipView> fields) {
@@ -56,7 +67,7 @@ void TooltipView::DeclareMethods(Engine::Methods<TooltipView> methods) {
   methods("OnHidden", &TooltipView::OnHidden);
 }
 
-// Fills the tooltip with the panels that the data lists, and shows it beside its parent.
+// Fills the tooltip with the panels that the data lists, and shows it beside its parent, the object that it explains.
 void TooltipView::Show(const BaseTooltipData& data) {
   for (const PanelType panel : data.Entries) AddPanelOf(data, panel);
 
@@ -68,6 +79,8 @@ void TooltipView::Show(const BaseTooltipData& data) {
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
 
+  // UpdatePosition needs these: the side of the parent on which the tooltip is shown, where its arrow is, and how far
+  // it is moved from there.
   _side = data.TooltipSide;
   _tail = data.TooltipTaleSide;
   _offset = data.Offset;
@@ -76,7 +89,7 @@ void TooltipView::Show(const BaseTooltipData& data) {
   UpdatePosition();
 }
 
-// Adds one of the panels that the data lists.
+// Adds one of the panels that the data lists. Throws a NotSupportedError if this kind of data has no such panel.
 void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
   if (panel == PanelType::Line) {
     AddPanel("Line");
@@ -136,6 +149,8 @@ void TooltipView::UpdatePosition() {
   Vector2 direction = Directions[static_cast<unsigned>(_side) % std::size(Directions)];
   Vector2 arrowAt = Arrows[static_cast<unsigned>(_tail) % std::size(Arrows)];
   Vector2 offset = _offset;
+
+  // If the tooltip would reach over the top or bottom edge of the screen, put it on the opposite side of its parent.
   if (FitsOppositeOnly()) {
     direction.Y = -direction.Y;
     offset.Y = -offset.Y;
@@ -156,13 +171,8 @@ void TooltipView::UpdatePosition() {
 
   // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then, but
   // let its arrow stay where it is.
-  constexpr float margin = 16;
-  const float left = window.ScreenToLocal({}).X + margin;
-  const float right = window.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;
-  float shift = 0;
-  if (direction.X == 0) {
-    shift = std::max(left - window.Area().Min.X, 0.0f) + std::min(right - window.Area().Max.X, 0.0f);
-  }
+  const bool isAboveOrBelow = direction.X == 0;
+  const float shift = isAboveOrBelow ? ShiftIntoScreen(window) : 0;
   window.SetPosition(window.Position() + Vector2{shift, 0});
   arrow.SetPlace(
       {.AnchorMin = arrowAt, .AnchorMax = arrowAt, .Pivot = middle, .Size = arrow.Size(), .Position = {-shift, 0}});
@@ -188,8 +198,8 @@ Engine::Color TooltipView::RarityColor(int rarity) const {
   return isKnown ? _rarityColors[rarity] : Engine::Color();
 }
 
-// Finds out how to show each reward, and loads their icons, all at the same time. Rewards that no feature knows are
-// left out.
+// Finds out how to show each reward, and loads their icons, all at the same time. Stores this in _rewards, for
+// CreateRewardsPanel. Rewards that no feature knows are left out.
 Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> loads;
   for (const Shared::Reward* reward : rewards) {
@@ -199,13 +209,15 @@ Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*>
     std::optional<RewardPanel> panel = co_await load;
     if (panel) _rewards.push_back(std::move(*panel));
   }
+
+  // A single pack of cards is shown by a large panel, and without the usual header.
   _isOnePack = rewards.size() == 1 && !_rewards.empty() && _rewards.front().Pack;
 }
 
 // Shows each reward by a small panel, several in a row. A single pack of cards gets a large panel instead.
 void TooltipView::CreateRewardsPanel() {
   if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
-  Object* row = nullptr;
+  Object* row = nullptr;  // the row to which AddToRows adds; when it is full, AddToRows begins a new one
   for (const RewardPanel& reward : _rewards) {
     Object& panel = AddToRows(reward.Pack ? "Pack" : "Reward", row);
     PartOf<Engine::Image>(panel, "Icon").SetSprite(reward.CounterIcon);
@@ -232,6 +244,8 @@ void TooltipView::CreateBigTextPanel(const std::string& text) {
 
 // Shows how far the player has come, as a text such as "3 / 10" and as a bar.
 void TooltipView::CreateCheckCounterPanel(std::int64_t hasValue, std::int64_t targetValue) {
+  // AsReward rounds large numbers down, and AsPrice rounds them up. So the two never look equal before the goal is
+  // reached.
   Object& panel = AddPanel("CheckCounter");
   Write(panel, "Label", NumberFormatter::AsReward(hasValue) + " / " + NumberFormatter::AsPrice(targetValue));
 
@@ -253,7 +267,8 @@ void TooltipView::CreateHeaderEquipPanel(const InventoryItemTooltipData& item) {
 
   const std::string level = std::to_string(item.Level);
   const bool hasLevel = item.Level != 0;
-  Write(panel, "Level", hasLevel ? Localization::Translate(item.LevelLocale, {{"LVL", level}}) : "");
+  const std::string levelText = hasLevel ? Localization::Translate(item.LevelLocale, {{"LVL", level}}) : "";
+  Write(panel, "Level", levelText);  // hides the label if the text is empty
 }
 
 // Shows a line for each value that the item raises: "Health: +5".
@@ -263,7 +278,7 @@ void TooltipView::CreateEquipStatsPanel(const std::vector<EquipStatUIInfo>& stat
     if (!lines.empty()) lines += "\n";
     lines += fmt::format("{}: +{}", Localization::Translate(term), value);
   }
-  Write(AddPanel("EquipStats"), {}, lines);
+  Write(AddPanel("EquipStats"), /*name=*/{}, lines);
 }
 
 // Shows a pack of cards: its picture, its name, its rarity, and how many cards are in it.

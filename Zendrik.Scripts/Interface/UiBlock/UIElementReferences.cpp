@@ -28,8 +28,8 @@ Engine::Rectangle* UIElementReferencesProvider::TryGetUiReferenceById(std::strin
   return id.empty() || found == elements.end() ? nullptr : found->second.Get();
 }
 
-// Returns the element with this id. If there is none yet, waits for it for some time. Returns null if it doesn't
-// appear.
+// Returns the element of the interface that has this id. If there is none yet, waits until it appears, but two seconds
+// at most. Returns null after that.
 Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::GetUiReferenceById(std::string id) {
   const double start = Engine::Time::UnscaledNow();
   do {
@@ -38,7 +38,8 @@ Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::
   co_return TryGetUiReferenceById(id);
 }
 
-// Gives an element its id. If another one already has the id, logs a warning and returns false.
+// Registers an element of the interface under an id, by which the tutorial finds it. If another element already has the
+// id, logs a warning and returns false.
 bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::Rectangle& element) {
   if (TryAddUIReference(id, element)) return true;
   Engine::Logger::LogWarning(fmt::format(

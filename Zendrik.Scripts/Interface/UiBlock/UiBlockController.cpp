@@ -60,11 +60,12 @@ std::string UiBlockController::GetID() const {
   return ids;
 }
 
-// Returns true if the object may react to the finger, although the tutorial may have locked the interface.
+// The tutorial can lock the interface. Returns true if the object may react to the finger all the same, or if there is
+// no lock now.
 bool UiBlockController::Allows(const Engine::Object& object) const {
   if (!_isActive || IsSuspended) return true;
 
-  // Only the excluded elements react, and the objects inside them.
+  // Only the elements whose ids were excluded from the lock react, and the objects inside them.
   return std::ranges::any_of(_exclusions, [&](const std::string& id) {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());
@@ -75,7 +76,8 @@ void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> field
   Framework::Members<&ClicksInterceptor::_predefinedReferenceId, &ClicksInterceptor::_rectTransform>()(fields);
 }
 
-// Called when the object becomes active. Excludes it from the tutorial's lock.
+// Called when the object becomes active. Excludes it from the tutorial's lock, so that it can be pressed while the rest
+// of the interface is locked.
 void ClicksInterceptor::OnEnabled() {
   if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
 

@@ -84,9 +84,10 @@ void CounterViewModel::ChangeIconSize(IconSizeType size) {
   StartTask(LoadIcon());
 }
 
-// Loads the icon of the counter in the present size, and shows it.
+// Loads the icon of the counter, such as energy, in the size _iconSize, and shows it.
 Awaiter<> CounterViewModel::LoadIcon() {
-  // ChangeIconSize may be called during the load, and loads another icon then.
+  // ChangeIconSize may be called during the load. It starts another load then, and this icon must not be shown any
+  // more.
   const IconSizeType size = _iconSize;
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(Model().Description.Id(), size);
   const bool isStillWanted = size == _iconSize;

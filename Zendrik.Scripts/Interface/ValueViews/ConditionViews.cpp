@@ -42,7 +42,8 @@ struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
 struct AmountRequirementView : View<AmountRequirementViewModel, AmountRequirementUIComponent> {
   using View::View;
 
-  // Makes a view for the amount, with an icon if it is that of a counter.
+  // Makes a view for the amount that is required. If it is that of a counter, such as energy, the view also has an
+  // icon.
   void BindViewModel() override {
     if (auto* const counter = dynamic_cast<CounterAmountViewModel*>(&ViewModel().TargetAmount())) {
       AddView<CounterAmountView>(*counter, ComponentAs<CounterAmountUIComponent>(*Instance().Amount));
@@ -98,7 +99,8 @@ Awaiter<> CounterPriceViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_price.Counter));
 }
 
-// Makes a view model for the amount that is shown, which is one of the two that the requirement compares.
+// A requirement compares two amounts, such as "level >= 5", and the player sees one of them. `target` says which one.
+// This makes a view model for it, which also shows the icon if the amount is that of a counter.
 AmountRequirementViewModel::AmountRequirementViewModel(const Shared::AmountRequirement& requirement,
                                                        Shared::IUser& user, TargetAmountRequirement target)
     : ConditionViewModel(requirement, user) {
@@ -144,7 +146,7 @@ std::unique_ptr<IRequirementViewModel> RequirementViewModelFactory::Create(
     return std::make_unique<AmountRequirementViewModel>(*amount, _user);
   }
 
-  // A TrueRequirement is always met.
+  // Besides, only the TrueRequirement can be shown, which is always met.
   const bool isAlwaysMet = dynamic_cast<const Shared::TrueRequirement*>(&requirement) != nullptr;
   if (!isAlwaysMet) throw Framework::ArgumentRangeError("requirement");
   return std::make_unique<TrueRequirementViewModel>(requirement, _user);

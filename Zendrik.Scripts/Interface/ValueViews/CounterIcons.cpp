@@ -36,11 +36,11 @@ void CounterImage::SetCounterId(std::string counterId) {
   Forget(LoadIcon());
 }
 
-// Loads the icon of the counter, and shows it.
+// Loads the icon of the counter, such as energy, and shows it in the image _icon.
 Framework::Awaiter<> CounterImage::LoadIcon() {
   if (!_icon || _counterId.empty()) co_return;
 
-  // SetCounterId may be called during the load, and loads another icon then.
+  // SetCounterId may be called during the load. It starts another load then, and this icon must not be shown any more.
   const std::string counterId = _counterId;
   const Ref<Engine::Sprite> sprite = co_await LoadCounterIcon(counterId);
   const bool isStillWanted = !IsDestroyed() && _icon && counterId == _counterId;

@@ -17,7 +17,8 @@ class PatternText : public ITextParameter {
  public:
   std::vector<std::unique_ptr<ITextParameter>> Params;
 
-  // Returns the text, with each place replaced by its part.
+  // Returns the text, with each place such as "{0}" or "{1:N0}" replaced by the part with this index. Doubled braces
+  // give a single one: "{{" gives "{".
   std::string ToText(std::string_view) const override {
     const std::string pattern = Pattern();
     if (Params.empty()) return pattern;
@@ -38,16 +39,17 @@ class PatternText : public ITextParameter {
     return text;
   }
 
-  // Prepares all parts, and passes their changes on.
+  // Called before the text is first shown. From now on, Changed is raised whenever a part of the text or the language
+  // has changed.
   void Init() override {
     for (const auto& child : Params) {
       if (!child) continue;
       child->Init();
-      Pass(child->Changed);
+      RaiseChangedOn(child->Changed);
     }
 
     // Not only words depend on the language, but also how numbers are written.
-    Pass(Engine::Localization::LanguageChanged());
+    RaiseChangedOn(Engine::Localization::LanguageChanged());
   }
 
   ITextParameter* Child(int index) const override {
@@ -59,14 +61,17 @@ class PatternText : public ITextParameter {
   virtual std::string Pattern() const = 0;
 
  private:
-  // Adds the part to the text that belongs to the place at `start`, such as "{1:N0}". Returns where the pattern goes on
-  // after this place. Throws a FormatError if the place isn't written correctly.
+  // At `start`, the pattern has a place for a part of the text, such as "{1:N0}": the part with the index 1, in the
+  // format "N0". Adds this part to `text`, and returns where the pattern goes on after the place. Throws a FormatError
+  // if the place isn't written correctly.
   std::size_t AddPart(const std::string& pattern, std::size_t start, std::string& text) const {
+    // Read the index, which stands behind the opening brace.
     const std::size_t end = pattern.find('}', start);
     int index = 0;
     const auto [afterIndex, error] = std::from_chars(&pattern[start + 1], pattern.data() + pattern.size(), index);
     if (end == pattern.npos || error != std::errc()) throw Framework::FormatError("No sound format: " + pattern);
 
+    // The format, which may be missing, stands between a colon and the closing brace.
     const ITextParameter* const part = Child(index);
     const bool hasFormat = *afterIndex == ':';
     if (part) text += part->ToText(hasFormat ? std::string_view(afterIndex + 1, &pattern[end]) : "");
@@ -74,7 +79,7 @@ class PatternText : public ITextParameter {
   }
 
   // Raises Changed whenever this event is raised.
-  void Pass(auto& event) { _passed.push_back(event.Listen(Framework::On<&PatternText::OnChanged>(this))); }
+  void RaiseChangedOn(auto& event) { _passed.push_back(event.Listen(Framework::On<&PatternText::OnChanged>(this))); }
   void OnChanged() { Changed.Raise(); }
 
   std::vector<Framework::Subscription> _passed;
@@ -139,8 +144,8 @@ void FormattedText::TryActivate() {
   Redraw();
 }
 
-// Returns the part of the text to which these indices lead: the first is that of a part of the whole text, the next
-// that of a part of this part, and so on. Throws an error if there is none.
+// Returns a part of the text, so that code can change it. Parts may contain other parts, and so there are several
+// indices: {1, 0} means the part 0 of the part 1 of the whole text. Throws an error if there is no such part.
 ITextParameter& FormattedText::At(const std::vector<int>& indices) {
   TryActivate();
   ITextParameter* part = _root.get();

@@ -19,7 +19,8 @@ std::int64_t Magnitude(std::int64_t number) {
   return number < -Largest ? Largest : std::abs(number);
 }
 
-// Returns the short text of a number that may have decimals. Only small numbers keep them.
+// Returns the text of a number that may have decimals. Small numbers are written in full, such as "1.25". Larger ones
+// lose their decimals, and from `minValueToFormat` on, they are shortened, such as to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
   const auto smallestWithoutDecimals = static_cast<double>(std::min(minValueToFormat, MinValueToFormat));
   if (std::abs(number) < smallestWithoutDecimals) return AsLargeReward(number);
@@ -30,7 +31,7 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
 
 }  // namespace
 
-// Returns the whole number, with two decimals at most: "1,234,567" or "1.25".
+// Returns the number in full, with two decimals at most: "1,234,567" or "1.25".
 std::string AsLargeReward(double number) {
   // Round to two decimals. 1.999 gives 2.
   double whole = std::trunc(std::abs(number));
@@ -53,7 +54,8 @@ std::string AsLargeReward(double number) {
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
 
-// Replaces all digits after the third by zeros. 12,345 gives 12,300, or 12,400 if `roundUp` is true.
+// Replaces all digits after the third by zeros: 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below
+// 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
@@ -89,7 +91,7 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     ++unit;
   }
 
-  // Below 101 units, show two decimals, as in "12.35M". From there on, show none.
+  // Below 101 units, show two decimals, as in "12.35M" and "100.99M". From there on, show none, as in "101M".
   const double sign = number < 0 ? -1 : 1;
   if (thousandths < 101'000) {
     const std::int64_t hundredths = (thousandths + 5) / 10;

@@ -26,7 +26,7 @@ std::string AsPrice(double number, std::int64_t minValueToFormat = MinValueToFor
 std::string AsPrice(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/true), /*roundUp=*/true, minValueToFormat);
 }
-// Returns the whole number, with two decimals at most: "1,234,567" or "1.25".
+// Returns the number in full, with two decimals at most: "1,234,567" or "1.25".
 std::string AsLargeReward(double number);
 std::string AsLargeReward(std::integral auto number) {
   return AsLargeReward(static_cast<double>(number));

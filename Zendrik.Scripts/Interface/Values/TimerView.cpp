@@ -50,7 +50,8 @@ std::string TimeExtensions::ToShortTime(TimeSpan period) {
   return fmt::format("{:02}:{:02}", count, period % larger->Length / smaller->Length);
 }
 
-// Returns a time in two units: "2h 5m". From 100 days on, returns only the days.
+// Returns a time in two units: "2h 5m". From 100 days on, returns only the days. Below an hour, `showSeconds` decides
+// between "5m 30s" and "5m".
 std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
   // Returns a text such as "5h", and leaves out the rest of the time.
   const auto inUnit = [](TimeSpan part, const TimeUnit& unit) {
@@ -86,16 +87,17 @@ bool TimerView::CanUpdateTime(TimeSpan period) const {
   return _forceUpdate || hasNewText || hasTimeAgain;
 }
 
-// Shows this time, and counts down from it.
+// Shows this time. With AutoUpdate, Update counts down from it.
 void TimerView::Set(TimeSpan period) {
-  if (!CanUpdateTime(period)) return;
+  if (!CanUpdateTime(period)) return;  // it would look the same as the time that is shown
   SetEnabled(true);
   _end = PlayerTime() + period;
   Show(period);
   OnTimeSet.Raise();
 }
 
-// Called in each frame. With AutoUpdate, shows the time that is left, whenever that changes what is shown.
+// Called in each frame. With AutoUpdate, shows how much time is left until _end. To save work, it does so only if the
+// text would change, or if it has to be translated again (_forceUpdate).
 void TimerView::Update() {
   if (!_autoUpdate) return;
   const TimeSpan left = _end ? *_end - PlayerTime() : TimeSpan();
@@ -104,16 +106,17 @@ void TimerView::Update() {
   Show(left);
 }
 
-// Shows this time. If none is left, hides the object instead.
+// Shows this time. If none is left, hides the object instead, and raises OnTimeIsUp.
 void TimerView::Show(TimeSpan period) {
   using Engine::Localization;
   _period = period;
   Owner().SetActive(period > TimeSpan());
   if (period <= TimeSpan()) {
-    SetEnabled(false);
+    SetEnabled(false);  // Update isn't called any more, until Set gives a new time
     return OnTimeIsUp.Raise();
   }
 
+  // Content can name a term whose text has a place for the time (_term), or one that stands before the time (_prefix).
   const std::string time =
       _shortFormat ? TimeExtensions::ToShortTime(period) : TimeExtensions::ToFullTime(period, /*showSeconds=*/true);
   if (!_term.empty()) {

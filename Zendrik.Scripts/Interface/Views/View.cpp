@@ -18,12 +18,14 @@ ViewBase::~ViewBase() {
   if (_ownsInstance) DestroyInstance();
 }
 
-// Connects the view model to the component on the screen, if that hasn't been done yet.
+// Joins the view model to `_instance`, the component on the screen that shows its values. Does nothing if that has been
+// done already, or if one of the two is destroyed.
 void ViewBase::Bind() {
   if (!_instance || !_viewModel || _isBound) return;
   _isBound = true;
 
-  // The view is disposed when its instance is destroyed.
+  // The view is disposed when its instance is destroyed. A ViewComponent raises an event then. For other components,
+  // watch the object on which they are.
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
   if (component) {
     Keep(component->Destroyed.Listen(On<&ViewBase::Destroy>(this)));
@@ -61,14 +63,16 @@ ViewBase& ViewBase::AdoptPart(ViewBase* part) {
   return *part;
 }
 
-// Ends all bindings, and separates the view from its view model. `callsHooks` is false if the view or the view model is
-// being destroyed: neither may be called then.
+// Ends all bindings, and separates the view from its view model. With `callsHooks`, also calls UnbindViewModel, which
+// derived classes may override, and tells the view model that it has no view any more. Pass false if the view or the
+// view model is being destroyed: neither may be called then.
 void ViewBase::Detach(bool callsHooks) {
   if (!_viewModel) return;
   ClearBindings();
   _lifeTime.Cancel();
 
-  // The parts are only detached and not destroyed, for one of them may be calling this function.
+  // Do the same with the views of this view's parts. They are not destroyed yet, for one of them may be calling this
+  // function.
   for (const auto& part : _parts) {
     if (callsHooks) {
       part->Dispose();

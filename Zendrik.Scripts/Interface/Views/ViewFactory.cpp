@@ -15,21 +15,25 @@ ViewFactoryBase::ViewFactoryBase() = default;
 ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _underParent(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
+// Returns the row that names the template of the views, and their sounds. The code that has made the factory may have
+// named them (`_underParent`). Otherwise, content has a row for the factory's class.
+ScreenRow ViewFactoryBase::ChooseTemplate() const {
+  const bool isNamedByCode = _underParent && !_underParent->AssetKey.empty();
+  if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));
+
+  ScreenRow row;
+  row.Template = _underParent->AssetKey;
+  row.AudioContainerKey = _underParent->AudioContainerKey;
+  return row;
+}
+
 // Loads the template, copies it, and makes a view that joins the copy to the view model. Returns null if this fails, or
 // if it isn't needed any more when the template is loaded.
 Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase& viewModel,
                                                                    Framework::CancellationToken token) {
-  // The template is named by the code that has made the factory, or else by the factory's row.
-  ScreenRow row;
-  const bool isNamedByCode = _underParent && !_underParent->AssetKey.empty();
-  if (isNamedByCode) {
-    row.Template = _underParent->AssetKey;
-    row.AudioContainerKey = _underParent->AudioContainerKey;
-  } else {
-    row = ScreenContext::Current().Rows.Get(typeid(*this));
-  }
+  const ScreenRow row = ChooseTemplate();
 
-  // Load it. Meanwhile, the caller may cancel this, and the view model may be destroyed.
+  // Load the template. Meanwhile, the caller may cancel this, and the view model may be destroyed.
   bool isViewModelDestroyed = false;
   const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelDestroyed = true; });
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
@@ -44,6 +48,8 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   Engine::Object* const instance = _underParent ? SpawnView(source, _underParent->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
 
+  // Make the view, which joins the copy to the view model. The copy must have the component that this class of view
+  // needs.
   viewModel.AudioContainerKey = row.AudioContainerKey;
   std::unique_ptr<ViewBase> view(CreateAnyView(viewModel, *instance));
   if (!view) {
@@ -52,7 +58,7 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
     Destroy(*instance);
     co_return nullptr;
   }
-  view->_ownsInstance = true;
+  view->_ownsInstance = true;  // the copy is destroyed together with the view
   view->Bind();
   co_return view;
 }
@@ -65,7 +71,7 @@ PopUpLifeCycle::~PopUpLifeCycle() {
   _removal.Cancel();
 }
 
-// Makes the view if there is none, and waits for it.
+// Makes the popup's view if there is none, and waits for it.
 Awaiter<> PopUpLifeCycle::EnsureView() {
   const bool hasView = _view && !_view->IsDisposed();
   if (hasView) return Framework::ToAsync();
@@ -84,6 +90,7 @@ Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
 
 // Hides the popup, and destroys its view.
 void PopUpLifeCycle::RemovePopUp() {
+  // If the view is still loading, stop that. Those who wait for the view get a CancelledError.
   _creation.reset();
   std::exchange(_removal, {}).Cancel();
 

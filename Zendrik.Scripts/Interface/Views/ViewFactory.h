@@ -20,6 +20,8 @@
 // If the constructor of the view needs more than the view model and the component, override CreateView.
 namespace Zendrik::Game {
 
+struct ScreenRow;
+
 // Says which template a factory loads, and into which object it puts the copies.
 struct ViewParentConfigData {
   std::string AssetKey;                     // if it is empty, the factory's row names the template
@@ -47,7 +49,9 @@ class ViewFactoryBase : public virtual Service {
   virtual ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) = 0;
 
  private:
-  std::optional<ViewParentConfigData> _underParent;
+  ScreenRow ChooseTemplate() const;
+
+  std::optional<ViewParentConfigData> _underParent;  // empty if the factory's row names the template and the layer
 };
 
 template <class TComponent, class TViewModel, class TView>

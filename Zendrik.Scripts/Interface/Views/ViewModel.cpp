@@ -16,11 +16,12 @@ Awaiter<> ViewModelBase::Activate() {
   return Framework::ToAsync();
 }
 
-// Hides the screen, if it is shown.
+// Hides the screen, if it is shown. This is done at once, but a derived class may take longer, so the result can be
+// waited for.
 Awaiter<> ViewModelBase::Deactivate() {
   if (_isShown.Value()) {
     ScreenContext::CallSound(AudioContainerKey, /*isShow=*/false);
-    CallHide.Call();
+    CallHide.Call();  // tells the view to hide itself
     _isShown.SetValue(false);
   }
   return Framework::ToAsync();

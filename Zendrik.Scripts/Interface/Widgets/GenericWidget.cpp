@@ -12,15 +12,16 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
   return executor.ExecutingState().Value() == WidgetExecutingState::Executing;
 }
 
-// A widget's turn: it appears, it is hidden by itself or by its feature, and the next widget may come.
+// Returns the steps of a widget's turn, which ExecuteShowing calls one after the other: wait until the widget is shown,
+// wait until its view or its feature hides it, and end its turn, so that the next widget can come.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
   return {
       [this, token] { return UntilShown(token); },
       [this, token] { return UntilLeaving(token); },
       [&executor, token] {
-        OnEndAction(WidgetExecutingState::Executing, executor, token);
-        return Framework::ToAsync();
+        OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
+        return Framework::ToAsync();  // this step takes no time
       },
   };
 }
@@ -35,6 +36,8 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {
+        // Usually, the view hides the widget after a few seconds. If the widget has no view by now, that couldn't be
+        // loaded, and nothing would ever hide the widget. So hide it here.
         const bool hasFailedToLoad = timeForLoading.IsCompleted() && !_widget.IsAttached.Value();
         if (hasFailedToLoad) ForceDeactivate();
         return !IsShown() || _widget.AnimationHideAlmostEnded.Value();
@@ -42,8 +45,11 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Ends the turn of the widget. `expected` is the state in which it must be for that: if it is another one, the turn was
-// interrupted, and whoever has done that will end it.
+// Ends the turn of the widget. If the token was cancelled, also hides the widget at once.
+//
+// A turn ends either by itself, in the state Executing, or because it was interrupted, in the state Stopping. For each
+// of the two, somebody calls this function at the end, and says by `expected` in which state the widget must be. If it
+// is in the other one, the other caller will end the turn, so nothing happens here.
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
   if (token.IsCancelled()) {

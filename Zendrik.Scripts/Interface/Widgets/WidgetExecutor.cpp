@@ -4,10 +4,10 @@
 
 namespace Zendrik::Game {
 
-// Shows the widget, and goes through the steps of its turn. After each, waits until no blocking screen is shown any
-// more.
+// Shows the widget, and goes through the steps of its turn, such as waiting until it is hidden. After each step, waits
+// until no blocking screen is shown any more: GlobalWidgetsFlag is true while one is.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
-  _activation.reset();
+  _activation.reset();  // of the widget's last turn; ShowViewModel stores the new one
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
@@ -45,15 +45,16 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Called when the widget's turn is over, so that the next one can come. Waits until this one has disappeared.
+// Called when the widget's turn is over, but the last of its animation can still be seen. The state AlmostEnded lets
+// the next widget come already. Waits until this one has disappeared, and then sets its state to None.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
   _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
   do {
     co_await Engine::NextFrame();
-    const bool isNextTurnRunning = _widgetState.Value() != WidgetExecutingState::AlmostEnded;
-    if (isNextTurnRunning) co_return;
+    const bool hasOtherState = _widgetState.Value() != WidgetExecutingState::AlmostEnded;
+    if (hasOtherState) co_return;  // for example, the widget is already shown again
   } while (_widgetStrategy->IsShown() && !token.IsCancelled());
-  DropNone(token.IsCancelled());
+  DropNone(/*forceDeactivate=*/token.IsCancelled());
 }
 
 }  // namespace Zendrik::Game

@@ -27,19 +27,20 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();
 
-  // Put it behind all widgets that are as urgent or more urgent.
+  // Put it in front of the first widget that is less urgent, which has a larger Priority. Entries whose widget was
+  // destroyed are null.
   const auto place = std::ranges::find_if(
       _widgetsQueue, [&](const Widget& queued) { return queued && queued->Priority > widgetExecutor.Priority; });
   _widgetsQueue.emplace(place, widgetExecutor);
   _addedNewWidget = true;
 }
 
-// Removes all widgets of this class from the queue. If one of them is shown, hides it.
+// Removes all widgets of this widget's class from the queue. If one of them is shown, hides it.
 void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
-  // If it isn't this widget's turn, its last turn may be over, but it may still be disappearing.
+  // If it isn't the turn of such a widget, this one may still be shown at the end of an earlier turn. So stop it too.
   if (!IsOfClass(_activeWidget, type)) {
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
     return;
@@ -55,14 +56,14 @@ WidgetsManager::Widget WidgetsManager::Head() {
   return _widgetsQueue.empty() ? Widget() : _widgetsQueue.front();
 }
 
-// Called in each frame. Starts to show the queue when a widget was added, or lets a more urgent widget interrupt the
-// one that is shown.
+// Called in each frame. When a widget was added, starts to show the widgets of the queue. If one is already shown, and
+// the new one is more urgent, interrupts it.
 void WidgetsManager::Tick() {
-  const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();
+  const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
   if (isBlocked || !_addedNewWidget) return;
   _addedNewWidget = false;
 
-  const Widget next = Head();
+  const Widget next = Head();  // the most urgent widget of the queue
   if (!next) return;
   const bool isAnyShown = _activeWidget && _activeWidget->ExecutingState().Value() == WidgetExecutingState::Executing;
   const bool isMoreUrgent = isAnyShown && next->Priority < _activeWidget->Priority;
@@ -70,13 +71,19 @@ void WidgetsManager::Tick() {
   RestartShowing();
 }
 
-// Called when the HUD was hidden or shown again.
+// Called when the HUD was hidden or shown again. Widgets lie over the HUD, and so are hidden and shown with it.
 void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   if (!isShow) {
-    _isSuspended = true;
+    _isSuspended = true;  // ShowQueue then shows no further widget
     Interrupt();
-  } else if (_uiFeedbackContext.GlobalWidgetsFlag.Value() && Head()) {
-    _addedNewWidget = true;  // so that Tick goes on as soon as widgets may come up again
+    return;
+  }
+
+  // While a blocking screen is shown, no widget may come up. Tick goes on with the queue after that: it waits for the
+  // screen to close, but only does anything if _addedNewWidget is set.
+  const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();
+  if (isBlocked && Head()) {
+    _addedNewWidget = true;
   } else {
     RestartShowing();
   }
@@ -84,9 +91,9 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
 
 // Ends the turn of the active widget early. Everything that it waits for is cancelled.
 void WidgetsManager::Interrupt() {
-  if (!_activeWidget || _stop) return;
+  if (!_activeWidget || _interruption) return;
   std::exchange(_cancellationTokenSource, {}).Cancel();
-  _stop = _activeWidget->StopExecuting(_cancellationTokenSource.Token());
+  _interruption = _activeWidget->StopExecuting(_cancellationTokenSource.Token());
 }
 
 // Starts to show the widgets of the queue. Does nothing if ShowQueue is already running.
@@ -100,7 +107,8 @@ void WidgetsManager::RestartShowing() {
 // Shows the widgets of the queue one after the other, until none is left or the HUD is hidden.
 Awaiter<> WidgetsManager::ShowQueue() {
   while (const Widget widget = Head()) {
-    if (_isSuspended) {
+    const bool isHudHidden = _isSuspended;
+    if (isHudHidden) {
       _isExecuting = false;
       co_return;
     }
@@ -110,13 +118,15 @@ Awaiter<> WidgetsManager::ShowQueue() {
     try {
       isDone = co_await Run(widget);
     } catch (...) {
-      Engine::Guard([] { throw; });  // logs the error
+      // Log the error, hide the widget, and go on with the next one.
+      Engine::Guard([] { throw; });
       if (widget) Engine::Guard([&] { widget->DropNone(/*forceDeactivate=*/true); });
     }
     _activeWidget = {};
-    _stop.reset();
+    _interruption.reset();
 
-    // A widget that was interrupted stays in the queue, and is shown again. RemoveAllWidgetsByType may have removed it.
+    // A widget that was interrupted stays in the queue, and is shown again. Others are removed, unless
+    // RemoveAllWidgetsByType has already done that.
     const auto entry = std::ranges::find(_widgetsQueue, widget);
     if (isDone && entry != _widgetsQueue.end()) _widgetsQueue.erase(entry);
   }
@@ -131,26 +141,27 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isDestroyed = !widget;
   if (isDestroyed) co_return true;
 
-  // If nobody has interrupted the widget, its turn should be over now. If its state says otherwise, stop it here.
-  const bool wasInterrupted = _stop.has_value();
+  // If Interrupt was called, _interruption has a value, and ends when the widget is hidden. If not, the widget's turn
+  // should be over now. Should its state say otherwise, interrupt it here.
+  const bool wasInterrupted = _interruption.has_value();
   if (!wasInterrupted) {
     const WidgetExecutingState state = widget->ExecutingState().Value();
     if (state == None || state == AlmostEnded) co_return true;
-    _stop = widget->StopExecuting(_cancellationTokenSource.Token());
+    _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
     co_await Engine::NextFrame();
   }
-  co_await UntilOver(*_stop);
+  co_await UntilOver(*_interruption);
   co_return false;
 }
 
-// Removes all widgets. Called at the end of the session.
+// Called at the end of the session. Removes all widgets, and stops listening to the HUD.
 void WidgetsManager::Dispose() {
   _showed = {};
   _widgetsQueue.clear();
   _cancellationTokenSource.Cancel();
 
-  // ShowQueue sets this to false at its end, but it is stopped before that. The context belongs to the lobby, and so
-  // will be used again.
+  // ShowQueue would set this to false at its end, but it never gets there, for it is stopped with the session. The
+  // context belongs to the lobby, and so will be used again.
   _uiFeedbackContext.WidgetsQueueIsActive = false;
 }
 

@@ -41,7 +41,8 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   IUIFeedbackContext& _uiFeedbackContext;
   std::vector<Widget> _widgetsQueue;
   Widget _activeWidget;
-  std::optional<Awaiter<>> _stop;  // ends when the active widget, which was interrupted, is hidden; empty if it wasn't
+  // Has a value if the active widget was interrupted. Ends when the widget is hidden.
+  std::optional<Awaiter<>> _interruption;
   bool _addedNewWidget = false;
   bool _isExecuting = false;  // true while ShowQueue is running, of which there is never more than one
   bool _isSuspended = false;  // true from when the HUD is hidden until it is shown again or a widget is added
