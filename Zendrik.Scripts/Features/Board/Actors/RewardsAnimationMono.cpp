@@ -85,11 +85,11 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   _itemRewards.push_back(item);
   item.IconImage->SetSprite(icon);
   item.AmountResourcesText->SetText(text);
-  item.AlphaAnimation->StopAndReset();
+  item.AlphaAnimation->StopAndReset();  // this makes the item invisible
   return item;
 }
 
-// Shows all items, one after the other, so that this camera sees them.
+// Shows all items, one after the other. Meanwhile, LateUpdate turns them towards this camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();
@@ -119,7 +119,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   for (std::size_t i = 0; i < items.size(); ++i) {
     Fade(*items[i], /*fadesIn=*/false, /*delay=*/static_cast<float>(i + 1) * FadeOutStagger);
   }
-  co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);
+  co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);  // until the last one begins to fade
 }
 
 // Turns the items towards the camera, and keeps them at about the same size on the screen, however far away they are.
@@ -139,7 +139,7 @@ void RewardsAnimationMono::LateUpdate() {
   // The scale changes only a little, so that the items still look nearer or farther away.
   const Vector3 unit = _camera->WorldToViewportPoint(position + root.Rotation() * Vector3{1, 0, 0}) -
                        _camera->WorldToViewportPoint(position);
-  const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);
+  const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);  // never 0, because we divide by it
   const float scale = std::clamp(RewardScale / unitOnScreen, 0.95f, 1.1f);
   root.SetLocalScale({scale, scale, scale});
 }

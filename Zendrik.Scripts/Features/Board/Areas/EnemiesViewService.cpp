@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// Lists how the enemies of the area look and sound, so that they can be found by their ids.
+// Called when the area has been loaded. Lists how its enemies look and sound, so that this can be found by their ids.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
@@ -33,7 +33,8 @@ void EnemiesViewService::Load() {
   }
 }
 
-// Chooses a look for the enemy with this id. With `firstShowing`, looks that the player hasn't met yet are preferred.
+// Chooses a look for the enemy with this id, among those that enemies may have at this stage of the board. With
+// `firstShowing`, one that the player hasn't met yet is preferred. Otherwise it is one that they know.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -42,10 +43,10 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
         "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
   }
 
-  // Sort the looks that enemies may have at this stage by whether the player has met them.
+  // Sort the looks by whether the player has met them. A look without FirstShow never counts as new.
   Looks unmet, familiar;
   for (const NpcsStageGroup* group : groups->second) {
-    if (group->Stage > stage) continue;
+    if (group->Stage > stage) continue;  // enemies look like this only later on the board
     for (const NpcViewConfiguration& look : group->Views) {
       const bool canBeChosen = !look.Template.Key.empty() && look.Weight > 0;
       if (!canBeChosen) continue;
@@ -59,15 +60,16 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
   return Pick(takesUnmet ? unmet : familiar);
 }
 
-// Returns one of the looks at random, by their weights. On the same tile of the same path, it always returns the same
-// one.
+// Returns one of the looks at random, more often one with a larger weight. But on the same tile of the same path, it is
+// always the same one, so that an enemy looks as before when the game is started again.
 const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   if (looks.empty()) {
     Engine::Logger::LogError("List not contain link to Prefab");
     return nullptr;
   }
 
-  // The seed is made from the tile and the path.
+  // So the random numbers depend only on the tile and the path. It doesn't matter how the two are combined, as long as
+  // other tiles give other numbers.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto shift = (_user.CurrentPath().Path().Index() + 32) % 64;
   Shared::RandomData random("EnemiesViewService");
