@@ -147,6 +147,7 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
 }
 
 // Called when the popup opens. Fills it with the progress of the month, the seven days of this week, and the boxes.
+// `_whileShown` owns all that is loaded or played here, and ends it if the popup closes earlier.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
@@ -270,7 +271,8 @@ Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
 }
 
 // Shows that the day which the player has just collected counts for the boxes: a point flies from the day to the
-// progress bar, the bar grows, and the boxes that are reached open.
+// progress bar, the bar grows, and the boxes that are reached open. `_whileShown` ends this if the popup closes
+// earlier.
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,

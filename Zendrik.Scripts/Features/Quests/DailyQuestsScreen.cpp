@@ -66,7 +66,7 @@ DailyQuestViewModel::DailyQuestViewModel(const ViewParent& parent, Shared::IUser
     : MultipleViewModel(parent), _user(user), _quest(quest), _saveData(saved), _look(look) {}
 
 void DailyQuestViewModel::Show(Completion completion) {
-  _saveData.SetSeen(_quest.Description.Id(), true);
+  _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/true);
   MultipleViewModel::Show(std::move(completion));
 }
 
@@ -94,7 +94,7 @@ void DailyQuestViewModel::OnQuestChanged() {
     state = ACTIVE_STATE;
     // The badge on the button that leads to this screen counts the unseen quests. It should also count those that the
     // player has seen, but hasn't completed. So let an active quest count as unseen again.
-    _saveData.SetSeen(_quest.Description.Id(), false);
+    _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
   } else if (_quest.Is(states.Complete)) {
     state = COMPLETED_STATE;
   } else if (_quest.Is(states.Claimed)) {
@@ -168,8 +168,8 @@ void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Start(RunWhileShown());
 }
 
-// Draws the screen when it opens, and then keeps it up to date in each frame. OnShowedChanged stops this when the
-// screen closes.
+// Draws the screen when it opens, and then keeps it up to date in each frame. When the screen closes, OnShowedChanged
+// stops `_whileShown`, and with it this function and all that it has begun.
 Awaiter<> QuestsScreen::RunWhileShown() {
   while (!HasTemplateInstance()) co_await Engine::NextFrame();  // the view is still loading
   _needsRedraw = true;
@@ -261,8 +261,8 @@ void QuestsScreen::SetupTimers() const {
   Model().QuestsTimer.SetValue(std::chrono::milliseconds(_dailyQuests.QuestsSchedule.GetRemainingTime()));
   if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
 
-  // On the last day, no whole day is left, and a text of its own says so. The text for the other days is such as "{[0]}
-  // days left". The number also counts today, so with one and a half days left it is 2.
+  // On the last day, no whole day is left, and a text of its own says so. For the other days, the text is "{[0]} days
+  // left", with a placeholder for the number. This also counts today, so with one and a half days left it is 2.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
   const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
   std::string text = Translate(wholeDays == 0 ? "day_last_label" : "days_left_label");

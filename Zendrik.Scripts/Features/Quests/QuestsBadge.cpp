@@ -18,10 +18,12 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      _changes.Listen(quest.OnComplete,
-                      [this](Shared::QuestData& paid, const auto&) { _saved.SetSeen(paid.Description.Id(), false); });
+      _changes.Listen(quest.OnComplete, [this](Shared::QuestData& paid, const auto&) {
+        _saved.SetSeen(paid.Description.Id(), /*isSeen=*/false);
+      });
       // The player may have got new quests while their state was being loaded, when nobody was listening yet.
-      if (quest.Is(Shared::QuestStateDescription::Enum().Active)) _saved.SetSeen(quest.Description.Id(), false);
+      if (quest.Is(Shared::QuestStateDescription::Enum().Active))
+        _saved.SetSeen(quest.Description.Id(), /*isSeen=*/false);
     }
   }
   void Dispose() override { _changes.ClearBindings(); }

@@ -144,7 +144,7 @@ void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwar
                                     AudioManager* audioManager, Engine::Camera* camera) {
   _isDisabled = false;  // from now on, scenarios wait for this object until its particles have disappeared
 
-  // The award for stopping on a tile makes no sound here, other awards do.
+  // Stopping on a tile gives its award without a sound. Other awards have one, by their rarity.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

@@ -56,6 +56,7 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
+  // If there are only looks of one of these two sorts, take one of them in any case.
   const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
   return Pick(takesUnmet ? unmet : familiar);
 }
@@ -68,8 +69,8 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
     return nullptr;
   }
 
-  // So the random numbers depend only on the tile and the path. It doesn't matter how the two are combined, as long as
-  // other tiles give other numbers.
+  // The random choice follows from a seed, which is made from the tile and the path. It doesn't matter how the two are
+  // combined, as long as other tiles give other seeds.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto shift = (_user.CurrentPath().Path().Index() + 32) % 64;
   Shared::RandomData random("EnemiesViewService");
@@ -88,6 +89,8 @@ std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
   const auto found = _npcsAudioByType.find(id);
   const bool isKnown = found != _npcsAudioByType.end();
   if (isKnown && !found->second.empty()) return found->second;
+
+  // An enemy that the area doesn't know has no key either, so both errors are logged.
   if (!isKnown) Engine::Logger::LogError(fmt::format("No audio key for npc with id: {}!", id), id);
   Engine::Logger::LogError(fmt::format("Audio key for npc with id: {} is null or empty!", id), id);
   return {};

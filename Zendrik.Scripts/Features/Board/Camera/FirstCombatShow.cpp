@@ -47,7 +47,7 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   // stored relative to the parent of FocusCamera, the object that moves there.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
   const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
-  _impact = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
+  _focusAtEnemy = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
 
   _beginning = StartRoutine(Begin());
   for (const auto& tween : tweens) {
@@ -74,6 +74,8 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
 
   if (AnimationCamera) AnimationCamera->Play();
   Vfx->Play();
+
+  // The fog changes to that of ZombieIntroLightingData, and back, as CurveFog says.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
@@ -91,7 +93,10 @@ void FirstShowingCombatScenario::Abort() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());
   EnvironmentSystem->StopAllRoutines();
-  SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), nullptr, nullptr);
+
+  // Put back the fog and the other colours of the scene. ShowAt has already done so with the sun.
+  SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
+                                            /*volume=*/nullptr);
 }
 
 // Called in each frame. While an enemy is being introduced, moves the camera and slows down time. Each of the two has a
@@ -110,7 +115,7 @@ void FirstShowingCombatScenario::Update() {
 // for each of them.
 void FirstShowingCombatScenario::ShowAt(float time) {
   // The camera flies to the enemy and back, and zooms in and out.
-  FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _impact).Evaluate(CurveMoveToTarget.At(time)));
+  FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _focusAtEnemy).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(
       Vector3Lerp(_cameraStart, CameraOffset).Evaluate(CurveCameraMove.At(time)));
   CameraSystem->UpdateMoved();

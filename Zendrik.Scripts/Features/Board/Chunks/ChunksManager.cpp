@@ -17,9 +17,9 @@ namespace Zendrik::Game {
 const Services<ChunksManager> services;
 
 // Finds variants of chunks that fit together, from one chunk up to the next boss or fork.
-class ChunksManager::RunSearch {
+class ChunksManager::VariantSearch {
  public:
-  RunSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
+  VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
   // Returns the chunks that follow an exit of the given chunk, up to the next boss or fork. The farthest chunk comes
@@ -128,7 +128,8 @@ void ChunksManager::UpdateChunks() {
     }
   }
 
-  // The rules remove old tiles behind the player. The chunk that is now the first one becomes the root.
+  // The rules remove old tiles behind the player. If the first chunk is gone, the one that is first now becomes the
+  // root. FindChild only looks behind the present root, so it returns null if that is still the first one.
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
   const ChunkNode root = _graphRoot.Value()->FindChild(isRoot);
   if (root) _graphRoot.SetValue(root);
@@ -174,7 +175,7 @@ bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;
   while (const std::optional<std::size_t> exit = ExitTaken(_lastChunk->Value)) {
     const Chunk& last = _lastChunk->Value;
-    RunSearch search(_graph, _factory, SeedFor(last.FirstTileId));
+    VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
     if (chunks.empty()) break;
 

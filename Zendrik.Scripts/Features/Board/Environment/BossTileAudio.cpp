@@ -34,7 +34,7 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
       ResetSound();
       return;
     }
-    if (_audio.Model()) _audio.Model()->Listener->SetPosition(_camera.Position(), {});
+    if (_audio.Model()) _audio.Model()->Listener->SetPosition(_camera.Position(), /*rotation=*/{});
   }
 
   void StateDeactivate() override {

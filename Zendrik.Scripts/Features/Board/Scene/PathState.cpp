@@ -77,7 +77,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   auto* const look = _clientData.SelfCustomizationBuilder;
   if (look) co_await look->FullRebuildCharacter();
 
-  co_await Engine::NextFrame();
+  co_await Engine::NextFrame();  // let all of this run for a frame before the player sees it
   co_return root.Get();
 }
 

@@ -72,6 +72,7 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
 // Hides all numbers on the tiles ahead, except this one. There is no number 0, so 0 hides all. "Fade in" speaks of what
 // covers a number.
 void DrawPath::FadeIn(int diceNumberExclude) const {
+  // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {
     int number = 0;
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) {

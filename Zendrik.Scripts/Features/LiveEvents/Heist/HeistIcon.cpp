@@ -50,7 +50,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
   // The icon shows the other player and the bet. The highest bet depends on the player's energy, and on a boost.
   const auto observe = [this](Framework::Replication::IData& data) {
-    _observers.emplace_back(data, [this] { _isStale = true; });
+    _observers.emplace_back(data, [this] { _needsRefresh = true; });
   };
   observe(user.ReadOnly().HeistUser.UserInfoData);
   observe(user.GetCounter("rate"));
@@ -63,8 +63,8 @@ void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
 
-  // When the language changes, Tick updates the icon, because _isStale says that it shows something old.
-  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _isStale = true; })));
+  // When the language changes, Tick updates the icon, because _needsRefresh says that it shows something old.
+  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
   OnClick(button.Button, [this] {
     if (!HasHeistTarget(_user)) return;  // the window would name nobody
     if (_activeState == HeistIconState::Default) _popUp.ShowHeist(MaxReward());
@@ -99,7 +99,7 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
 }
 
 // Called in each frame while the player is on the board. Keeps the icon up to date: its look, the time that is left for
-// a mega heist, and everything else if something has changed (_isStale).
+// a mega heist, and everything else if something has changed (_needsRefresh).
 void HeistIconViewModel::Tick() {
   if (_isSwitching) return;  // the icon is just disappearing, and comes back up to date
   if (WantedState() != _activeState) {
@@ -107,7 +107,7 @@ void HeistIconViewModel::Tick() {
     return;
   }
   if (_activeState == HeistIconState::Mega) Model().Timer.SetValue(_megaHeist->GetRemainingTime());
-  if (_activeState != HeistIconState::None && _isStale) Refresh();
+  if (_activeState != HeistIconState::None && _needsRefresh) Refresh();
 }
 
 // Hides the icon, and shows it again with the look that it should have now.
@@ -131,7 +131,7 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);
-  _rewardObserver.emplace(MaxReward(), _user, [this] { _isStale = true; });
+  _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();
   PlayShowAnimation(/*delay=*/0);
@@ -144,7 +144,7 @@ void HeistIconViewModel::Refresh() {
   ShowTarget();
   ShowBet();
   ShowLoot();
-  _isStale = false;
+  _needsRefresh = false;
 }
 
 // Shows whom the player will rob. After a heist, the last one stays until the server has chosen somebody else.

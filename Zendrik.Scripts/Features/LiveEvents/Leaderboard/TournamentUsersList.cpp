@@ -63,7 +63,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   }
   co_await Framework::AllOf(std::move(setups));
   _model.Preloader.SetValue(false);
-  if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // the screen was closed meanwhile
+  if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed
 
   // The rows may have been loaded in another order. Each tells by AppearNextEvent when the one after it should appear.
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
@@ -117,9 +117,9 @@ void UsersList::ShowNextItem() {
 
   // The pinned row appears together with the player's own row if that is one of the first five. The player shouldn't
   // have to wait longer for it, so otherwise it appears after a few rows, or with the last one of a short list.
-  const bool isOwnRow = &row == _currentUserItem && row.Standing().Place <= 5;
+  const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
   const bool isLastRow = _nextShowIndex == _userItems.size();
-  const bool isPinnedDue = isOwnRow || isLastRow || index >= ShowPinnedAfterPanelCount;
+  const bool isPinnedDue = isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;
   if (!_pinnedUserItem || !isPinnedDue || _isPinnedShown) return;
   _isPinnedShown = true;
   _pinnedUserItem->PlayShowAnimation();

@@ -63,13 +63,13 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
-  // Called when the player comes to the board. Calls TryQueue for each boost, now and whenever it begins or ends, so
+  // Called when the player comes to the board. Calls QueueIfNew for each boost, now and whenever it begins or ends, so
   // that the window of a new one is shown.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
-      _bindings.StartTask(TryQueue(*model));
+      _bindings.StartTask(QueueIfNew(*model));
       _bindings.Listen(model->OnStateChanged,
-                       [this, model](IEventModel&, bool) { _bindings.StartTask(TryQueue(*model)); });
+                       [this, model](IEventModel&, bool) { _bindings.StartTask(QueueIfNew(*model)); });
     }
     co_return;
   }
@@ -94,7 +94,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
   // If the boost is new to the player and its look asks for it, its window is shown as soon as the board is at rest.
-  Awaiter<> TryQueue(MiniEventModel& model) {
+  Awaiter<> QueueIfNew(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
     if (view && view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);

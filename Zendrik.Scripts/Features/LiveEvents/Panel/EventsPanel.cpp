@@ -38,12 +38,12 @@ void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
 
   const auto next = std::ranges::upper_bound(_viewModels, icon.Order(), {}, &IEventIconViewModel::Order);
   _viewModels.insert(next, &icon);
-  ProcessIcons(&icon);  // places all icons, and lets the new one appear
+  ArrangeIcons(&icon);  // places all icons, and lets the new one appear
 }
 
 // Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, just that
 // one appears.
-void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
+void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
   int place = 0;
   for (IEventIconViewModel* icon : _viewModels) {
@@ -86,7 +86,7 @@ void EventsPanelViewModel::Show(Completion completion) {
     return;
   }
   SingletonViewModel::Show([this, completion] {
-    ProcessIcons();
+    ArrangeIcons();
     if (completion) completion();
   });
 }
@@ -94,7 +94,7 @@ void EventsPanelViewModel::Show(Completion completion) {
 void EventsPanelViewModel::ShowInstantly() {
   if (WaitsForTutorial()) return;
   SingletonViewModel::ShowInstantly();
-  ProcessIcons();
+  ArrangeIcons();
 }
 
 void EventsPanelViewModel::Hide(Completion completion) {

@@ -87,7 +87,8 @@ void EventProgressBarViewModel::TryPlay() {
 // Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
 // and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // If the player has got more points meanwhile, the bar stays as it is until TryPlay plays them.
+  // Without points, the bar is empty. If the player has got more points than were played (_lastPoints), it stays as it
+  // is until TryPlay plays the others.
   if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
     Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
   } else if (_points.Amount() == 0) {
@@ -145,6 +146,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
+
+  // All that `_play` owns ends when the player leaves the board.
   co_await _play.Own(AwaitFirstPiece());
 
   // Fill the bar, one milestone after the other.

@@ -84,7 +84,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
     // The numbers at the top of the screen, such as the energy, don't change while both of these flags are true: a
     // popup is queued or shown, and the player is on the board or attacks somebody.
-    _holdsCounters.AddFlag(_isAnyAwaited);
+    _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
@@ -93,18 +93,18 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // when they may come up, and in their title.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
-      Follow<PveRewardStash>(event->Event, {.SortIndex = 1,
-                                            .TriggerEvent = PopupTriggerEvent::PathIdle,
-                                            .OverLocked = true,
-                                            .TitleKey = "pve_event_milestone_title",
-                                            .IsSharedUntilShown = false});
+      WatchMilestones<PveRewardStash>(event->Event, {.SortIndex = 1,
+                                                     .TriggerEvent = PopupTriggerEvent::PathIdle,
+                                                     .OverLocked = true,
+                                                     .TitleKey = "pve_event_milestone_title",
+                                                     .IsSharedUntilShown = false});
     }
     for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
-      Follow<UniversalCompleteRewardStash>(event->Event, {.SortIndex = 11,
-                                                          .TriggerEvent = PopupTriggerEvent::AnyPath,
-                                                          .OverLocked = false,
-                                                          .TitleKey = "tournament_milestone_title",
-                                                          .IsSharedUntilShown = true});
+      WatchMilestones<UniversalCompleteRewardStash>(event->Event, {.SortIndex = 11,
+                                                                   .TriggerEvent = PopupTriggerEvent::AnyPath,
+                                                                   .OverLocked = false,
+                                                                   .TitleKey = "tournament_milestone_title",
+                                                                   .IsSharedUntilShown = true});
     }
     co_return;
   }
@@ -115,7 +115,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     // On the way to an attack, the numbers have shown the prizes already. If they waited for the same popups again,
     // they wouldn't show the loot of the attack. So forget these popups.
     const bool isAttack = !_states.IsIn<PathState>();
-    if (isAttack) _isAnyAwaited.Clear();
+    if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
@@ -127,7 +127,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // From now on, queues a popup whenever the player reaches a milestone of this event. If one is queued already, it may
   // show the new prize as well. `TStash` loads the icons for it.
   template <class TStash, class TEventData>
-  void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
+  void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
     // The last popup that was queued for this event.
     struct Batch {
       std::weak_ptr<Results> Queued;  // what it will show; expired as soon as it comes up
@@ -163,7 +163,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // screen on which the player opens packs of cards. `shown` is completed when the popup is over.
   Awaiter<> HoldCounters(Awaiter<> shown) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
-    _isAnyAwaited.AddFlag(isAwaited);
+    _isPrizeWaiting.AddFlag(isAwaited);
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
     while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
   }
@@ -173,7 +173,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
-  Shared::OrFlag _isAnyAwaited{false};  // true while any popup is queued or shown
+  Shared::OrFlag _isPrizeWaiting{false};  // true while any popup is queued or shown
   Shared::SetFlag _isOnBoardOrAttack{false};
   Shared::AndFlag _holdsCounters{false};  // true while the numbers have to wait
   Bindings _bindings;

@@ -112,7 +112,7 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
 
 // Called when the window opens. Connects its buttons.
 void PveEventPopUpWindowUIPresenter::Subscribe() {
-  for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
+  for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(/*useAnimation=*/false); });
 
   // If the event is new to the player, also open the tooltip that shows its last prize, so that they know what they can
   // win.
@@ -126,7 +126,7 @@ void PveEventPopUpWindowUIPresenter::Subscribe() {
 void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
   if (!_event->IsActive()) {
-    HideView(false);
+    HideView(/*useAnimation=*/false);
     return;
   }
   View()->Timer->Set(_event->GetRemainingTime());

@@ -79,15 +79,15 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
 }
 
 // Returns when the command is raised for the next time.
-Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
+Awaiter<> TournamentRewardViewModel::UntilRaised(const VoidCommandAsset& command) {
   Framework::Deferred<> raised;
   auto complete = [&] { raised.Complete(); };
   const Subscription listening = command.Listen(On(complete));
   co_await raised.GetAwaiter();
 }
 
-// Plays what happens in the window: first the leaderboard appears, then the player's place with the prize. Then it
-// waits until the player claims the prize.
+// Plays what happens in the window: first the leaderboard appears, then the player's place with the prize. Then waits
+// until the player claims the prize. `_showing` owns all of this, and ends it if the window closes earlier.
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
   co_await _usersListController->Activate(scoreIcon, /*isAnimated=*/true);
@@ -95,8 +95,8 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
 
   // The clip tells when the leaderboard should appear, and when the prize should. Begin to wait for both before the
   // clip starts, so that neither is missed.
-  const Awaiter<> listIsDue = _showing.Own(Raised(Model().ShowClipEvent));
-  const Awaiter<> rewardsAreDue = _showing.Own(Raised(Model().OpenRewards));
+  const Awaiter<> listIsDue = _showing.Own(UntilRaised(Model().ShowClipEvent));
+  const Awaiter<> rewardsAreDue = _showing.Own(UntilRaised(Model().OpenRewards));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_show");
   co_await listIsDue;
   _usersListController->AnimateUsersListShow();
@@ -110,7 +110,7 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
   _rewardItemsPanel = std::make_unique<RewardItemsPanelModelViewModel>(*Model().RewardPanel.Value(), _audio);
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
 
-  co_await _showing.Own(Raised(Model().Accept));  // the button that claims the prize
+  co_await _showing.Own(UntilRaised(Model().Accept));  // the button that claims the prize
   co_await _showing.Own(Claim(tournament));
 }
 
@@ -198,15 +198,16 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 
 // Opens the window when its turn as a popup has come, and returns when it is closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // If another popup with another trigger was queued after this one, that one shows the window.
+  // If another popup was queued after this one, because its trigger lets it come up sooner, that one shows the window.
   const bool isReplaced = _queued[&event] != trigger;
   if (isReplaced) co_return;
 
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
     if (!view) Engine::Logger::LogError("Could not find tournament event view");
-    if (view && CanClaim(event))
-      co_await _screen.ShowReward(event, *view);  // the prize may have been claimed meanwhile
+
+    // The player may have claimed the prize since this popup was queued.
+    if (view && CanClaim(event)) co_await _screen.ShowReward(event, *view);
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
