@@ -87,7 +87,8 @@ ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
   return CameraSystem.Get();
 }
 
-// Plays a movement of the camera's hand. Does nothing while the player isn't on the board.
+// Adds a short movement of the camera, while it goes on following the character. Does nothing while the player isn't on
+// the board.
 void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
   if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
 }
