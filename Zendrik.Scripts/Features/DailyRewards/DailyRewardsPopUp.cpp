@@ -64,19 +64,23 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
-// Lets a point appear at this position and fly to the progress bar. Returns when all of that is over.
+// Lets a point appear at this position and fly to the progress bar. Returns when all of that is over. When the point
+// has appeared (PointSplashTween), PlayPointTranslate lets it fly.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
   PointSplashTween->Play();
+
+  // What happens at the progress bar has a delay until the point arrives. The first of these tweens ends last.
   for (const auto& tween : FinalSplashTween) tween->Play();
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 
+// Prepares one of the four boxes. `action` gives the player what is in it.
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
     : ExistingViewModel(existing), Action(action) {
-  // Find out how many days the box needs: its action requires that "weekly_reward", which counts them, is at least
-  // that.
+  // Find out how many days the box needs (Threshold). This stands among the action's requirements: the counter
+  // "weekly_reward", which counts the days of the month, has to be at least that number.
   Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [this](const Shared::AmountRequirement& part) {
     const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
     const bool isAboutDays = counter && counter->Counter == "weekly_reward";
@@ -100,7 +104,7 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
-// Called when the popup's view has been created. Prepares its seven days and four boxes.
+// Called when the popup's view has been created. Prepares its seven days and four boxes, and connects its buttons.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
@@ -109,7 +113,7 @@ void DailyPopup::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { Hide(); });
   OnCommand(Model().Collect, [this] {
     const bool isCollecting = !_collecting.IsCompleted();
-    if (isCollecting) return;
+    if (isCollecting) return;  // the player has pressed the button twice
     _collecting = Collect();
     Forget(_collecting);
   });
@@ -121,18 +125,19 @@ void DailyPopup::HandleInstanceRelease() {
   _weekModels.clear();
 }
 
-// Opens the popup. It is filled while it opens.
+// Opens the popup. Setup fills it while it opens. If it is open already, it stays as it is.
 void DailyPopup::Show(Completion completion) {
   const bool wasShown = IsShowed();
   BlockerSingletonViewModel::Show(std::move(completion));
   if (wasShown) return;
-  _showComplete = false;
-  Model().CanClose.SetValue(false);
+  _showComplete = false;             // until Setup has loaded everything
+  Model().CanClose.SetValue(false);  // until the player collects the gift
   _analyticsModel.SendScreenSwitch("daily_rewards_popup");
   _whileShown.Start(Setup());
 }
 
-// Called when the popup opens, and when it begins to close.
+// Called when the popup opens, and when it begins to close. Closing ends all that is still being played in it, and
+// closes the tooltips of the boxes.
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();
@@ -141,7 +146,8 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   }
 }
 
-// Fills the popup when it opens.
+// Called when the popup opens. Fills it with the progress of the month, the seven days of this week, and the boxes.
+// `_whileShown` owns all that is loaded or played here, and ends it if the popup closes earlier.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
@@ -150,21 +156,23 @@ Awaiter<> DailyPopup::Setup() {
   for (const auto& box : _weekModels) box->Model().IsComplete.SetValue(false);
   co_await _whileShown.Own(UpdateBoxes(/*animate=*/false));
 
-  // The first part of the action's reward has an entry for each week of the month, and each of these has an entry for
-  // each day. Begin to load what the days of this week show.
+  // Find the gifts of this week in the rules: the first part of the action's reward has an entry for each week of the
+  // month, and each of these has an entry for each day.
   const auto entries = [](const Shared::RewardPointer& selector) -> const auto& {
     return Shared::Cast<const Shared::SelectorReward>(*selector).Rewards;
   };
   const auto& weeks =
       entries(Shared::Cast<const Shared::CompositeReward>(*_claimDailyRewardAction.Reward).Rewards.at(0));
   const auto& days = entries(weeks.at(static_cast<std::size_t>(Counter("daily_reward_week_index"))));
+
+  // Begin to load what the seven days show, all at the same time.
   std::vector<Awaiter<>> panels;
   for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
     panels.push_back(_whileShown.Own(
         _dayPanelViews[i]->Setup(static_cast<int>(i), static_cast<int>(Counter("daily_reward")), days.at(i))));
   }
 
-  // Each box has a tooltip that shows what is in it.
+  // Meanwhile, load the icons of the boxes. Each box has a tooltip that shows what is in it.
   for (const auto& box : _weekModels) {
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box->Action.Id());
     box->Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
@@ -186,10 +194,12 @@ void DailyPopup::UpdateTooltips() const {
   }
 }
 
-// Opens the boxes for which the player has enough days. If `animate`, plays how each one opens.
+// Shows those boxes open for which the player has collected enough days this month. If `animate`, plays how each one
+// opens. This only concerns the look: CollectBoxes gives the player what is in them.
 Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
+  // "weekly_reward" counts the days, and begins again at 0 for the next month. So if it is 0 when the player has just
+  // collected a day (`animate`), the month is complete, and all boxes are reached.
   std::int64_t days = Counter("weekly_reward");
-  // If the month is complete with this day, all boxes are reached, but the counter is at 0 again for the next month.
   const bool isMonthComplete = days == 0 && animate;
   if (isMonthComplete) days = _weekModels.back()->Threshold;
 
@@ -199,7 +209,8 @@ Awaiter<> DailyPopup::UpdateBoxes(bool animate) {
     if (isReached && animate) {
       co_await AnimationExtension::PlayFromStartAsync(box->Model().Animation);
     } else {
-      AnimationExtension::Reset(*box->Model().Animation.Value(), {}, isReached);
+      // The clip opens the box, so its last frame shows an open one, and its first frame a closed one.
+      AnimationExtension::Reset(*box->Model().Animation.Value(), /*clip=*/{}, /*invert=*/isReached);
     }
     box->Model().IsComplete.SetValue(isReached);
   }
@@ -211,23 +222,28 @@ float DailyPopup::MonthProgress() const {
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
-// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. If the
-// player closes it earlier, they get everything without the animations.
+// Called when the player presses the button. Gives them the gift of today and the boxes that they have earned, shows
+// all that, and closes the popup. If the player closes it earlier, they get everything without the animations.
 Awaiter<> DailyPopup::Collect() {
   // The player may press the button while the popup is still loading.
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
   Model().CanClose.SetValue(true);
 
-  // The counters wait until the reward screen has shown the gift.
+  // Give the player the gift. The numbers at the top of the screen, such as the energy, don't change before the reward
+  // screen has shown the gift: they wait while this flag is set.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
   if (made.IsLeft()) co_return co_await CollectBoxes();  // the gift can't be collected, but there may be boxes
+
+  // Show it, first in the popup and then on the reward screen.
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);
+
+  // The day also counts for the boxes.
   if (IsShowed()) co_await WhileShown(PlayWeekPoint(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();
@@ -235,10 +251,12 @@ Awaiter<> DailyPopup::Collect() {
 
 // Gives the player all boxes that they have earned, and shows what was in them.
 Awaiter<> DailyPopup::CollectBoxes() {
-  // The counters wait until this function ends, which is when the reward screen has shown what was in the boxes.
+  // The numbers at the top of the screen, such as the energy, don't change while this flag exists. It is destroyed when
+  // this function ends, and the reward screen has shown what was in the boxes.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
   Shared::ListAwardResult boxes;
+  // The action of a box fails if the player has too few days for it, or has already got it.
   for (const Shared::ActionDescription* action : _boxActions) {
     if (Shared::IMakeResult box = action->Make(_user); box.IsRight())
       boxes.Results.push_back(std::move(box.AsRight().AwardResult));
@@ -252,8 +270,9 @@ Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
-// Shows that the day counts for the boxes: a point flies from the day to the progress bar, the bar grows, and the boxes
-// that are reached open.
+// Shows that the day which the player has just collected counts for the boxes: a point flies from the day to the
+// progress bar, the bar grows, and the boxes that are reached open. `_whileShown` ends this if the popup closes
+// earlier.
 Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   UpdateTooltips();
   _audioManager.Play(AudioGroupType::UniversalReward,
@@ -263,14 +282,15 @@ Awaiter<> DailyPopup::PlayWeekPoint(const DayPanelViewModel& day) {
   Model().ProgressVibration.Value()->Execute();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
   co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));
-  co_await _whileShown.Own(UpdateBoxes(true));
+  co_await _whileShown.Own(UpdateBoxes(/*animate=*/true));
 }
 
 std::int64_t DailyPopup::Counter(std::string_view id) const {
   return _user.GetCounter(id).Amount();
 }
 
-// Returns a popup that the PopupManager can queue. Returns null if the last one isn't over yet, or if there is no gift.
+// Returns the popup with the daily gifts in a form that the PopupManager can queue. Returns null if it is already
+// queued or open, or if there is no gift to collect.
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
   const bool isQueued = !_currentExecutor.IsCompleted();
   if (isQueued || !_popup.CanClaimDay()) return nullptr;

@@ -29,16 +29,18 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
          counterId != "daily_reward_week_index";
 }
 
-// Returns those parts of the reward that the player should see: counters such as energy, and packs of cards.
+// Returns those parts of a daily gift that the player should see: counters such as energy, and packs of cards. Others
+// only store which day it is.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
-  // A reward that depends on a requirement is either of two rewards.
+  // A reward may depend on a requirement, and is then either of two rewards. Take the one that the player would get
+  // now.
   if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(reward.get())) {
     const bool isMet = either->Requirement->IsMet(user);
     return GetFilteredReward(isMet ? either->TrueReward : either->FalseReward, user);
   }
 
-  // A reward may consist of several.
+  // A reward may consist of several. Collect what is shown of each.
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(reward.get())) {
     std::vector<Shared::RewardPointer> all;
     for (const Shared::RewardPointer& part : composite->Rewards) {
@@ -47,6 +49,7 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
     return all;
   }
 
+  // Otherwise, the reward is a single part.
   const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward.get());
   const bool isShownCounter = counter && IsValidCounter(counter->Counter);
   const bool isPack = dynamic_cast<const Shared::CollectionItemsPackReward*>(reward.get()) != nullptr;
@@ -54,7 +57,8 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
   return {};
 }
 
-// Loads the icon for a part of a daily gift, and shows it with its amount.
+// Loads the icon for a part of a daily gift, and shows it with its amount. A part is a counter, such as energy, or a
+// pack of cards.
 Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize) {
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
     const std::int64_t amount = counter->Amount->GetLong(user);
@@ -65,18 +69,19 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(
         dynamic_cast<const Shared::CollectionItemsPackReward&>(*reward).CollectionItemsPack);
     CounterItemViewModel::Setup(co_await look->Icons.GetIconByType(iconSize), "");
-    Reward = reward;
+    Reward = reward;  // InitializeRewardBigTooltip reads this
   }
   co_await CreateInstanceIfRequiredAsync();
   Show([this] { InitializeRewardBigTooltip(); });
 }
 
-// Lets the icon disappear, and returns when the next icon may begin to do the same.
+// Lets the icon disappear when the player collects the gift. Returns when the next icon may begin to do the same, which
+// is before the animation is over.
 Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
 
-  // The clip tells when the next icon should begin to disappear.
+  // The clip raises AnimationHideToNext when the next icon should begin to disappear.
   bool isNextDue = false;
   Bindings clipEvent;
   clipEvent.Keep(Model().AnimationHideToNext.Listen(clipEvent.Hold<>([&] { isNextDue = true; })));
@@ -90,7 +95,8 @@ void DayPanelModel::DeclareFields(Framework::Fields<DayPanelModel> fields) {
       fields);
 }
 
-// Shows what the player gets on this day of the week. Both days are counted from 0.
+// Shows what the player gets on this day of the week (`indexDay`), and whether they have already got it. `currentDay`
+// is the day whose gift comes next. Both are counted from 0.
 Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardPointer reward) {
   using enum DayPanelState;
   Clear();
@@ -102,11 +108,13 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   if (isToday) state = Current;
   Model().State.SetValue(state);
 
-  // A day that is over looks as it does at the end of the clip that collects it.
+  // The clip COLLECT_CLIP_NAME puts a check mark on the day. Show the end of this clip for a day that is over, and its
+  // beginning for any other.
   Engine::Animation& animation = *Model().Animation.Value();
   AnimationExtension::Reset(animation, COLLECT_CLIP_NAME, /*invert=*/isTaken);
   if (isToday) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
 
+  // Add an icon for each part of the gift.
   for (const Shared::RewardPointer& part : DailyRewardFilter::GetFilteredReward(reward, _user)) {
     auto& item = *_rewardItemStash.emplace_back(std::make_unique<DailyRewardItemView>(Model().RewardContent, _user));
     co_await item.Setup(part.get(), _user, Model().RewardIconSize);

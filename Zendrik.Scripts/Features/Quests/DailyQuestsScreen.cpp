@@ -35,6 +35,7 @@ const Services<QuestsScreen, DailyQuestViewModel> services;
 struct QuestCount {
   std::int64_t Reached = 0, Target = 0;
 
+  // Reads both numbers from what the quest waits for (CompleteTrigger).
   QuestCount(const Shared::QuestData& quest, Shared::IUser& user) {
     const auto* const trigger = dynamic_cast<const Shared::IncreaseAmountTriggerData*>(quest.CompleteTrigger.get());
     if (!trigger) return;
@@ -43,12 +44,13 @@ struct QuestCount {
     // A locked quest may still have the number of an earlier day.
     const bool isLocked = quest.Is(Shared::QuestStateDescription::Enum().Inactive);
     if (isLocked) return;
+    // The player may have done more than the quest asks for, but "5/5" is the most that is shown.
     const std::int64_t mostShown = std::max<std::int64_t>(Target, 0);
     Reached = std::clamp<std::int64_t>(trigger->GetLongAmount(), 0, mostShown);
   }
 };
 
-// Makes the tooltip show the reward of the quest, and how far the player is with it.
+// Lets the tooltip open, and makes it show the reward of the quest and how far the player is with it.
 void ShowQuestInTooltip(const Ref<TooltipInstancer>& tooltip, const Shared::QuestData& quest, Shared::IUser& user) {
   if (!tooltip) return;
   const QuestCount count(quest, user);
@@ -64,11 +66,12 @@ DailyQuestViewModel::DailyQuestViewModel(const ViewParent& parent, Shared::IUser
     : MultipleViewModel(parent), _user(user), _quest(quest), _saveData(saved), _look(look) {}
 
 void DailyQuestViewModel::Show(Completion completion) {
-  _saveData.SetSeen(_quest.Description.Id(), true);
+  _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/true);
   MultipleViewModel::Show(std::move(completion));
 }
 
-// Called when the quest's view has been created. Shows the quest, and keeps it up to date from then on.
+// Called when the quest's view has been created. Connects the button that claims the reward, shows the quest, and keeps
+// it up to date from then on.
 void DailyQuestViewModel::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { _user.Metadata().Actions.Get(_quest.Description.ClaimAction).Make(_user); });
   if (_look) {
@@ -83,15 +86,15 @@ Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
-// Shows the state of the quest and how far the player is with it.
+// Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
   int state = LOCKED_STATE;
   if (_quest.Is(states.Active)) {
     state = ACTIVE_STATE;
-    // The badge on the button that leads here counts the unseen quests. It should also count those that the player has
-    // seen, but hasn't completed.
-    _saveData.SetSeen(_quest.Description.Id(), false);
+    // The badge on the button that leads to this screen counts the unseen quests. It should also count those that the
+    // player has seen, but hasn't completed. So let an active quest count as unseen again.
+    _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
   } else if (_quest.Is(states.Complete)) {
     state = COMPLETED_STATE;
   } else if (_quest.Is(states.Claimed)) {
@@ -136,14 +139,15 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
       _analytics(analytics),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
 
-// Called when the screen's view has been created.
+// Called when the screen's view has been created. Prepares the places for the milestones. RunWhileShown then fills the
+// screen.
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
   OnCommand(Model().Close, [this] { Hide(); });
 
-  // When there are new quests, RunWhileShown draws the screen again in the next frame. At the end of a week, the
-  // milestones change too, but only after the quests.
+  // When there are new quests, let RunWhileShown draw the screen again in the next frame. It must not be done at once,
+  // because at the end of a week the milestones change too, but only after the quests.
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
@@ -154,8 +158,8 @@ void QuestsScreen::HandleInstanceRelease() {
   _milestones.clear();
 }
 
-// Called when the screen opens and when it begins to close. While it closes, the quests are still there, and the player
-// can still claim them.
+// Called when the screen opens and when it begins to close. From opening to closing, RunWhileShown keeps it up to date.
+// While the screen disappears, the quests are still there, and the player can still claim them.
 void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
   _progress.Stop();
@@ -164,9 +168,10 @@ void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Start(RunWhileShown());
 }
 
-// Keeps the screen up to date. Stopped when the screen closes.
+// Draws the screen when it opens, and then keeps it up to date in each frame. When the screen closes, OnShowedChanged
+// stops `_whileShown`, and with it this function and all that it has begun.
 Awaiter<> QuestsScreen::RunWhileShown() {
-  while (!HasTemplateInstance()) co_await Engine::NextFrame();
+  while (!HasTemplateInstance()) co_await Engine::NextFrame();  // the view is still loading
   _needsRedraw = true;
   while (true) {
     SetupTimers();
@@ -178,8 +183,8 @@ Awaiter<> QuestsScreen::RunWhileShown() {
   }
 }
 
-// Shows today's quests and this week's milestones. From then on, notes what the player gets for them, to show it on
-// reward screens.
+// Shows today's quests and this week's milestones. From then on, what the player gets for them is stored in
+// _questResults and _milestoneResults, and ShowRewardScreens shows it.
 Awaiter<> QuestsScreen::Redraw() {
   _drawn.ClearBindings();
   _quests.clear();
@@ -199,8 +204,10 @@ Awaiter<> QuestsScreen::Redraw() {
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);
 
+  // When the player claims a quest, a reward screen comes up, followed by those of the milestones that are reached by
+  // it.
   for (const auto& listed : _dailyQuests.Quests) {
-    if (!listed.Value()) continue;
+    if (!listed.Value()) continue;  // there may be fewer quests than places for them
     Shared::QuestData& quest = _user.Quests()[*listed.Value()];
     _drawn.Listen(quest.OnComplete, [this](Shared::QuestData&, const auto& award) {
       _questResults.push_back(award);
@@ -214,7 +221,8 @@ Awaiter<> QuestsScreen::Redraw() {
   }
 }
 
-// Puts a line on the progress bar for each milestone except the last one, which is at the end of the bar.
+// Puts a line on the progress bar where each milestone is reached. The last milestone needs none, because it is at the
+// end of the bar.
 void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const std::vector<std::string>& ids = _dailyQuests.GetActiveGroup().Milestones;
   const auto pointsOf = [this](const std::string& id) {
@@ -223,6 +231,7 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const float pointsOfLast = ids.empty() ? 0 : pointsOf(ids.back());
   const float widthOfBar = Model().MilestonesRootRect.Value()->Area().Size().X;
 
+  // The screen may have more lines than there are milestones. Hide those that aren't used.
   const std::vector<Ref<Engine::Rectangle>>& lines = Model().MilestoneLines;
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const bool isUsed = i + 1 < ids.size() && pointsOfLast > 0;
@@ -231,8 +240,8 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   }
 }
 
-// Shows how many points the player has. The progress bar moves there within `duration` seconds. It is full if the
-// player has enough points for the last milestone.
+// Shows how many points the player has, as a number, in the tooltips of the milestones, and on the progress bar. The
+// bar grows within `duration` seconds, and is full when the player has enough points for the last milestone.
 void QuestsScreen::UpdateProgress(float duration) {
   std::int64_t finalTarget = 0;
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
@@ -252,13 +261,16 @@ void QuestsScreen::SetupTimers() const {
   Model().QuestsTimer.SetValue(std::chrono::milliseconds(_dailyQuests.QuestsSchedule.GetRemainingTime()));
   if (!_dailyQuests.MilestonesSchedule.IsDuration()) return;
 
-  // On the last day, no whole day is left. The text for the other days, such as "{[0]} days left", also counts today.
+  // On the last day, no whole day is left, and a text of its own says so. For the other days, the text is "{[0]} days
+  // left", with a placeholder for the number. This also counts today, so with one and a half days left it is 2.
   const std::chrono::milliseconds timeLeft(_dailyQuests.MilestonesSchedule.GetRemainingTime());
   const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
   std::string text = Translate(wholeDays == 0 ? "day_last_label" : "days_left_label");
   constexpr std::string_view placeholder = "{[0]}";
   const std::size_t position = text.find(placeholder);
   if (position != text.npos) text.replace(position, placeholder.size(), std::to_string(wholeDays + 1));
+
+  // This is called in each frame, but the text seldom changes.
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
@@ -268,13 +280,14 @@ Awaiter<> QuestsScreen::ShowRewardScreens() {
   // This is called in the middle of the claim. In the next frame, the claim is over, and the milestones are known too.
   co_await Engine::NextFrame();
   while (!_questResults.empty() || !_milestoneResults.empty()) {
+    // Quests come first, also those that the player has claimed meanwhile.
     auto& results = _questResults.empty() ? _milestoneResults : _questResults;
     const Shared::SharedAwardResult award = std::move(results.front());
     results.pop_front();
     try {
       co_await _rewardScreen.ShowAward(*award);
     } catch (...) {
-      Engine::Log::Exception(std::current_exception());
+      Engine::Log::Exception(std::current_exception());  // one screen that fails must not hold back the others
     }
     if (IsShowed()) UpdateProgress(LERP_PROGRESS_DURATION);
   }

@@ -80,7 +80,7 @@ class DailyQuestMilestoneViewModel : public ExistingViewModel<DailyQuestMileston
   DailyQuestMilestoneViewModel(UIBindingBrain& existing, Shared::IUser& user)
       : ExistingViewModel(existing), _user(user) {}
 
-  // Shows this milestone as soon as its icon is loaded. If `quest` is null, hides the view model.
+  // Shows this milestone as soon as its icon is loaded. If `quest` is null, this place on the screen stays empty.
   void Setup(const Shared::QuestData* quest);
   // Updates how many points the player has of those that the milestone takes.
   void InitializeTooltips();

@@ -14,13 +14,16 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
+  // Called when the session starts. Begins to listen to the quests.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      _changes.Listen(quest.OnComplete,
-                      [this](Shared::QuestData& paid, const auto&) { _saved.SetSeen(paid.Description.Id(), false); });
+      _changes.Listen(quest.OnComplete, [this](Shared::QuestData& paid, const auto&) {
+        _saved.SetSeen(paid.Description.Id(), /*isSeen=*/false);
+      });
       // The player may have got new quests while their state was being loaded, when nobody was listening yet.
-      if (quest.Is(Shared::QuestStateDescription::Enum().Active)) _saved.SetSeen(quest.Description.Id(), false);
+      if (quest.Is(Shared::QuestStateDescription::Enum().Active))
+        _saved.SetSeen(quest.Description.Id(), /*isSeen=*/false);
     }
   }
   void Dispose() override { _changes.ClearBindings(); }
@@ -40,21 +43,23 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       : NotifyUIPresenter(&BottomPanelUIView::DailyUINotifyView, user, feedback),
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
-    // The badge is updated when the quests change, and when the player opens or closes the screen.
+    // The base class calls UpdateNotifyState when something changes that is watched here: which quests the player has,
+    // and how far each one is. The badge also changes when the player opens or closes the screen, because they have
+    // seen the quests then.
     Watch(_dailyQuests);
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
     UntilDisposed().Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { SetDirty(); });
   }
 
  private:
-  // Returns what the badge shows: a mark if the player can claim a quest, and otherwise the number of active quests
-  // that they haven't seen.
+  // Returns what the badge shows: a mark (Alarm) if the player can claim a quest, and otherwise the number of active
+  // quests that they haven't seen.
   State UpdateNotifyState() override {
-    if (!_dailyQuests.Description.Requirement->IsMet(UserData)) return {};
+    if (!_dailyQuests.Description.Requirement->IsMet(UserData)) return {};  // the player has no quests yet
     const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
     int unseen = 0;
     for (const auto& listed : _dailyQuests.Quests) {
-      if (!listed.Value()) continue;
+      if (!listed.Value()) continue;  // there may be fewer quests than places for them
       const Shared::QuestData& quest = UserData.Quests()[*listed.Value()];
       const bool canBeClaimed = quest.Is(states.Complete);
       if (canBeClaimed) return {1, NotifyStateTypes::Alarm};

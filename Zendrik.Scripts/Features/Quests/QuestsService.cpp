@@ -26,12 +26,13 @@ std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& m
 
 }  // namespace
 
-// Returns the progress of a player with this amount of points towards their next milestone, from 0 to 1.
+// Returns how far a player with this amount of points is on the way from the previous milestone to the next, from 0 to
+// 1. If the milestones are at 100 and 150 points, 120 points give 0.4.
 float QuestsService::GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const {
   const std::optional<std::int64_t> target = MilestoneTarget(milestones, milestones.Index.Value(), _user);
-  if (!target) return 1;
+  if (!target) return 1;  // all milestones are reached
   const auto [reached, needed] = RearrangeQuestValues(amount, GetPreviousQuestMaxProgress(milestones), *target);
-  if (needed == 0) return 1;
+  if (needed == 0) return 1;  // both milestones are reached by the same amount
   return static_cast<float>(reached) / static_cast<float>(needed);
 }
 

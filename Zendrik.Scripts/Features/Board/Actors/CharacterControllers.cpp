@@ -84,7 +84,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
       co_return;
     }
     CharacterLandingEffects.SetValue(area->Rules->CharacterLandingEffects);
-    Hold(area);
+    Hold(area);  // the area stays loaded for as long as the character has its effects
   }
 
   Awaiter<> Activate() override {
@@ -120,7 +120,8 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // Removes the present effects from the character, and then adds the given ones, if there are any.
+  // Removes the present effects from the character, and then adds a copy of each given effect to its bone, such as dust
+  // to a foot. `effects` is null if the character should have none.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);

@@ -79,11 +79,12 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
 
 // Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
-  _isDisabled = false;
-  const int clipCount = ChestStateAnimation->MaxState() + 1;
+  _isDisabled = false;  // from now on, scenarios wait for this chest until the clip is over
+  const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
-  // The chest may have opened before, and the same clip may still be playing. So start it again at its usual speed.
+  // The chest may have opened before, and the same clip may still be playing. So start it again at its usual speed, and
+  // show its first frame at once (Sample).
   Engine::ClipState& clip = OpeningClip();
   clip.Speed = 1;
   clip.Time = 0;
@@ -137,12 +138,13 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// Gives the target the award at once, and shows it.
+// Gives the award to the target, such as the player's character, and shows it. Other than a chest, this doesn't have to
+// be opened first.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
-  _isDisabled = false;
+  _isDisabled = false;  // from now on, scenarios wait for this object until its particles have disappeared
 
-  // The award for stopping on a tile makes no sound here, other awards do.
+  // Stopping on a tile gives its award without a sound. Other awards have one, by their rarity.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

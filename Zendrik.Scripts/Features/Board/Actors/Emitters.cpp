@@ -37,7 +37,8 @@ void EmitterMono::SetDefaultRootLocalPosition() const {
   Root->SetLocalPosition(DefaultRootPosition);
 }
 
-// Starts to send particles to the target. Does nothing if particles are still flying.
+// Starts to send particles to the target: from now on, Update lets one of them start in each frame. Does nothing if
+// particles are still flying.
 void EmitterToTargetMono::Play(Engine::Object* target) {
   if (_isPlaying) return;
   _to = target;
@@ -53,7 +54,8 @@ void EmitterToTargetMono::Stop() {
   Complete.Raise();
 }
 
-// Sends out one more particle in each frame, and moves all particles towards the target.
+// Called in each frame. Lets one more particle start if some of them (_emitCount) haven't started yet, and moves all
+// that are flying towards the target.
 void EmitterToTargetMono::Update() {
   if (!_isPlaying) return;
   if (_emitCount > 0) {

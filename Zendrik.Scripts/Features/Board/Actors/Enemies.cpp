@@ -34,6 +34,7 @@ std::string PointText(const Vector3& point) {
 
 }  // namespace
 
+// Lists the members that the content can set, after those of the base class.
 void EnemyCommonMono::DeclareFields(Framework::Fields<EnemyCommonMono> fields) {
   using Self = EnemyCommonMono;
   MembersAfter<LandingZoneObject, &Self::EnemyAnimator, &Self::AnimatorControllers, &Self::Curve,
@@ -85,8 +86,8 @@ void EnemyCommonMono::ForgetLastFight() {
   _hitVector = _hitVectorLerp = {};
 }
 
-// Puts the enemy where it will appear. If the player meets its kind for the first time, the enemy walks towards the
-// tile from there (_wayIn), except if it is a boss.
+// Puts the enemy where it will appear. If the player meets its kind for the first time, the enemy will walk towards the
+// tile from there, except if it is a boss. This also finds the points through which it will walk (_wayIn).
 void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   // Returns the point at this distance from the tile, in the direction in which the enemy appears.
   const auto pointAt = [&](float distance) {
@@ -94,11 +95,13 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
     return _targetPosition + Engine::Rotation::AboutAxis({0, 1, 0}, context.SpawnAngle) * forward * distance;
   };
 
+  // The context may list the points of the way. Otherwise the enemy walks straight towards the tile.
   _wayIn = context.WayIn;
   const bool walksIn = _isFirstShowing && !_isBoss;
   if (walksIn && _wayIn.empty()) _wayIn = {pointAt(context.DistanceSpawn * 2), pointAt(context.DistanceSpawn)};
-  for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
 
+  // Characters can only stand on the ground, so take the nearest point on it each time.
+  for (Vector3& point : _wayIn) point = context.NavigationSystem->GetNavMeshPoint(point);
   const Vector3 start =
       _wayIn.empty() ? context.NavigationSystem->GetNavMeshPoint(pointAt(context.DistanceSpawn)) : _wayIn.front();
   LandingObjectTransform().SetPosition(start);
@@ -116,7 +119,8 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   EnemyAnimator->Rebind();
   EnemyAnimator->SetEnabled(true);
 
-  // If the player meets this kind of enemy for the first time, a boss shows a special animation, and others walk in.
+  // Usually the enemy just appears beside the tile. If the player meets its kind for the first time, a boss shows a
+  // special animation, and other enemies walk in.
   LookTarget(LandingObjectTransform(), _targetPosition);
   if (!_isFirstShowing) {
     PlayZombieSound(audioManager, _sounds.SpawnSound);
@@ -166,9 +170,9 @@ void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
 }
 
 // Moves the enemy along _pathWaypoints, a little in each frame. An enemy that the player meets for the first time walks
-// at a constant speed.
+// at a constant speed, so that PredictPositionAtTime can tell the camera where the enemy will be.
 Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
-  // `time` goes from 0 to 1.
+  // Puts the enemy where it is at this time of the walk, from 0 at the start to 1 at the end.
   const auto moveTo = [this](float time) {
     const float covered = _isFirstShowing ? time : Curve.At(time);
     LandingObjectTransform().SetPosition(NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered));
@@ -206,6 +210,7 @@ void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, Audio
   PlayZombieSound(audioManager, _sounds.AttackSound);
   if (skipAnimation) return;
 
+  // Play one of the enemy's attack clips, chosen at random.
   const int variant = Engine::Random::Range(0, AttackVariants);
   EnemyAnimator->SetInteger(AnimatorParameters::RandomAttackIndex, variant);
   EnemyAnimator->SetTrigger(AnimatorParameters::Attack);
@@ -235,27 +240,28 @@ void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& mat
   projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
 }
 
-// Shows that somebody who stands at ownerPos has hit the enemy.
+// Shows that somebody who stands at ownerPos has hit the enemy. An attack that does no damage isn't shown.
 void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t) {
   if (damage <= 0) return;
   const Vector3 toAttacker = ownerPos - GetPosition();
   const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
 
-  // The random part makes equal hits look a little different.
+  // The enemy's movement depends on the side from which the hit comes. The random part makes equal hits look a little
+  // different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
-  _hitVector = direction * static_cast<float>(ShakePower);
+  _hitVector = direction * static_cast<float>(ShakePower);  // TiltSpine tilts the spine by this
 }
 
-// Lets the enemy fall.
+// Lets the enemy fall, in the way that its attacker has chosen by SetDeathAnimationSettings.
 void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager, Engine::Camera*) {
   PlayZombieSound(audioManager, _sounds.DeathSound);
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  DisableObject(false);
-  _ragdollTimer = RagdollFreezeTime;
+  DisableObject(/*immediately=*/false);  // from now on, scenarios no longer wait for this enemy
+  _ragdollTimer = RagdollFreezeTime;     // when it has run out, LateUpdate lets the body lie still
 }
 
 // Called in each frame, after the animations have moved the enemy's body.
@@ -271,9 +277,11 @@ void EnemyCommonMono::LateUpdate() {
   TiltSpine();
 }
 
-// After a hit, tilts the enemy's spine quickly, and lets it go back slowly.
+// Called in each frame. After a hit, tilts the enemy's spine, and lets it go back little by little.
 void EnemyCommonMono::TiltSpine() {
-  // The settings are given for 1/60 s, so they are the same at any frame rate.
+  // GetHit has set _hitVector, the tilt that the spine should have. This goes back to 0, and the tilt that is shown,
+  // _hitVectorLerp, follows it. The settings say how far both go in 1/60 s, so that this looks the same at any frame
+  // rate.
   const float sixtieths = Engine::Time::Delta() * 60;
   _hitVector = MoveTowards(_hitVector, {}, sixtieths * static_cast<float>(ReturnRatePower));
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));

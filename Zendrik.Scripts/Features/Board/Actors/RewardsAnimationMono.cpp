@@ -66,7 +66,8 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
-// Adds an item for a card of an album, with the number of copies. Cards of permanent collections aren't shown here.
+// Adds an item for a find, such as a coin, with the number of copies. Finds belong to collections that begin again when
+// they are complete. Cards of the other collections (Permanent) aren't shown above a chest.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
@@ -85,11 +86,11 @@ RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine
   _itemRewards.push_back(item);
   item.IconImage->SetSprite(icon);
   item.AmountResourcesText->SetText(text);
-  item.AlphaAnimation->StopAndReset();
+  item.AlphaAnimation->StopAndReset();  // this makes the item invisible
   return item;
 }
 
-// Shows all items, one after the other, so that this camera sees them.
+// Shows all items, one after the other. Meanwhile, LateUpdate turns them towards this camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();
@@ -102,15 +103,19 @@ void RewardsAnimationMono::Play(Engine::Camera* camera) {
 Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   co_await Engine::Seconds(Delay);
   const std::vector<Ref<RewardUIMono>> items = _itemRewards;
-  const auto slot = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
 
-  // Each new item appears in the lowest slot, and the earlier items move up by one slot.
+  // The items stand above each other, in places that are counted from the lowest one, 0.
+  const Vector2 lowestPlace{};
+  const auto placeAt = [this](std::size_t index) { return HeightAnchoredPosition * static_cast<float>(index); };
+
+  // Each new item appears in the lowest place, and the earlier items move up by one place. The first item stays alone
+  // for twice as long.
   for (std::size_t next = 0; next < items.size(); ++next) {
-    Slide(*items[next], StartAnchoredPosition, {});
+    Slide(*items[next], StartAnchoredPosition, lowestPlace);
     Fade(*items[next], /*fadesIn=*/true, /*delay=*/0);
     for (std::size_t older = 0; older < next; ++older) {
-      const std::size_t newSlot = next - older;
-      Slide(*items[older], slot(newSlot - 1), slot(newSlot));
+      const std::size_t newPlace = next - older;
+      Slide(*items[older], placeAt(newPlace - 1), placeAt(newPlace));
     }
     co_await Engine::Seconds(next == 0 ? 2 * Duration : Duration);
   }
@@ -119,7 +124,7 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
   for (std::size_t i = 0; i < items.size(); ++i) {
     Fade(*items[i], /*fadesIn=*/false, /*delay=*/static_cast<float>(i + 1) * FadeOutStagger);
   }
-  co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);
+  co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);  // until the last one begins to fade
 }
 
 // Turns the items towards the camera, and keeps them at about the same size on the screen, however far away they are.
@@ -139,7 +144,7 @@ void RewardsAnimationMono::LateUpdate() {
   // The scale changes only a little, so that the items still look nearer or farther away.
   const Vector3 unit = _camera->WorldToViewportPoint(position + root.Rotation() * Vector3{1, 0, 0}) -
                        _camera->WorldToViewportPoint(position);
-  const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);
+  const float unitOnScreen = std::max(Length(Vector2{unit.X, unit.Y}), 1e-6f);  // never 0, because we divide by it
   const float scale = std::clamp(RewardScale / unitOnScreen, 0.95f, 1.1f);
   root.SetLocalScale({scale, scale, scale});
 }

@@ -16,8 +16,8 @@ void VFXObject::DeclareFields(Framework::Fields<VFXObject> fields) {
       fields);
 }
 
-// Prepares the effect, which starts with the next update: only then does the object stand in its place, and all its
-// parts are active.
+// Prepares the effect for a new use. Update starts it in the next frame: only then does the object stand in its place,
+// and all its parts are active.
 void VFXObject::Init() {
   LandingZoneObject::Init();
   _smokeFaded = {};
@@ -34,7 +34,7 @@ void VFXObject::Update() {
   for (const auto& smoke : VFXSmoke) smoke->Play();
 }
 
-// Lets the effect fade out. No more smoke rises as soon as the smoke has faded.
+// Lets the effect fade out. Smoke goes on rising while it fades, and VfxSmokeOnComplete ends it when it has faded.
 void VFXObject::DisableObject(bool immediately) {
   LandingZoneObject::DisableObject(immediately);
   _isAboutToPlay = false;

@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// Lists how the enemies of the area look and sound, so that they can be found by their ids.
+// Called when the area has been loaded. Lists how its enemies look and sound, so that this can be found by their ids.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
@@ -33,7 +33,8 @@ void EnemiesViewService::Load() {
   }
 }
 
-// Chooses a look for the enemy with this id. With `firstShowing`, looks that the player hasn't met yet are preferred.
+// Chooses a look for the enemy with this id, among those that enemies may have at this stage of the board. With
+// `firstShowing`, one that the player hasn't met yet is preferred. Otherwise it is one that they know.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -42,10 +43,10 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
         "No view data for npc with id: {}. Probably container in PathAreaViewDescription doesn't contain it.", id));
   }
 
-  // Sort the looks that enemies may have at this stage by whether the player has met them.
+  // Sort the looks by whether the player has met them. A look without FirstShow never counts as new.
   Looks unmet, familiar;
   for (const NpcsStageGroup* group : groups->second) {
-    if (group->Stage > stage) continue;
+    if (group->Stage > stage) continue;  // enemies look like this only later on the board
     for (const NpcViewConfiguration& look : group->Views) {
       const bool canBeChosen = !look.Template.Key.empty() && look.Weight > 0;
       if (!canBeChosen) continue;
@@ -55,19 +56,21 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     }
   }
 
+  // If there are only looks of one of these two sorts, take one of them in any case.
   const bool takesUnmet = familiar.empty() || (firstShowing && !unmet.empty());
   return Pick(takesUnmet ? unmet : familiar);
 }
 
-// Returns one of the looks at random, by their weights. On the same tile of the same path, it always returns the same
-// one.
+// Returns one of the looks at random, more often one with a larger weight. But on the same tile of the same path, it is
+// always the same one, so that an enemy looks as before when the game is started again.
 const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   if (looks.empty()) {
     Engine::Logger::LogError("List not contain link to Prefab");
     return nullptr;
   }
 
-  // The seed is made from the tile and the path.
+  // The random choice follows from a seed, which is made from the tile and the path. It doesn't matter how the two are
+  // combined, as long as other tiles give other seeds.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto shift = (_user.CurrentPath().Path().Index() + 32) % 64;
   Shared::RandomData random("EnemiesViewService");
@@ -86,6 +89,8 @@ std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
   const auto found = _npcsAudioByType.find(id);
   const bool isKnown = found != _npcsAudioByType.end();
   if (isKnown && !found->second.empty()) return found->second;
+
+  // An enemy that the area doesn't know has no key either, so both errors are logged.
   if (!isKnown) Engine::Logger::LogError(fmt::format("No audio key for npc with id: {}!", id), id);
   Engine::Logger::LogError(fmt::format("Audio key for npc with id: {} is null or empty!", id), id);
   return {};

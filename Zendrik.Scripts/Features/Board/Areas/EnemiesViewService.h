@@ -27,7 +27,7 @@ class EnemiesViewService {
   // this stage, logs an error and returns null.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
-    return GetRandomNpcViewConfiguration(id, true, stage);
+    return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);
   }
   // Returns the look whose template has this address, or null if the area has none.
   const NpcViewConfiguration* TryGetNpcViewConfiguration(std::string_view assetId) const;

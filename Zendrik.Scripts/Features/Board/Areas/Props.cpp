@@ -19,7 +19,7 @@ constexpr std::size_t IdlePropsOfAKind = 8;
 // Loads the templates of all these props. Those that can't be loaded are left out.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
-  // Start to load everything at the same time. Remember for each template to which list it belongs.
+  // Start to load everything at the same time. Remember for each template to which entry of `loaded` it belongs.
   std::vector<LoadedProps> loaded;
   std::vector<std::pair<std::size_t, Framework::Awaiter<Engine::Object*>>> loads;
   for (const Props& list : props) {
@@ -30,6 +30,7 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
     loaded.push_back({list.NamePosition, list.NothingToSpawn, {}});
   }
 
+  // Then wait for one after the other.
   for (const auto& [listIndex, load] : loads) {
     Engine::Object* const prop = co_await load;
     if (prop) loaded[listIndex].PropsObject.emplace_back(prop);
@@ -37,18 +38,20 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
   co_return loaded;
 }
 
-// Chooses a random prop for a placeholder with this name. Returns null if nothing should stand there.
+// Chooses a random prop for a placeholder with this name, such as one of the area's trees for "Tree". Returns null if
+// the area has no such props, or if this place should stay empty.
 Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName) const {
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
 
+  // Some lists let about half of their places stay empty.
   const bool staysEmpty = list->NothingToSpawn && CustomRandom::Range(0, 2) == 0;
   if (staysEmpty) return nullptr;
   const int count = static_cast<int>(list->PropsObject.size());
   return list->PropsObject[CustomRandom::Range(0, count)].Get();
 }
 
-// Puts a copy of the prop at the placeholder.
+// Puts a copy of the prop, such as a tree, at this place in a chunk. The copy comes from a pool.
 PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engine::Object& prop,
                                             Engine::Object& chunkRoot) {
   PooledObject placed = GetPoolObject(prop);

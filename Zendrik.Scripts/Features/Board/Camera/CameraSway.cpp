@@ -56,17 +56,19 @@ void CameraSwayMono::DeclareFields(Framework::Fields<CameraSwayMono> fields) {
           &Self::HorizontalAngle, &Self::IsInvertVertical, &Self::VerticalAngle>()(fields);
 }
 
-// Remembers where the camera is when it doesn't swing, and begins to listen to the player's finger.
+// Called when the board's scene has been loaded. Remembers where the camera is when it doesn't swing, and how far it is
+// from the point at which it looks.
 void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, ScenariosService& scenarios) {
   _states = &states;
   _input = &input;
   _scenarios = &scenarios;
   _rest = {CameraSystem->SwayPosition(), CameraSystem->SwayRotation()};
   _distance = Distance(CameraSystem->CameraPosition(), CameraSystem->TargetFocusPosition());
-  if (IsActiveInScene()) OnEnabled();
+  if (IsActiveInScene()) OnEnabled();  // the engine has called it before, when these services were missing
 }
 
-// Begins to listen to the player's finger.
+// Called when the component is switched on. Begins to listen to the player's finger, and to what ends the swinging:
+// that the player leaves the board, or the game's window.
 void CameraSwayMono::OnEnabled() {
   using Framework::On;
   if (!_states) return;  // Init hasn't been called yet, and will call this function again
@@ -81,14 +83,16 @@ void CameraSwayMono::OnDisabled() {
   if (_states) SnapToRest();
 }
 
-// Swings the camera with the player's finger, and lets it return to its usual place some time after that. It also
-// returns when something happens on the board that has to be waited for.
+// Called in each frame. Swings the camera with the player's finger, and lets it return to its usual place some time
+// after that. It also returns when something happens on the board that the player should see, such as a step.
 void CameraSwayMono::Update() {
+  // Without subscriptions, Init hasn't been called yet.
   const bool isOnBoard = _stateChanged.IsSubscribed() && _states->IsIn<PathState>();
   if (!isOnBoard) return;
   const bool isLocked = UiBlockController::Instance().IsActive() || LockFlag.Value();
   if (isLocked) return;
 
+  // These steps only choose where the camera should be. MoveToTarget then moves it there, little by little.
   if (_scenarios->NeedWait()) {
     ReturnToRest();
   } else if (_isTouching) {
@@ -100,7 +104,7 @@ void CameraSwayMono::Update() {
   MoveToTarget();
 }
 
-// Changes the target of the camera by the finger's movement in this frame, which is given in pixels.
+// Chooses a new target for the camera, by the finger's movement in this frame. The movement is given in pixels.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
   using Engine::Rotation;
   if (movement == Vector2{}) return;
@@ -111,6 +115,7 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
     const float step = pixels * RotationSpeed * Engine::Time::Delta();
     return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
   };
+  // The angles are measured from the camera's usual direction: up and down, and to the sides.
   const Rotation toRest = _rest.Rotation.Inverse();
   const Vector3 angles = (toRest * CameraSystem->SwayRotation()).ToEuler();
   const float pitch = turned(angles.X, movement.Y, IsInvertVertical, VerticalAngle);
@@ -123,7 +128,7 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   _resetTimeLeft = ResetRotationTime;
 }
 
-// Moves the camera a part of its way to the target.
+// Moves the camera a part of the rest of its way to the target, so that it becomes slower as it comes nearer.
 void CameraSwayMono::MoveToTarget() {
   constexpr float CloseEnough = 1e-3f;
   if (!_target) return;
@@ -133,6 +138,7 @@ void CameraSwayMono::MoveToTarget() {
     return;
   }
 
+  // The camera goes back at another speed than it follows the finger.
   const auto partOfWay = [](float speed) { return std::min(speed * Engine::Time::Delta(), 1.0f); };
   const float positionPart = partOfWay(_isReturning ? ResetPositionSmooth : PositionSmooth);
   const float rotationPart = partOfWay(_isReturning ? ResetRotationSmooth : RotationSmooth);
@@ -147,7 +153,7 @@ void CameraSwayMono::ReturnToRest() {
   _target = _rest;
 }
 
-// Puts the camera back to its usual place at once.
+// Puts the camera back to its usual place at once. Called when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
   const bool isAtRest = _isReturning && !_target;

@@ -15,6 +15,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<FirstShowingCombatScenario> classes;
 
+// Lists the members that the content can set.
 void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCombatScenario> fields) {
   using Self = FirstShowingCombatScenario;
   Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::CameraOffset, &Self::AnimationCamera,
@@ -35,16 +36,18 @@ float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
-// Starts to introduce an enemy that the player meets for the first time.
+// Starts to introduce an enemy that the player meets for the first time. Also plays these tweens, which belong to the
+// screen over the fight.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
-  Abort();
+  Abort();  // another enemy may still be being introduced
   _targetZombie = zombie;
 
-  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives.
+  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. This place is
+  // stored relative to the parent of FocusCamera, the object that moves there.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
   const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
-  _impact = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
+  _focusAtEnemy = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
 
   _beginning = StartRoutine(Begin());
   for (const auto& tween : tweens) {
@@ -66,16 +69,18 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   _sceneLighting.DirectionalColor = sun.Color;
   _sceneLighting.DirectionalIntensity = sun.Intensity;
 
-  // From now on, Update moves the camera and slows down time.
+  // Both clocks start at 0. As long as they have a value, Update moves the camera and slows down time.
   _currentTime = _currentTimeSlowMotion = 0;
 
   if (AnimationCamera) AnimationCamera->Play();
   Vfx->Play();
+
+  // The fog changes to that of ZombieIntroLightingData, and back, as CurveFog says.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
-// Ends the introduction early. The game must not stay slow, dark or zoomed in, so everything is set to what it would be
-// at the end.
+// Ends the introduction, if there is one. The game must not stay slow, dark or zoomed in, so everything is set to what
+// it would be at the end.
 void FirstShowingCombatScenario::Abort() {
   _beginning.Stop();
   if (_currentTimeSlowMotion) {
@@ -88,10 +93,14 @@ void FirstShowingCombatScenario::Abort() {
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());
   EnvironmentSystem->StopAllRoutines();
-  SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), nullptr, nullptr);
+
+  // Put back the fog and the other colours of the scene. ShowAt has already done so with the sun.
+  SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
+                                            /*volume=*/nullptr);
 }
 
-// Moves the camera and slows down time, for as long as the enemy is being introduced.
+// Called in each frame. While an enemy is being introduced, moves the camera and slows down time. Each of the two has a
+// clock of its own, which is empty when it is over: _currentTime and _currentTimeSlowMotion.
 void FirstShowingCombatScenario::Update() {
   if (_currentTime) {
     const float endTime = TotalTimeMoveToTarget();
@@ -102,29 +111,33 @@ void FirstShowingCombatScenario::Update() {
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
-// Sets the camera, the light and the effect to what they are this many seconds after the start.
+// Sets the camera, the sun and the effect to what they are this many seconds after the start. The content has a curve
+// for each of them.
 void FirstShowingCombatScenario::ShowAt(float time) {
-  FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _impact).Evaluate(CurveMoveToTarget.At(time)));
+  // The camera flies to the enemy and back, and zooms in and out.
+  FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _focusAtEnemy).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(
       Vector3Lerp(_cameraStart, CameraOffset).Evaluate(CurveCameraMove.At(time)));
   CameraSystem->UpdateMoved();
   if (Engine::Camera* const camera = Engine::Camera::Main()) camera->FieldOfView = CurveFOV.At(time);
 
+  // The sun changes from its own colour to LightColor and back.
   Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   sun.Intensity = CurveLightIntensity.At(time) * _sceneLighting.DirectionalIntensity;
   const float ownColorShare = std::clamp(CurveColor.At(time), 0.0f, 1.0f);
   sun.Color = DataBinding::Mix(LightColor, _sceneLighting.DirectionalColor, ownColorShare);
 
   // The effect stays one unit behind the enemy, as the camera sees it.
-  if (!_targetZombie) return;
+  if (!_targetZombie) return;  // the enemy has been destroyed meanwhile
   const Engine::Object& zombie = _targetZombie->LandingObjectTransform();
   Vfx->Owner().SetPosition(zombie.Position() + CameraSystem->CameraRotation() * Vector3{0, 0, 1});
   Vfx->Owner().SetRotation(zombie.Rotation());
 }
 
-// Sets how fast time passes in the game. This goes on until the end of its own curve, even if the camera is back
-// before.
+// Sets how fast time passes in the game now (CurveTimeSlowMotion). Called in each frame until this curve ends, even if
+// the camera is back before.
 void FirstShowingCombatScenario::AdvanceSlowMotion() {
+  // Count in real time, because the game's own time is the one that is being slowed down.
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();
   const bool hasEnded = *_currentTimeSlowMotion >= EndTimeOf(CurveTimeSlowMotion);
   if (hasEnded) {

@@ -61,7 +61,7 @@ class FirstShowingCombatScenario : public Engine::Component {
   void ShowAt(float time);
   void AdvanceSlowMotion();
 
-  Vector3 _focusStart, _cameraStart, _impact;
+  Vector3 _focusStart, _cameraStart, _focusAtEnemy;
   Ref<ICharacterObject> _targetZombie;
   Engine::Routine _beginning;
   std::optional<float> _currentTime, _currentTimeSlowMotion;  // seconds since the start; empty when it is over

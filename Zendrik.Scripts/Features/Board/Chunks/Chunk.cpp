@@ -28,7 +28,8 @@ const std::vector<const ChunkData*>& ChunkFactory::GetChunksData(Shared::ChunkTy
   return _variants[index];
 }
 
-// Makes a chunk from the ids of its tiles.
+// Makes a chunk of this type from the ids of its tiles. Its exits are the tiles from which the road leaves the chunk:
+// usually the last tile, and at a fork (Crossroad) the last tile of each way.
 Chunk ChunkFactory::CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles) {
   std::vector<int> exits{tiles.back()};
   if (type == Shared::ChunkType::Crossroad) {

@@ -12,7 +12,7 @@ void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZon
                                  const Vector3& position) {
   if (Grass) Grass->Init();
 
-  // The chunk comes from a pool, so it may already have this look.
+  // The chunk comes from a pool, so it may still have this look from its last use. Then it isn't applied again.
   CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
   if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
   _appliedLook = look;

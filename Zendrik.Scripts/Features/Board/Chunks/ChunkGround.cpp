@@ -23,8 +23,8 @@ class ChunkGround : public Engine::Renderer {
   std::vector<Vector3> Squares;  // round places on the road: X, Z and width
   std::vector<Vector3> LightPatches, DarkPatches;
 
-  // Draws the layers of the ground, such as the road. Each has its own texture and colour, which are stored in one
-  // material.
+  // Draws the layers of the ground, such as the road. Each has a texture and a colour of its own, but all are stored in
+  // the same material.
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {
     // The names of each layer's properties in the material, in the order of Layer.
     static const struct {
@@ -44,7 +44,7 @@ class ChunkGround : public Engine::Renderer {
         const auto& [texture, tiling, tint] = channels[layer];
         const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
         surface.Color = SharedMaterial->GetColor(tint);
-        surface.Window = {0, 0, repeats.X, repeats.Y};
+        surface.Window = {0, 0, repeats.X, repeats.Y};  // the texture repeats this often in each unit
         const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
         if (picture) Show(surface, *picture);
       }
@@ -79,7 +79,7 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Makes the meshes of all layers.
+  // Makes the meshes of all layers. Called when the ground is drawn for the first time.
   void Build() const {
     const float roadWithVerges = RoadWidth + 2 * VergeWidth;
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
@@ -88,7 +88,8 @@ class ChunkGround : public Engine::Renderer {
       AddBand(Verge, road, roadWithVerges);
     }
 
-    // Behind the chunk, the land and the road go on a little lower, so that the next chunk covers them.
+    // Behind the chunk, the land and the road go on for a while, so that the board doesn't end there as long as the
+    // next chunk isn't shown. They lie lower than all layers, so that the next chunk covers them.
     if (Beyond > 0) {
       const Vector2 middle{0, To + Beyond / 2};
       const float lower = HeightOf(LayerCount);
@@ -97,6 +98,7 @@ class ChunkGround : public Engine::Renderer {
       AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lower);
     }
 
+    // Add the round places on the road, with a verge around them, and the light and dark patches on the land.
     const auto addDiscs = [&](Layer layer, const std::vector<Vector3>& discs, float margin = 0) {
       for (const auto& [x, z, width] : discs) {
         AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
@@ -107,6 +109,7 @@ class ChunkGround : public Engine::Renderer {
     addDiscs(Light, LightPatches);
     addDiscs(Dark, DarkPatches);
 
+    // Everything is flat, so all normals point up.
     for (Engine::Mesh& mesh : _layers) {
       mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});
       // The texture coordinates are those of the ground, so a tiling of 1 repeats the texture once in each unit.
@@ -119,8 +122,8 @@ class ChunkGround : public Engine::Renderer {
     const Engine::Placement place{{middle.X, HeightOf(layer) + lift, middle.Y}, {}, {size.X, 1, size.Y}};
     Engine::Mesh& mesh = _layers[layer];
     mesh.Append(Engine::Mesh::Of(shape), Engine::Matrix(place));
-    mesh.Uvs.clear();  // Build sets them for the whole layer
-    mesh.Colors.clear();
+    mesh.Uvs.clear();     // Build sets them for the whole layer
+    mesh.Colors.clear();  // the whole layer has the colour of its material
   }
 
   // Adds a band, such as a road, that goes through these points in a curve.

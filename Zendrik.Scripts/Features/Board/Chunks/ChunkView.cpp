@@ -35,14 +35,15 @@ void ChunkView::Hide() const {
   for (const TileViewPtr& tile : _tiles) tile->PlayHide();
 }
 
-// Marks those of these tiles that are in this chunk as passed, and removes what stands on them.
+// Marks tiles as passed, and removes what stands on them. The list may also contain tiles of other chunks, which are
+// ignored.
 void ChunkView::DisableTiles(std::span<const int> tileIds, bool immediately) const {
   for (const int tileId : tileIds) {
     const TileViewPtr tile = TryGetTileView(tileId);
-    if (!tile) continue;  // it is in another chunk
+    if (!tile) continue;
     tile->ClearLandingZoneObjects(/*hard=*/false);
     tile->SetPass(immediately);
-    _selector.ClearSelection(*tile);
+    _selector.ClearSelection(*tile);  // removes the mark that says where the last roll leads
   }
 }
 

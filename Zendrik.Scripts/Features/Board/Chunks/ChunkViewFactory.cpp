@@ -32,7 +32,8 @@ Awaiter<> ChunkViewFactory::Load() {
   if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
 }
 
-// Loads the template of a chunk and makes a pool for it.
+// Loads the template of a chunk, and makes a pool for its copies. Each variant should have a template of its own: if
+// another one has the same, a warning says so, and both use the same pool.
 Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
   if (_pools.contains(address)) {
@@ -42,13 +43,14 @@ Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   _pools.try_emplace(address, *chunk, _root.Root().AddChild("[Pool] " + address), IdleChunksOfAKind);
 }
 
-// Shows a chunk at this position, with its props and tiles.
+// Shows a chunk at this position, with its props and tiles. All its objects come from pools.
 std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Vector3& position) {
   const std::string& address = chunk.ChunkData->AssetReferenceChunk.Key;
   const auto pool = _pools.find(address);
   if (pool == _pools.end())
     throw Framework::ArgumentError(fmt::format("Asset for chunk '{}' was not preloaded", address));
 
+  // Place the ground, and then the props on it.
   const auto rented = pool->second.Rent<LandingChunkContainer>(/*activate=*/true);
   LandingChunkContainer& container = *rented.Component;
   const Shared::TimeOfDay timeOfDay = _path.GetCurrentPath().EnvironmentData.CurrentTimeOfDay();
@@ -56,6 +58,7 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   std::vector<PooledObject> objects = RentProps(container);
   objects.push_back(rented);
 
+  // The container says where the tiles lie, in the same order in which the chunk lists their ids.
   std::vector<TileViewPtr> tiles;
   const std::size_t tileCount = std::min(chunk.TileIndices.size(), container.TilePointTransform.size());
   for (std::size_t i = 0; i < tileCount; ++i) {
@@ -63,11 +66,11 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   }
 
   auto view = std::make_unique<ChunkView>(container, std::move(tiles), std::move(objects), _selector);
-  _chunkCreated.Call(view.get());
+  _chunkCreated.Call(view.get());  // tells others, such as the sound of a boss that waits in this chunk
   return view;
 }
 
-// Puts props at the placeholders of a chunk. Some places stay empty on purpose.
+// Puts a random prop, such as a tree, at each placeholder of a chunk. Returns the props that were taken from the pools.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {
@@ -75,6 +78,7 @@ std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContaine
     if (prop) {
       props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
     } else {
+      // The area has no props for this placeholder, or it was left empty at random, which is no mistake.
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));
     }
   }

@@ -17,16 +17,16 @@ namespace Zendrik::Game {
 const Services<ChunksManager> services;
 
 // Finds variants of chunks that fit together, from one chunk up to the next boss or fork.
-class ChunksManager::RunSearch {
+class ChunksManager::VariantSearch {
  public:
-  RunSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
+  VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
   // Returns the chunks that follow an exit of the given chunk, up to the next boss or fork. The farthest chunk comes
   // first. Returns an empty list if the rules haven't laid the tiles that far yet, or if no variants fit together.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
-    if (nextTiles.Count() != 1) return {};
+    if (nextTiles.Count() != 1) return {};  // the rules will lay the next tile later
     if (exit >= chunk.ChunkData->OutIndex.size()) throw Framework::IndexError();
 
     std::vector<Chunk> chunks = FindChunksFrom(nextTiles[0].Value(), chunk.ChunkData->OutIndex[exit]);
@@ -35,13 +35,14 @@ class ChunksManager::RunSearch {
   }
 
  private:
-  // The same, beginning with the chunk whose first tile has this id. The variant of this chunk must have the given
-  // InIndex, so that its road fits to the chunk before.
+  // Chooses a variant for the chunk whose first tile has this id, and for those after it, up to the next boss or fork.
+  // Returns these chunks, the farthest first, or an empty list if no variants fit together. The first variant must have
+  // the given InIndex, so that its road fits to the chunk before.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     using enum Shared::ChunkType;
 
-    // If the search has come here before, it has failed. Without this check, it would try all combinations of variants,
-    // which takes very long.
+    // If the search has already come to this tile with this InIndex, it has found nothing, and would find nothing
+    // again. Without this check, it would try all combinations of variants, which takes very long.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 
@@ -49,7 +50,7 @@ class ChunksManager::RunSearch {
     const bool isComplete = _graph.GetChunkTilesLeft(tiles.back()) <= 0;
     if (!isComplete) return {};  // the rules will lay its other tiles later
 
-    // An ordinary chunk begins with a random variant, and tries the others if it doesn't fit.
+    // For an ordinary chunk (Default), begin with a random variant, and try the others in turn if it doesn't fit.
     const Shared::ChunkType type = _graph.GetChunkType(tileId);
     const auto& variants = _factory.GetChunksData(type);
     const std::size_t firstTry = type == Default && !variants.empty() ? _random() % variants.size() : 0;
@@ -57,13 +58,13 @@ class ChunksManager::RunSearch {
       const ChunkData& variant = *variants[(firstTry + i) % variants.size()];
       if (variant.InIndex != inIndex) continue;
       Chunk chunk = ChunkFactory::CreateChunk(type, variant, tiles);
-      if (type == Boss || type == Crossroad) return {std::move(chunk)};
+      if (type == Boss || type == Crossroad) return {std::move(chunk)};  // the search ends here
       if (type != Default) {
         throw Framework::NotSupportedError(fmt::format("Chunk type '{}' not supported", Framework::EnumName(type)));
       }
 
       // This variant can only be used if there are fitting chunks after it.
-      std::vector<Chunk> chunks = FindChunksAfter(chunk, 0);
+      std::vector<Chunk> chunks = FindChunksAfter(chunk, /*exit=*/0);
       if (!chunks.empty()) {
         chunks.push_back(std::move(chunk));
         return chunks;
@@ -114,9 +115,10 @@ void ChunksManager::UpdateChunks() {
     return;
   }
 
-  // If the player has just left a fork, it is known now on which way the road goes on.
+  // If the player has just left a fork, it is known now on which way the road goes on, so chunks can be added there.
   Grow();
 
+  // The player walks tile by tile, so they are still in the same chunk or in one that follows it.
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   const ChunkNode current = _currentChunkNode.Value();
   const bool hasLeftChunk = current && !isCurrent(current->Value);
@@ -126,21 +128,22 @@ void ChunksManager::UpdateChunks() {
     }
   }
 
-  // The rules remove old tiles behind the player. The chunk that is now the first one becomes the root.
+  // The rules remove old tiles behind the player. If the first chunk is gone, the one that is first now becomes the
+  // root. FindChild only looks behind the present root, so it returns null if that is still the first one.
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
   const ChunkNode root = _graphRoot.Value()->FindChild(isRoot);
   if (root) _graphRoot.SetValue(root);
 }
 
-// Chooses the first chunk, and those that follow it.
+// Called once, when the board is built. Chooses variants for all chunks whose tiles are known, from the oldest on.
 void ChunksManager::InitializeChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);
   std::vector<const ChunkData*> candidates = _factory.GetChunksData(type);
   if (candidates.empty()) throw Framework::InvalidOperationError("The area has no chunk to begin with");
 
-  // Try the variants in a random order, until one is found after which other chunks fit. If there is none, keep the
-  // last one.
+  // Try the variants of the first chunk in a random order, until one is found after which other chunks fit. If there is
+  // none, keep the last one.
   std::mt19937 random(SeedFor(rootTile));
   ChunkNode root;
   bool hasGrown = false;
@@ -152,6 +155,7 @@ void ChunksManager::InitializeChunks() {
     candidates.erase(pick);
   }
 
+  // Tell everybody who shows the board. The player may stand in the first chunk or in a later one.
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   _graphRoot.SetValue(root);
   _currentChunkNode.SetValue(isCurrent(root->Value) ? root : root->FindChild(isCurrent));
@@ -165,16 +169,17 @@ void ChunksManager::Grow() {
   if (canGrow && GenerateChunksAhead()) ChunksGenerated.Raise();
 }
 
-// Adds chunks after the last one, for as long as the tiles are known. Returns whether any chunk was added.
+// Adds chunks after the last one, as far as the rules have laid tiles. Stops at a fork whose way the player hasn't
+// chosen yet. Returns whether any chunk was added.
 bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;
   while (const std::optional<std::size_t> exit = ExitTaken(_lastChunk->Value)) {
     const Chunk& last = _lastChunk->Value;
-    RunSearch search(_graph, _factory, SeedFor(last.FirstTileId));
+    VariantSearch search(_graph, _factory, SeedFor(last.FirstTileId));
     std::vector<Chunk> chunks = search.FindChunksAfter(last, *exit);
     if (chunks.empty()) break;
 
-    // The nearest chunk is at the end of the list.
+    // Append them to the last chunk, one after the other. The nearest is at the end of the list.
     while (!chunks.empty()) {
       _lastChunk = _lastChunk->AddChild(std::move(chunks.back()));
       chunks.pop_back();
@@ -183,18 +188,19 @@ bool ChunksManager::GenerateChunksAhead() {
   return _lastChunk != lastBefore;
 }
 
-// Returns the exit through which the player leaves a chunk. If the chunk is a fork that the player hasn't left yet,
-// returns nothing. The rules only remember the player's choice at the last fork, but the tile on which the player
-// stands tells it for all forks.
+// Returns the exit through which the player leaves a chunk, as an index of its ExitTiles. A fork has two, and returns
+// nothing until the player has left it by one of them. The way that the player took is found by the tile on which they
+// stand now, because the rules only remember the choice at the last fork.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool isFork = chunk.ExitTiles.size() > 1;
   if (!isFork) return 0;
 
-  // The way goes from the player's tile back to the fork, so the tile before the last one is the first after the fork.
+  // The list goes from the player's tile back to the fork, so its last tile but one is the first tile after the fork.
   const std::vector<int> wayBack = _graph.GetReversedPathBetweenRecursively(chunk.FirstTileId, _graph.CurrentTileId());
   if (wayBack.size() < 2) return std::nullopt;
   const int firstAfterFork = wayBack[wayBack.size() - 2];
 
+  // This tile lies on the way to one of the exits.
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
     const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(firstAfterFork, chunk.ExitTiles[exit]).empty();
     if (leadsToExit) return exit;

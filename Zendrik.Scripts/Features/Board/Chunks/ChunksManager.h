@@ -43,7 +43,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   void Dispose() override;
 
  private:
-  class RunSearch;
+  class VariantSearch;
 
   void InitializeChunks();
   void Grow();

@@ -15,6 +15,7 @@ namespace Zendrik::Game {
 
 const Services<PathViewManager> services;
 
+// Begins to follow the chunks of the path, so that those near the player are always shown.
 PathViewManager::PathViewManager(ChunksManager& chunks, PathDataProvider& path, ChunkViewFactory& factory,
                                  NavigationSystem& navigation)
     : _chunks(chunks), _graph(path.GetCurrentPathGraphData()), _factory(factory), _navigation(navigation) {
@@ -22,6 +23,8 @@ PathViewManager::PathViewManager(ChunksManager& chunks, PathDataProvider& path, 
   _subscriptions.push_back(chunks.GraphRoot().Changed.Listen(On<&PathViewManager::OnRootChanged>(this)));
   _subscriptions.push_back(chunks.CurrentChunkNode().Changed.Listen(On<&PathViewManager::OnCurrentChunkChanged>(this)));
   _subscriptions.push_back(chunks.ChunksGenerated.Listen(On<&PathViewManager::OnChunksGenerated>(this)));
+
+  // Unlike Listen, Bind also calls OnInitialized now, because the chunks may have been chosen already.
   _subscriptions.push_back(Tools::Bind(chunks.ChunksInitialized(), On<&PathViewManager::OnInitialized>(this)));
 }
 
@@ -30,15 +33,15 @@ void PathViewManager::Dispose() {
   while (!_views.empty()) RemoveChunkView(_views.begin()->first);
 }
 
-// Shows the chunks around the player when the board has just been built.
+// Called when the variants of the first chunks have been chosen. Shows the chunks around the player.
 void PathViewManager::OnInitialized(const bool&, const bool& isInitialized) {
   if (!isInitialized) return;
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   if (!current) throw Framework::InvalidOperationError("No chunk holds the current tile");
   _navigation->Clear();
 
-  // Begin with the last chunk behind the player that is still shown. It lies at the scene's origin, and all others are
-  // placed after it.
+  // Begin with the farthest chunk behind the player that is still shown. It lies at the scene's origin, and all others
+  // are placed after it. In `wayBack`, the player's own chunk comes first, and the oldest one last.
   const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
   const std::size_t chunksBehind = std::min(VisibleChunksBehind, wayBack.size() - 1);
   const ChunkNode& first = wayBack[chunksBehind];
@@ -54,11 +57,13 @@ void PathViewManager::OnChunksGenerated() {
   _navigation->UpdateSurface();
 }
 
-// When the player enters another chunk, hides those that are too far behind, and shows those that are now near enough.
+// Called when the player enters another chunk. Hides the chunks that are now too far behind, and shows those ahead that
+// are now near enough.
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
-  if (_views.empty()) return;
+  if (_views.empty()) return;  // the board hasn't been shown yet, and OnInitialized will do that
 
-  // Hide first, because the new chunks can then use the same objects again.
+  // Hide first, because the new chunks can then use the same objects again. In `wayBack`, the player's own chunk comes
+  // first, and the oldest one last.
   const std::vector<ChunkNode> wayBack = _chunks.GraphRoot().Value()->GetReversedPathTo(*current);
   for (std::size_t i = VisibleChunksBehind + 1; i < wayBack.size(); ++i) RemoveChunkView(wayBack[i]->Value.FirstTileId);
   ShowChunksAhead(*current, VisibleChunksAhead);
@@ -91,7 +96,8 @@ void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& positio
   view.Show();
 }
 
-// Shows up to this many chunks after the given one. Each is placed at the exit that leads to it.
+// Shows the chunks after the given one (`node`), which must be shown already. With a distance of 2, these are the next
+// chunk and the one after that. Each is placed at the exit of the chunk before it.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
   const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;
@@ -138,8 +144,8 @@ TileViewPtr PathViewManager::GetCurrentTileView() const {
   throw Framework::InvalidOperationError(fmt::format("Current tile view '{}' not found", _graph.CurrentTileId()));
 }
 
-// Returns the tile that comes this many steps after the given one. Stops earlier at a fork, or where no more tiles are
-// shown.
+// Returns the tile at which the camera should look: the one that comes `viewTileOffset` steps after the given one. At a
+// fork, and where no more tiles are shown, returns the last tile before that.
 TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const {
   if (!_graph.GetTile(tile->TileId())) {
     throw Framework::InvalidOperationError(fmt::format("Tile '{}' not found", tile->TileId()));
@@ -153,8 +159,9 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   return tile;
 }
 
-// Returns the positions of the tiles after the given one, from the farthest to the nearest. Only tiles between these
-// two distances count. At a fork, the left way is taken.
+// Returns the way on which an enemy walks towards this tile: the positions of the tiles after it, from the farthest to
+// the nearest. Tiles that are nearer than `nearest` or farther than `farthest` are left out. At a fork, the left way is
+// taken.
 std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {
   std::vector<Vector3> way;
   int tileId = tile.TileId();
@@ -189,8 +196,8 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks tiles as passed: in the chunk in which the player stands, those from `fromId` up to `toId`, and in earlier
-// chunks, all.
+// Marks tiles as passed. In the chunk in which the player stands, these are the tiles from `fromId` to `toId`, or to
+// the end if there is no `toId`. In earlier chunks, these are all tiles, because the player has left those chunks.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   std::vector<int> tileIds;

@@ -23,7 +23,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     return Framework::ToAsync();
   }
 
-  // Lets the player hear the boss from where the camera is.
+  // Called in each frame while the player is on the board. While a boss can be heard, puts the listener where the
+  // camera is, so that the boss becomes louder as the camera comes nearer.
   void StateTick() override {
     if (!_bossTile) return;
 
@@ -33,7 +34,7 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
       ResetSound();
       return;
     }
-    if (_audio.Model()) _audio.Model()->Listener->SetPosition(_camera.Position(), {});
+    if (_audio.Model()) _audio.Model()->Listener->SetPosition(_camera.Position(), /*rotation=*/{});
   }
 
   void StateDeactivate() override {
@@ -44,7 +45,8 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
  private:
   const std::string& Sound() const { return _audio.References.TileAudioDescription.TileBossSound.Key; }
 
-  // If a boss waits in this chunk, plays its sound there.
+  // Called for each chunk when it is shown. If a boss waits in it, plays the sound of the boss on the boss's tile,
+  // where it goes on until ResetSound.
   void OnChunkCreated(ChunkView* const& chunk) {
     const auto& tiles = chunk->GetTiles();
     const auto typeOf = [](const TileViewPtr& tile) { return tile->Tile().ChunkType; };
@@ -52,7 +54,7 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     const bool hasBoss = boss != tiles.end() && !(*boss)->IsPassed().Value();
     if (!hasBoss) return;
 
-    if (_bossTile) ResetSound();
+    if (_bossTile) ResetSound();  // only the boss that was shown last makes a sound
     _bossTile = *boss;
     _audio.PlayAtPosition(AudioGroupType::Tiles, Sound(), _bossTile->Position());
   }

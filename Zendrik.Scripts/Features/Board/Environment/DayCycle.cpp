@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Converts the time of day in the rules to the one for which the content defines looks.
+// Converts a time of day of the rules to one for which the content defines looks. Early and late afternoon look the
+// same.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay) {
   switch (timeOfDay) {
     case Shared::TimeOfDay::Morning:

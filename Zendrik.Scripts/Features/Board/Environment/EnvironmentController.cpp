@@ -34,7 +34,8 @@ void EnvironmentController::Dispose() {
   ReleaseWeather();
 }
 
-// Sets the light and the weather to those that the player's path has now.
+// Sets the light and the weather to those that the player's path has now. The light depends on the area and on the time
+// of day.
 Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
   if (token.IsCancelled()) co_return;
   const Shared::EnvironmentData& environment = _user.CurrentPath().EnvironmentData;
@@ -42,7 +43,7 @@ Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
   const CustomizationChunkData* const look = _area.AreaViewDescription()->GetCustomizationChunkData(timeOfDay);
   if (!look) throw Framework::InvalidOperationError("The area has no look for the time of day");
   SetLightningDataToLandingScene(*look);
-  _camera.Camera().Background = look->LightingData.FogColor;
+  _camera.Camera().Background = look->LightingData.FogColor;  // so that distant ground fades into the sky
   co_await UpdateWeather(environment.CurrentWeatherId.Value().value_or(std::string(environment.NoWeather)), token);
 }
 
@@ -96,7 +97,7 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   _weatherObject = WeatherRoot().AddChild(prefab->Clone());
 }
 
-// Removes the weather from the scene, and unloads it.
+// Removes the weather, such as rain, from the scene, and unloads its template.
 void EnvironmentController::ReleaseWeather() {
   if (_weatherObject) {
     Engine::Logger::Log("Weather object destroyed");

@@ -49,8 +49,8 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgets(widgets),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
-// Prepares the panel when a board is being loaded: how long it is shown, and the name and the picture of the biome,
-// such as a desert.
+// Called when a board is being loaded. Prepares the panel: how long it is shown, and the name and the picture of the
+// biome, such as a desert. During the tutorial, there is no panel.
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   if (!IsTutorialComplete(_user)) co_return;
   const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget");
@@ -61,7 +61,7 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
 
   _biome = _user.CurrentPath().Path().Biome;
   BiomeDescription.SetValue(_user.IsVisitedBiome(_biome) ? "current_biom_title" : "new_biom_title");
-  BiomeIcon.SetValue({});
+  BiomeIcon.SetValue({});  // the panel must not show the last icon any more when it is released
   _sprites.ReleaseAll();
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(_biome);
   if (look) {
@@ -70,7 +70,7 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
     ViewDescriptionManager::Release(look);
     BiomeIcon.SetValue(co_await _sprites.LoadAssetAsync(icon));
   }
-  _showWidget = true;
+  _showWidget = true;  // StateActivateAsync shows the panel when the player enters the board
 }
 
 // Shows the panel when the player enters a board for the first time after it has been loaded.
@@ -114,6 +114,8 @@ void BiomePanelView::BindViewModel() {
   Follow(ViewModel().BiomeName, [this](const std::string& term) { Instance().BiomeNameLocalize->SetTerm(term); });
   Follow(ViewModel().BiomeDescription,
          [this](const std::string& term) { Instance().BiomeDescriptionLocalize->SetTerm(term); });
+
+  // The clip "Hide" tells when the panel has nearly disappeared: the next panel on the board may come up then.
   Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
   // The panel may have been opened before this view was loaded.
@@ -132,7 +134,8 @@ void BiomePanelView::Deactivate() {
   ActivationView::Deactivate();
 }
 
-// Lets the panel appear, waits for some seconds, and hides it again.
+// Lets the panel appear, waits for some seconds, and hides it again. LifeTimeToken ends this early if the view is
+// removed from the screen.
 Awaiter<> BiomePanelView::ShowAndHide() {
   const auto play = [this](const char* clip) {
     return DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, clip, /*immediately=*/false,
@@ -141,7 +144,7 @@ Awaiter<> BiomePanelView::ShowAndHide() {
   co_await play("Show");
   co_await Engine::Seconds(ViewModel().AutoCloseSeconds, LifeTimeToken());
   co_await play("Hide");
-  DeactivateViewModel();
+  DeactivateViewModel();  // tells the view model that the panel is closed
 }
 
 }  // namespace Zendrik::Game

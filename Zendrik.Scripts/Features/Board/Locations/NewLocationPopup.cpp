@@ -43,10 +43,10 @@ void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
   const Shared::PathDescription* const path =
       _user.Metadata().Paths.Enum().TryFromIndex(Model().NewLocationIndex.Value());
-  if (!path) return;
+  if (!path) return;  // there is no new location any more
 
-  // The action puts the player on the other path at once. ReloadState must be set before, so that the board is left and
-  // built again.
+  // The action puts the player on the other path at once, and ChangePathController then changes the board. It reads
+  // ReloadState, so this must be set before: the board has to be left and built again.
   _changePath.ReloadState = true;
   _user.Metadata().Actions.Get(path->StartAction).Make(_user);
 }

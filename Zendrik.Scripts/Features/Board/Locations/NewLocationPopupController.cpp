@@ -33,7 +33,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Loads the popup, and up to which part of a stage it may be shown.
+  // Called when a board is being loaded. Loads the popup, and up to which part of a stage it may open.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
@@ -44,9 +44,10 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
   }
 
-  // Offers the new location when the player enters the board.
+  // Called when the player enters the board. Offers the new location now, and whenever it is due again.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // After a boss fight, this value is set to false again, so that the location is offered once more.
+    // If the player wants to stay, this value becomes true. After a boss fight it is set to false, so that the location
+    // is offered once more.
     _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
       if (!isRejected) QueuePopup();
     });
@@ -64,8 +65,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Offers the location as soon as nothing else happens on the board. By then, the board and this controller may have
-  // been destroyed, because the queue of popups lives longer.
+  // Lets OfferIfDue run as soon as nothing else happens on the board (PathIdle). By then, the board and this controller
+  // may have been destroyed, because the queue of popups lives longer.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
@@ -76,13 +77,14 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   }
 
   // Opens the popup if there is a new location farther on than the present one, and if the present stage has only
-  // begun.
+  // begun: a player who leaves it then loses little progress.
   void OfferIfDue() {
+    // The player may have answered before that they want to stay.
     if (!IsTutorialComplete(_user) || _location.LocationSwitchRejected.Value() || _viewModel.IsShown().Value()) return;
 
     const Shared::PathDescription* const path =
         _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
-    if (!path) return;
+    if (!path) return;  // there is no new location
     const bool isFartherOn = path->Index() > _user.CurrentPath().Path().Index();
     if (!isFartherOn || !_user.GetPath(path->Id()).IsNew.Value()) return;
 
@@ -91,7 +93,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
       return;
     }
     if (StageProgress() <= *_latestProgress) {
-      _dice.DisableDiceAutoRoll();
+      _dice.DisableDiceAutoRoll();  // otherwise the character would go on walking behind the popup
       _viewModel.Open();
     }
   }

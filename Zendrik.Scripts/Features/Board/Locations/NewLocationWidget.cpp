@@ -43,7 +43,8 @@ NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& locatio
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
-// Opens the map, which flies to the new location, unless something else is happening on the board.
+// Called when the player taps the button. Opens the map, whose camera then flies to the new location. Returns false and
+// does nothing if something else is happening on the board.
 bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   const bool isOnBoard = _states.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard || _scenarios.NeedWait()) return false;
@@ -55,7 +56,8 @@ bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   return true;
 }
 
-// Hides the button. If there is a view, it plays an animation first, and hides the button after that.
+// Hides the button. If its view has been loaded, CallLeave tells the view to play the clip "Hide" first, and the view
+// closes the button after that.
 void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
   const bool hasView = IsAttached.Value();
@@ -76,7 +78,7 @@ void NewLocationWidgetUIComponent::DeclareMethods(Engine::Methods<NewLocationWid
   methods("HideWidgetAnimationEvent", &NewLocationWidgetUIComponent::HideWidgetAnimationEvent);
 }
 
-// Connects the blinking button on the screen with its view model.
+// Connects the button on the screen with its view model. The button shows the new location, blinks, and opens the map.
 void NewLocationWidgetView::BindViewModel() {
   NewLocationWidgetUIComponent& view = Instance();
   Follow(ViewModel().LocationIcon(), view.LocationImage);
@@ -89,6 +91,8 @@ void NewLocationWidgetView::BindViewModel() {
   Listen(view.BlinkTween->Complete, [this] { Blink(); });
 
   Listen(ViewModel().CallLeave, [this] { _hide.Start(PlayHide()); });
+
+  // The clip "Hide" tells when the button has nearly disappeared: the next panel on the board may come up then.
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
   // The button may have been shown before this view was loaded.

@@ -48,12 +48,13 @@ void NewLocationWidgetController::Start() {
   Forget(TryUpdateNewLocationIndex());
 }
 
-// Returns the last location that the player hasn't visited but may travel to, or null if there is none.
+// Returns the new location: the farthest one to which the player may travel, but where they haven't been yet. Returns
+// null if there is none, or if the player can't use the map yet.
 const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() const {
   const bool isMapOpen = _user.GetCounter("map_open").Amount() != 0;
   if (!isMapOpen) return nullptr;
 
-  // Only locations that are shown on the map count.
+  // Search from the farthest location to the nearest. Only those that are shown on the map count.
   const int locationCount = std::min(_user.Paths().Count(), _map.LandingPinCount());
   for (int index = locationCount - 1; index >= 0; --index) {
     const auto [path, data] = _user.Paths().Entry(index);
@@ -64,7 +65,8 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   return nullptr;
 }
 
-// Looks for a new location, and stores its index, name and icon. Returns false if there is none.
+// Looks for a new location, and stores its index, name and icon in NewLocationModel, from where the button and the
+// popup take them. Returns false if there is none.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   if (!path || path == &_user.CurrentPath().Path()) co_return false;
@@ -76,7 +78,7 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   _location.LocationIcon.SetValue({});
 
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BiomeViewDescription>(path->Biome);
-  const std::string icon = look->Icon.Key;
+  const std::string icon = look->Icon.Key;  // a copy, because `look` is released before the icon has been loaded
   _location.LocationName.SetValue(look->NameTerm);
   ViewDescriptionManager::Release(look);
   _location.LocationIcon.SetValue(co_await _location.Sprites.LoadAssetAsync(icon));

@@ -31,7 +31,8 @@ Awaiter<> PoolManagerInitializer::Load() {
   co_await Framework::AllOf(std::move(loads));
 }
 
-// Loads the template with this address, and makes a pool with one copy of it.
+// Loads the template with this address, and makes a pool with one copy of it. So nobody has to wait when the board
+// needs the first copy.
 Awaiter<> PoolManagerInitializer::PrewarmPool(std::string address) {
   Engine::Object* const loaded = co_await _templates.LoadAssetAsync(address);
   if (loaded) {

@@ -20,7 +20,8 @@ void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }
 
-// Returns the difficulty of a location for a player whose power is higher than recommended by `lead`.
+// Returns how difficult a location is for a player whose power is `lead` higher than the location recommends, or lower
+// if `lead` is negative. The list goes from easy to difficult, so the last level that applies counts.
 int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
   int difficulty = 0;
   for (const PathDifficultyInfo& info : DifficultyInfo) {

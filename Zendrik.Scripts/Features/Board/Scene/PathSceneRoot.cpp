@@ -26,6 +26,7 @@ constexpr std::size_t GraphicsRootIndex = 2;  // among the RootObjects of the bo
 
 }  // namespace
 
+// Lists the parts of the scene that the scene's file names.
 void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   SceneRoot::DeclareFields(fields);
   fields("PathGenerator", &PathSceneRoot::PathGenerator);
@@ -49,11 +50,12 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
   return *RootObjects[GraphicsRootIndex];
 }
 
-// Prepares the board's scene for the area in which the player is.
+// Called when the board's scene has been loaded. Prepares it for the area in which the player is: the sound of the die
+// on this ground, the scenery, and reflections. The chunks are added later, by PathViewManager.
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
   DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");
-  setup.Navigation.Clear();
+  setup.Navigation.Clear();                // forgets where characters could walk on the last board
   CustomRandom::InitSeed(setup.AreaSeed);  // so that the same scenery is built after a restart
 
   const CustomizationChunkData* const look = setup.Area.GetCustomizationChunkData(setup.DayCycleType);
@@ -61,7 +63,7 @@ void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   if (hasReflections && setup.Quality) ReflectionSystemMono->Init(*setup.Quality);
 }
 
-// Shows the board, with the character ready to walk.
+// Shows the board, with the character ready to walk. Called whenever the player enters the board.
 void PathSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
 
@@ -69,7 +71,7 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
 
-  Character->SetWeaponEnabled(true, false);
+  Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
   ResetCharacter();
 }
 
@@ -85,7 +87,8 @@ ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
   return CameraSystem.Get();
 }
 
-// Plays a movement of the camera's hand. Does nothing while the player isn't on the board.
+// Adds a short movement of the camera, while it goes on following the character. Does nothing while the player isn't on
+// the board.
 void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
   if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
 }

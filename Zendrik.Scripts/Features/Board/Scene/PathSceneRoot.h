@@ -65,8 +65,8 @@ class PathSceneRoot : public SceneRoot {
 
   // True while a step, or something that it has led to, is being shown.
   Shared::OrFlag IsStepPlaying{false};
-  // The movements of the camera's hand and root that are being played. Both are null while the player isn't on the
-  // board.
+  // The movements of the camera that are being played: CameraRootScenario lets the camera follow the character, and
+  // CameraHandScenario adds short movements to that. Both are null while the player isn't on the board.
   std::shared_ptr<ParallelScenario> CameraHandScenario, CameraRootScenario;
   bool IsMakingDecision = false;  // whether the player has to choose a way at a fork
   // Whether the character fights with enemies, and which of them has fallen last.
@@ -83,7 +83,8 @@ class PathSceneRoot : public SceneRoot {
   void ResetCharacter() const;
   void Dispose() override;
 
-  // Plays a movement of the camera's hand. Does nothing while the player isn't on the board.
+  // Adds a short movement of the camera, while it goes on following the character. Does nothing while the player isn't
+  // on the board.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // Show and hide the numbers on the tiles ahead, which tell which throw of the die leads there. See DrawPath.

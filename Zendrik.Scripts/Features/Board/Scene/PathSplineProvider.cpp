@@ -20,8 +20,8 @@ const Services<PathSplineProvider> services;
 
 constexpr int TilesBehindInSpline = 3;  // how many tiles behind the player the line begins
 
-// Returns whether the character has to stop on this tile during a walk, because there is a boss, or the prize at the
-// end of a fork's way. The player must see these before the character walks on.
+// Returns whether a walk is interrupted on this tile, because there is a boss, or the prize at the end of a fork's way.
+// The player must see these before the character walks on.
 bool StopsTheWalk(const Shared::TileNodeData& tile) {
   const Shared::Reward* const prize = tile.GetEndForkVariantReward();
   const bool hasPrize = prize && prize != Shared::Reward::Empty().get();
@@ -31,8 +31,9 @@ bool StopsTheWalk(const Shared::TileNodeData& tile) {
   return kind && kind->PassReward && Shared::Exists<Shared::RandomBossReward>(*kind->PassReward);
 }
 
-// Returns the id of the tile that comes after this one, or nothing if the walk ends here. `side` is the way that the
-// player has chosen at the fork. `canStop` is false for the tile on which the walk begins.
+// Returns the id of the tile to which a walk goes on from this one, or nothing if the walk ends here. `side` is the way
+// that the player has chosen, if this is a fork. `canStop` is false for the tile on which the walk begins: there the
+// character has stopped already.
 std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool canStop) {
   const int wayCount = tile.Children.Count();
   if (wayCount == 0) return std::nullopt;
@@ -56,12 +57,13 @@ int PathSplineProvider::StepsLeft() const {
   return static_cast<int>(_user.GetCounter("step").Amount());
 }
 
-// Starts to observe everything that may change the line: the steps that are left, the player's tile, and the choice at
-// a fork.
+// Called before the first step. Starts to observe everything that may change the line on which the character walks: the
+// steps that are left, the player's tile, and the choice at a fork.
 void PathSplineProvider::Initialize() {
   using Framework::On;
+  // The game may have been closed in the middle of a walk, or after a choice at a fork. Go on from there.
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
-  _stepsToRebuild = StepsLeft();
+  _stepsToRebuild = StepsLeft();  // UpdateSpline lays a line of this length
 
   const auto& actions = _user.Metadata().Actions;
   _watch = std::make_unique<Watch>();
@@ -71,7 +73,8 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
-// Lays a new line for the character's walk, if one is needed.
+// Called before each step. Lays a new line for the character's walk, if one is needed: then _stepsToRebuild is its
+// length.
 void PathSplineProvider::UpdateSpline() {
   if (!_watch) Initialize();
   if (!_stepsToRebuild) return;
@@ -83,7 +86,8 @@ void PathSplineProvider::UpdateSpline() {
   if (_lastStepsCount != 0) _selectedForkSide = ForkSelectedSide::None;
 }
 
-// Lays a line through the tiles of the next steps. It ends earlier where the character has to stop.
+// Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
+// character has to stop, such as at a fork.
 void PathSplineProvider::BuildPathSpline(int steps) {
   const Shared::PathGraphData& graph = Graph();
   const auto data = std::make_shared<PathSplineData>();
@@ -94,10 +98,12 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   const int tilesBehind = std::min(static_cast<int>(wayBack.size()) - 1, TilesBehindInSpline);
   for (int i = tilesBehind; i >= 1; --i) spline.Add(_views.GetTileView(wayBack[i])->Position());
 
+  // The walk starts on the player's tile.
   const std::size_t startKnot = spline.Knots().size();
   data->LastStepTile = _views.GetTileView(graph.CurrentTileId());
   spline.Add(data->LastStepTile->Position());
 
+  // Add the tile of each step. A walk may begin on a tile where the character has to stop, but not go past one.
   while (data->Length < steps) {
     const Shared::TileNodeData& tile = graph.Tiles[data->LastStepTile->TileId()];
     const bool canStop = data->Length > 0;
@@ -114,14 +120,15 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   _splineData.SetValue(data);
 }
 
-// Called when the number of steps changes that the player may still go: after a roll, and after each step.
+// Called after a roll and after each step, when the number of steps changes that the player may still go. After a roll,
+// a new line is needed, which UpdateSpline lays.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool isNewRoll = _lastStepsCount == 0 && steps != 0;
   if (isNewRoll) _stepsToRebuild = steps;
 
-  // The player's choice at a fork only counts for one line. If a new line has yet to be laid, the choice is still
-  // needed.
+  // A choice at a fork only counts for the line that is laid next. So if UpdateSpline has yet to lay one, keep the
+  // choice. Otherwise forget it.
   if (_stepsToRebuild) return;
   _lastStepsCount = steps;
   _selectedForkSide = ForkSelectedSide::None;

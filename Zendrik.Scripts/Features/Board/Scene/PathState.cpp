@@ -40,19 +40,19 @@ PathLoader::~PathLoader() {
 }
 
 // Loads the board's scene for the path on which the player is, and prepares it. Returns null if the token was cancelled
-// meanwhile.
+// meanwhile, because the player doesn't go to the board any more.
 Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
   if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);
 
   const Shared::CurrentPathData& path = _user.CurrentPath();
-  const SceneContainer scene =
-      co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(path.Path().Id()), true, progress);
+  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(path.Path().Id()),
+                                                          /*activateOnLoad=*/true, progress);
   _loadedScene = scene;
   const Ref<PathSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PathSceneRoot>() : nullptr;
 
   // Load how the area looks, and keep this loaded as long as the scene.
   if (!token.IsCancelled()) {
-    root->Deactivate();
+    root->Deactivate();  // the scene stays hidden until the player enters the board
     const Ref<PathAreaViewDescription> area =
         co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
     if (_area) ViewDescriptionManager::Release(_area);
@@ -65,6 +65,8 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
     co_return nullptr;
   }
 
+  // Prepare the scene. The camera only swings in the whole game: where the board is tested alone, there are no game
+  // states and no input.
   const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
   const LandingZoneDayCycleType timeOfDay = ToLandingZoneDayCycleType(path.EnvironmentData.CurrentTimeOfDay());
   root->GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, timeOfDay});
@@ -75,7 +77,7 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   auto* const look = _clientData.SelfCustomizationBuilder;
   if (look) co_await look->FullRebuildCharacter();
 
-  co_await Engine::NextFrame();
+  co_await Engine::NextFrame();  // let all of this run for a frame before the player sees it
   co_return root.Get();
 }
 

@@ -34,7 +34,7 @@ void DiceValueMono::FadeIn() {
   Animation->Play();
 }
 
-// Shows on the tiles after the given one which number of the die leads there.
+// Shows on each tile after the given one the number that the player has to roll to get there.
 void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const {
   for (const int branch : {0, 1}) {
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
@@ -46,29 +46,33 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*index=*/0, /*branch=*/0, chosenBranch);
 }
 
-// Places a number on each tile that comes directly after the given one, and goes on from there with the next number.
-// The number is `index` + 1. `branch` is 1 on the right way of a fork, otherwise 0. If `chosenBranch` isn't -1, only
-// the numbers on this way are shown.
+// Places the number `index` + 1 on the next tile, the number after it on the tile after that, and so on. After a fork,
+// there is a next tile on each way, and each way has numbers of its own: `branch` is 1 on the right way, and 0 on the
+// left way or where there is no fork. If the player has already chosen a way, `chosenBranch` is that way, and the
+// numbers on the other one stay hidden. Otherwise it is -1.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t index, int branch, int chosenBranch) const {
+  // The die has no higher number than the last one in these lists.
   if (index >= DiceFirstVariantValues.size() || index >= DiceSecondVariantValues.size()) return;
   const auto& nextTiles = graph.Tiles[tileId].Children;
   for (int way = 0; way < nextTiles.Count(); ++way) {
     if (way > 0) branch = 1;
     const TileViewPtr tile = views.TryGetTileView(nextTiles[way].Value());
-    if (!tile) continue;
+    if (!tile) continue;  // the tile is too far ahead to be shown
 
     DiceValueMono& value = *ValuesOf(branch)[index];
     value.Owner().SetPosition(tile->Position() + tile->Rotation() * Vector3{OffsetPos.X, 0, OffsetPos.Z});
     value.Owner().SetRotation(tile->Rotation());
     const bool isShown = chosenBranch < 0 || chosenBranch == branch;
-    if (isShown) value.FadeOut();
+    if (isShown) value.FadeOut();  // fades out what covers the number
     PlaceValues(views, graph, tile->TileId(), index + 1, branch, chosenBranch);
   }
 }
 
-// Hides all numbers except this one. There is no 0 on the board, so 0 hides all.
+// Hides all numbers on the tiles ahead, except this one. There is no number 0, so 0 hides all. "Fade in" speaks of what
+// covers a number.
 void DrawPath::FadeIn(int diceNumberExclude) const {
+  // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {
     int number = 0;
     for (const Ref<DiceValueMono>& value : ValuesOf(branch)) {
@@ -78,7 +82,7 @@ void DrawPath::FadeIn(int diceNumberExclude) const {
   }
 }
 
-// Hides the numbers on one way of a fork.
+// Hides the numbers on one way of a fork: 0 is left, 1 is right.
 void DrawPath::FadeInFork(int forkDirection) const {
   for (const Ref<DiceValueMono>& value : ValuesOf(forkDirection)) value->FadeIn();
 }

@@ -25,8 +25,9 @@ Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::
   return overridden;
 }
 
-// Prepares the animation of a sprite's colour as its preset says. With `isInit`, the animation starts if the preset
-// wants that. Otherwise the first colour is shown.
+// Prepares the animation of a sprite's colour as the content says (AnimationPreset). `isInit` is true when the tile is
+// prepared for a new use: then the animation starts by itself, if the preset says so. Otherwise the sprite gets the
+// animation's first colour.
 void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite, bool isInit) {
   const TileAnimationPreset& preset = sprite.AnimationPreset;
   tween.Duration = preset.Duration;
@@ -36,6 +37,7 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
   tween.Curve = preset.Curve;
   tween.PinPong = preset.PinPong;
 
+  // A shifted colour is the first one, but darker or brighter. So only the last colour can be shifted.
   if (preset.FromColor == ColorType::Shifted) {
     throw Framework::NotSupportedError("ColorType.Shifted is not supported for 'From' color");
   }
@@ -57,6 +59,7 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
 
 }  // namespace
 
+// Lists the members that the content can set.
 void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
   using Self = TilePushMono;
   Members<&Self::ScaleCurveStoppingIn, &Self::DurationInStopping, &Self::ScaleCurveStoppingOut,
@@ -82,7 +85,8 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
-// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile.
+// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile. They
+// begin with the size that `look` gives them, and `curve` says how they grow and shrink.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;
@@ -95,7 +99,8 @@ void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& 
   setUp(*ScaleAnimationStoppingShadow, look.Shadow.LocalScale);
 }
 
-// Prepares the tile for a new use with this look.
+// Prepares the tile for a new use with this look. The tile comes from a pool, so all that an earlier use has changed is
+// set again.
 void TilePushMono::Init(const TileViewState& look) {
   _initialLook = &look;
   ApplyTileData(*TileIconRenderer, look.Icon);
@@ -113,7 +118,8 @@ void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<vo
   _onShown = std::move(onComplete);
 }
 
-// Calls back when the colours of the icon, the ring and the shadow have all appeared.
+// Called in each frame. After PlayAnimationShow, waits until the colours of the icon, the ring and the shadow have all
+// appeared, and then calls the function that was given there (_onShown).
 void TilePushMono::Update() {
   if (!_onShown) return;
   const bool isShown = ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&
@@ -136,9 +142,10 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
   PlayAnimationHide(look, immediately);
 }
 
-// Called when the player stops on the tile: its icon grows, is replaced by that of `look`, and shrinks again.
+// Called when the player stops on the tile: its icon grows, is replaced by that of `look`, and shrinks again while its
+// colours disappear.
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
-  CancelShow();
+  CancelShow();  // the tile may still be appearing, and nobody needs to know any more when that ends
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();
@@ -149,6 +156,7 @@ Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look,
     co_await Engine::NextFrame(token);
   if (IsDestroyed()) co_return;
 
+  // Now the icon is large: replace it, and let it shrink.
   ApplyTileData(*TileIconRenderer, look.Icon);
   ConfigureScaleTweens(look, ScaleCurveStoppingOut, DurationOutStopping);
   PlayAnimationHide(look, /*immediately=*/false);

@@ -13,7 +13,8 @@ Awaiter<> TileSelector::Load() {
   ClearSelection();
 }
 
-// Marks the first two of these tiles, and removes earlier marks.
+// Marks the tiles to which a roll leads, and removes earlier marks. There are two marks, because a fork may lie before
+// the end of the roll, and then there is such a tile on each way.
 void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   for (std::size_t i = 0; i < _marks.size(); ++i) {
     Mark& mark = _marks[i];
@@ -23,7 +24,7 @@ void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
     mark.TileId = tiles[i]->TileId();
     mark.Object->SetPosition(tiles[i]->Position());
   }
-  SetShown(true);
+  SetShown(true);  // shows the marks that have a tile, and hides the others
 }
 
 // Removes the mark from this tile, if it has one.

@@ -62,12 +62,13 @@ void TileView::PlayHide() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(/*immediately=*/false);
 }
 
-// Called when the player walks over the tile, or when its way can no longer be taken: the colours of the tile
-// disappear.
+// Marks the tile as passed, and lets its colours disappear. Called when the player walks over the tile, or when it lies
+// on the way of a fork that the player hasn't chosen.
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
 
-  // If the animation was played again, the tile would get its colours back for a moment.
+  // If the tile was passed before, its colours have disappeared already. To play the animation again would bring them
+  // back for a moment.
   if (_isPassed.Value() && !immediately) return;
   _isPassed.SetValue(true);
   _currentLook = _defaultLook;
@@ -82,12 +83,14 @@ Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   return _object.Component->PlayAnimationStand(*_currentLook, std::move(token));
 }
 
-// Replaces the tile's first or second look (Default or Idle). Returns false if there is no look with this key.
+// Replaces one of the tile's two looks: Default, with which it appears, or Idle, to which it changes after that. The
+// new look is used the next time that the tile plays an animation. Returns false if there is no look with this key.
 bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   ThrowIfDisposed();
   const TileViewState* const look = _looks.Find(lookKey);
   if (!look) return false;
 
+  // If the tile has the old look at the moment, the new one is the current look from now on.
   const TileViewState*& replaced = state == State::Default ? _defaultLook : _idleLook;
   const bool isCurrent = replaced == _currentLook;
   if (isCurrent) _currentLook = look;
@@ -99,18 +102,20 @@ const TileVFXData* TileView::GetVFXByType(TileStateType type) const {
   return _currentLook->TileVFXPrefabs.Find(type);
 }
 
-// Shows the effect that the tile has for this event, and lets those fade out that end with it. Returns false if the
-// tile has no effect for the event.
+// Shows the effect that the tile has for this event, such as smoke when a fight starts. Earlier effects that end with
+// this event fade out. Returns false if the tile has no effect for the event.
 bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate) {
   DisableVFX(type);
   const TileVFXData* const data = GetVFXByType(type);
   if (!data || data->AssetReference.Key.empty()) return false;
 
+  // Take the effect from its pool, and place it on the tile.
   const auto effect = pools.Rent<LandingZoneObject>(data->AssetReference, activate);
   AddRentVFX(effect, type, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
 
-  // The last use of this effect may have moved its particles to where an enemy had fallen.
+  // If the effect gives an award, its last use may have let the particles start where an enemy had fallen. Let them
+  // start from the tile again.
   const auto* const reward = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
   if (reward) reward->SetOriginalEmitterPosition();
   return true;
@@ -153,8 +158,8 @@ void TileView::ClearEnemies() {
   for (const PooledObject& enemy : std::exchange(_enemies, {})) enemy.Return();
 }
 
-// Gives the enemies and effects on the tile back to their pools. Indestructible effects are only switched off and stay
-// on the tile, unless `hard` is true.
+// Gives the enemies and effects on the tile back to their pools. Effects that the content calls indestructible are only
+// switched off and stay on the tile, unless `hard` is true, which is when the tile itself is removed.
 void TileView::ClearLandingZoneObjects(bool hard) {
   ClearEnemies();
   for (const auto& [type, effect] : std::exchange(_effects, {})) {

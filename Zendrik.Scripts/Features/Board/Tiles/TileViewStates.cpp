@@ -7,7 +7,8 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Returns the events whose effects end when the given event happens.
+// Each effect is started by one event on the tile, and may be ended by another: smoke by the start of a fight and by
+// its end. Returns the events that start the effects which end with `state`.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType state) const {
   std::vector<TileStateType> states;
   for (const auto& [spawnedAt, effect] : TileVFXPrefabs) {
@@ -16,7 +17,7 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType stat
   return states;
 }
 
-// Stores each preset's key as its name.
+// Called when the content has been loaded. Gives each preset its key as its name.
 void TileViewStates::OnLoaded() {
   // Go through a copy, because Set changes the map.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

@@ -17,6 +17,7 @@ class TileWeightLabels final : public IStateTickable<PathState> {
   TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)
       : _user(user), _views(views), _logger(logger) {}
 
+  // Called in each frame while the player is on the board. Updates the labels, if the developer has switched them on.
   void StateTick() override {
     if (!_logger.IsActiveDebugInfo()) return;
     std::erase_if(_labels, [](const auto& label) { return label.first->IsDisposed(); });

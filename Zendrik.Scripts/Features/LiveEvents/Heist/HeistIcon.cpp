@@ -50,7 +50,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
   // The icon shows the other player and the bet. The highest bet depends on the player's energy, and on a boost.
   const auto observe = [this](Framework::Replication::IData& data) {
-    _observers.emplace_back(data, [this] { _isStale = true; });
+    _observers.emplace_back(data, [this] { _needsRefresh = true; });
   };
   observe(user.ReadOnly().HeistUser.UserInfoData);
   observe(user.GetCounter("rate"));
@@ -62,20 +62,24 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
 void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
-  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _isStale = true; })));
+
+  // When the language changes, Tick updates the icon, because _needsRefresh says that it shows something old.
+  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
   OnClick(button.Button, [this] {
-    if (!HasHeistTarget(_user)) return;
+    if (!HasHeistTarget(_user)) return;  // the window would name nobody
     if (_activeState == HeistIconState::Default) _popUp.ShowHeist(MaxReward());
     if (_activeState == HeistIconState::Mega) _megaPopUp.ShowHeist(MaxReward(), *_megaHeist);
   });
 }
 
-// Returns the look that the icon should have now.
+// Returns the look that the icon should have now: Mega during a mega heist, otherwise Default, or None if it should be
+// hidden.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState state = isMega ? HeistIconState::Mega : HeistIconState::Default;
 
-  // The icon only appears if there is somebody to rob. But once it is there, it stays until its look changes.
+  // The icon only appears if there is somebody to rob. Once it is there, it stays, also in the time after a heist when
+  // the server hasn't chosen the next player yet.
   const bool isThere = state == _activeState;
   if (isThere || HasHeistTarget(_user)) return state;
   return HeistIconState::None;
@@ -94,15 +98,16 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
-// Called in each frame while the player is on the board. Keeps the icon up to date.
+// Called in each frame while the player is on the board. Keeps the icon up to date: its look, the time that is left for
+// a mega heist, and everything else if something has changed (_needsRefresh).
 void HeistIconViewModel::Tick() {
-  if (_isSwitching) return;
+  if (_isSwitching) return;  // the icon is just disappearing, and comes back up to date
   if (WantedState() != _activeState) {
     StartTask(SwitchView());
     return;
   }
   if (_activeState == HeistIconState::Mega) Model().Timer.SetValue(_megaHeist->GetRemainingTime());
-  if (_activeState != HeistIconState::None && _isStale) Refresh();
+  if (_activeState != HeistIconState::None && _needsRefresh) Refresh();
 }
 
 // Hides the icon, and shows it again with the look that it should have now.
@@ -114,6 +119,7 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   }
   _isSwitching = false;
 
+  // Only now choose the new look, because it may have changed again while the icon disappeared.
   _activeState = WantedState();
   _rewardObserver.reset();
   if (_activeState == HeistIconState::None) {
@@ -125,10 +131,10 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);
-  _rewardObserver.emplace(MaxReward(), _user, [this] { _isStale = true; });
+  _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();
-  PlayShowAnimation(0);
+  PlayShowAnimation(/*delay=*/0);
 }
 
 // Updates everything that the icon shows.
@@ -138,7 +144,7 @@ void HeistIconViewModel::Refresh() {
   ShowTarget();
   ShowBet();
   ShowLoot();
-  _isStale = false;
+  _needsRefresh = false;
 }
 
 // Shows whom the player will rob. After a heist, the last one stays until the server has chosen somebody else.
@@ -149,7 +155,8 @@ void HeistIconViewModel::ShowTarget() {
   if (avatar != Model().AvatarId.Value()) Model().AvatarId.SetValue(avatar);
 }
 
-// Shows the player's bet, such as ×5, which multiplies the loot. A bet of 1 isn't shown.
+// Shows the player's bet (`rate`), such as ×5, which multiplies the loot. A bet of 1 isn't shown, and the highest bet
+// that the player can make has a look of its own.
 void HeistIconViewModel::ShowBet() {
   const std::int64_t rate = _user.GetCounter("rate").Amount();
   Model().IsActiveBet.SetValue(rate > 1);
@@ -158,7 +165,7 @@ void HeistIconViewModel::ShowBet() {
   Model().MaxRateState.SetValue(isHighestBet ? 1 : 0);
 }
 
-// Shows how much the player can get.
+// Shows how much the player can get in the next heist, with the icon of what it is, such as supplies.
 void HeistIconViewModel::ShowLoot() {
   // The reward also changes counters that the player never sees. The loot is the first one that isn't one of these.
   const auto isLoot = [](const Shared::CounterReward& reward) {
@@ -177,7 +184,8 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 // Creates the icon when the column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The icon isn't created here, but by Setup. Until then, _create remembers what the icon needs.
+  // The icon can only be created when its column is on the screen, which is when Setup is called. Until then, _create
+  // remembers what the icon needs.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)
@@ -186,6 +194,7 @@ class HeistIconViewModelController : public IMiniEventsController, public IDispo
                                                       megaPopUp);
         }) {}
 
+  // Called once, when the column is shown for the first time. Creates the icon, and adds it when it is loaded.
   void Setup() override {
     _viewModel = _create();
     _viewModel->CreateInstanceIfRequired([this] {

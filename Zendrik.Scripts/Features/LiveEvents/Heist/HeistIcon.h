@@ -69,8 +69,8 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   MegaHeistPopUpWindowViewModel& _megaPopUp;
   MegaHeistEventModel* const _megaHeist;  // null if the configuration has another kind of event with this id
   HeistIconState _activeState = HeistIconState::None;
-  bool _isSwitching = false;  // SwitchView is hiding the icon
-  bool _isStale = false;      // something that the icon shows has changed
+  bool _isSwitching = false;   // SwitchView is hiding the icon
+  bool _needsRefresh = false;  // something that the icon shows has changed
   std::list<Shared::SharedDataObserver> _observers;
   std::optional<Shared::SharedDataObserver> _rewardObserver;
 };

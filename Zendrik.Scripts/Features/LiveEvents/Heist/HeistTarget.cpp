@@ -30,9 +30,10 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
   return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
 }
 
-// Returns how much the reward gives at the lowest bet.
+// Returns how much the reward gives at the lowest bet, for showing it in advance.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
-  // The amount is calculated as if the bet and the random factor were 1.
+  // The amount is calculated as if the bet ("rate", and "roll_rate" for the last roll) and the random factor were 1. So
+  // no random number is drawn, which would change the player's next roll.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

@@ -32,6 +32,7 @@ TournamentScreenItemViewModel::TournamentScreenItemViewModel(const ViewParent& p
 TournamentScreenItemViewModel::~TournamentScreenItemViewModel() = default;
 
 // Fills this row of the leaderboard and shows it. `standing` is the participant, with their place and points.
+// `isPinned` is true for the copy of the player's own row that is always in sight.
 Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescription& tournament,
                                                TournamentStanding standing, Ref<Engine::Sprite> scoreIcon,
                                                bool isPinned) {
@@ -45,7 +46,7 @@ Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescripti
   Model().PlaceState.SetValue(static_cast<int>(TournamentShared::GetPlaceState(_standing.Place)));
   Model().Ground.SetValue(isPinned ? 1 : 0);
 
-  // Show the prize: an icon for each thing that the player would get.
+  // Show the prize of this place: an icon for each thing in it. A pack of cards also has a large icon, for its tooltip.
   const RewardUIDataList rewards =
       co_await RewardUIDataFactory::Create(TournamentShared::GetReward(tournament, _standing.Place), _user);
   _rewardViewModels.clear();

@@ -28,6 +28,7 @@ void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> f
           &Self::Preloader>()(fields);
 }
 
+// Prepares the leaderboard of a tournament, as it is now. Activate then creates its rows.
 UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
                                                      const Shared::TournamentData& entry)
     : _model(model), _user(user), _tournament(*entry.Description.Value()) {
@@ -42,9 +43,10 @@ UsersList::TournamentScreenPinnedUsersListController(TournamentListModel& model,
   }
 }
 
-// Creates the rows of the leaderboard.
+// Creates the rows of the leaderboard. If `isAnimated`, they stay invisible until AnimateUsersListShow is called.
 Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
-  // Begin to create all rows at the same time. The player's own row gets a pinned copy.
+  // Begin to create all rows at the same time. The player's own row gets a pinned copy, which stays in sight when the
+  // list scrolls.
   _model.Preloader.SetValue(true);
   std::vector<Awaiter<>> setups;
   const auto setUp = [&](Row& row, const TournamentStanding& standing, bool isPinned) {
@@ -61,7 +63,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   }
   co_await Framework::AllOf(std::move(setups));
   _model.Preloader.SetValue(false);
-  if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;
+  if (!std::ranges::all_of(_userItems, &Row::HasTemplateInstance)) co_return;  // closed meanwhile, or a row has failed
 
   // The rows may have been loaded in another order. Each tells by AppearNextEvent when the one after it should appear.
   for (std::size_t i = 0; i < _userItems.size(); ++i) {
@@ -78,8 +80,8 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Called when the player scrolls. Loads the avatars of the rows that are in view, and puts the pinned row into its
-// place.
+// Called when the list has been created, and when the player scrolls. Loads the avatars of the rows that are in view,
+// and puts the pinned row, a copy of the player's own, into its place.
 void UsersList::UpdatePage() {
   // A row loads its avatar a little before it comes into view.
   constexpr float margin = 50;
@@ -104,7 +106,8 @@ void UsersList::UpdatePage() {
   _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
-// Lets the next row appear, and at some time also the pinned row.
+// Lets the next row of the leaderboard appear. Called for the first row, and then by each row when the one after it
+// should follow. The pinned row, a copy of the player's own, appears together with one of them.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
@@ -112,10 +115,11 @@ void UsersList::ShowNextItem() {
   Row& row = *_userItems[index];
   row.PlayShowAnimation();
 
-  // The pinned row appears together with the player's own row, but without waiting for that if it is far down the list.
-  const bool isOwnRow = &row == _currentUserItem && row.Standing().Place <= 5;
+  // The pinned row appears together with the player's own row if that is one of the first five. The player shouldn't
+  // have to wait longer for it, so otherwise it appears after a few rows, or with the last one of a short list.
+  const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;
   const bool isLastRow = _nextShowIndex == _userItems.size();
-  const bool isPinnedDue = isOwnRow || isLastRow || index >= ShowPinnedAfterPanelCount;
+  const bool isPinnedDue = isOwnRowNearTop || isLastRow || index >= ShowPinnedAfterPanelCount;
   if (!_pinnedUserItem || !isPinnedDue || _isPinnedShown) return;
   _isPinnedShown = true;
   _pinnedUserItem->PlayShowAnimation();

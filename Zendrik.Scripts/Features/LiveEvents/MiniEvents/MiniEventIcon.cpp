@@ -37,16 +37,17 @@ void MiniEventIconViewModel::Tick() {
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
-// Called when the icon's view has been created. A tap on the icon opens the window that explains the boost.
+// Called when the icon's view has been created. From now on, a tap on the icon opens the window that explains the
+// boost, except while the player's character is still moving on the board.
 void MiniEventIconViewModel::HandleInstanceCreation() {
-  TemplateInstance()->SetName(_event.Id());
+  TemplateInstance()->SetName(_event.Id());  // so that others can find the icon of this event
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);
   OnClick(button.Button, [this] {
     if (!_board.IsStepPlaying()) Forget(_windows.ShowPopUp(_event));
   });
   StartTask(LoadIcon());
-  Tick();
+  Tick();  // shows the time that is left at once, not only in the next frame
 }
 
 Awaiter<> MiniEventIconViewModel::LoadIcon() {

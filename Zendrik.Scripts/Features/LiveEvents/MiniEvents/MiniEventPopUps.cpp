@@ -105,12 +105,12 @@ struct ResourceBoostPopUpWindowViewModel
     : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
   explicit ResourceBoostPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 
-  // Fills the window. Besides what all boosts have, it shows an icon and a factor such as ×2.
+  // Fills the window before it is shown. Besides what all boosts have, it shows an icon and a factor such as ×2.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     StartTask(Load(Model().Icon, view.AdditionalIcon));
 
-    // When the boost begins, it sets a counter to the factor.
+    // The factor stands in the rules: when the boost begins, its OpenReward sets a counter to it.
     if (const auto* const boost = Shared::TryGet<Shared::CounterSetReward>(*miniEvent.Event.Description.OpenReward)) {
       Model().Multiplier.SetValue(fmt::format("×{}", boost->Amount->GetLong(miniEvent.Event.User)));
     }
@@ -129,17 +129,20 @@ class ReinforcingBoostPopUpWindowViewModel
  public:
   ReinforcingBoostPopUpWindowViewModel(BlurController& blur, Shared::IUser& user) : MiniEventPopUp(blur), _user(user) {}
 
-  // Fills the window. Besides what all boosts have, it lists what the player gets for building.
+  // Fills the window before it is shown. Besides what all boosts have, it lists what the player gets for building their
+  // base during this event.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();
     if (const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent)) {
+      // The icons need the window's view as their parent, so create that first.
       CreateInstanceIfRequired([this, rush] { FillReward(*rush->Event.Quest.Description.Reward); });
     }
   }
 
  private:
-  // Adds an icon with an amount for each counter in the reward.
+  // Adds an icon with an amount for each counter in the reward, such as energy. The reward may consist of others, for
+  // which this function calls itself.
   void FillReward(const Shared::Reward& reward) {
     if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
       reward.ForEachChild([this](const Shared::Reward& part) { FillReward(part); });

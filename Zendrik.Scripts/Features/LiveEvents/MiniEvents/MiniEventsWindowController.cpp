@@ -24,7 +24,8 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-// Queues the window that explains the boost, unless it is already queued or open.
+// Queues the window that explains the boost as a popup, unless it is already queued or open. When its turn has come,
+// Run shows it.
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
@@ -43,6 +44,7 @@ Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel
   _queued.erase(&model);
   if (!model.IsActive()) co_return;  // the boost has ended while its window was waiting
 
+  // Show the window, and count down the time that is left for the boost until the player closes it.
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
@@ -61,12 +63,13 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
-  // Called when the player comes to the board. Looks for boosts that have begun, and for those that begin from now on.
+  // Called when the player comes to the board. Calls QueueIfNew for each boost, now and whenever it begins or ends, so
+  // that the window of a new one is shown.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* model : _events.GetOfType<MiniEventModel>()) {
-      _bindings.StartTask(TryQueue(*model));
+      _bindings.StartTask(QueueIfNew(*model));
       _bindings.Listen(model->OnStateChanged,
-                       [this, model](IEventModel&, bool) { _bindings.StartTask(TryQueue(*model)); });
+                       [this, model](IEventModel&, bool) { _bindings.StartTask(QueueIfNew(*model)); });
     }
     co_return;
   }
@@ -74,7 +77,8 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     _bindings.ClearBindings();
     _awaitingEvents.clear();
   }
-  // Shows the windows that are waiting, as soon as the board is at rest and the tutorial is over.
+  // Called in each frame while the player is on the board. Shows the windows of new boosts that are waiting, as soon as
+  // the board is at rest and the tutorial is over.
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
 
@@ -90,7 +94,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
   // If the boost is new to the player and its look asks for it, its window is shown as soon as the board is at rest.
-  Awaiter<> TryQueue(MiniEventModel& model) {
+  Awaiter<> QueueIfNew(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
     if (view && view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);

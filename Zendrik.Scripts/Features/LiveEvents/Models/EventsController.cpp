@@ -32,7 +32,8 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
     return typed ? std::make_unique<TModel>(*typed, _commands) : nullptr;
   }
 
-  // Returns the model for the event. A mega heist and a base rush are also mini events, so they are tried before these.
+  // Returns the model for the event. Each kind of event has a class of its own. A mega heist and a base rush are also
+  // mini events, so they have to be tried before these.
   std::unique_ptr<IEventModel> CreateEventModel(Shared::EventData& event) {
     if (auto model = TryCreate<PveEventModel, Shared::PveEventData>(event)) return model;
     if (auto model = TryCreate<TournamentEventModel, Shared::TournamentEventData>(event)) return model;

@@ -23,14 +23,15 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
   return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
 }
 
-// Begins to observe what the result of TournamentData depends on.
+// Called when the player comes to the board for the first time. Begins to observe what the result of TournamentData
+// depends on. Update then raises TournamentDataChanged.
 void TournamentEventModel::Init() {
   // TournamentData may return another leaderboard when the server has sent something new, and when the player has got
   // the prize for the last one. The second is noted in a counter.
   const auto noteChange = [this] { _isChanged = true; };
   _minIndexObserver.emplace(Event.User.GetCounter(Tournament.GetMinIndexCounter(Tournament.Id())), noteChange);
   _entriesObserver.emplace(Event.User.ReadOnly().Tournaments, noteChange);
-  noteChange();
+  noteChange();  // so that everybody who listens hears of the present leaderboard, too
   EventModel::Init();
 }
 

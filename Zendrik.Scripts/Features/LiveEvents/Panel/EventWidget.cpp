@@ -44,7 +44,8 @@ void BaseEventWidgetUIComponent::DeclareFields(Framework::Fields<BaseEventWidget
       fields);
 }
 
-// Shows the icon, its place in the column, the time that is left and the progress bar.
+// Connects the icon on the screen with its view model: its picture, its place in the column, the time that is left and
+// the progress bar.
 void BaseEventWidgetView::BindViewModel() {
   BaseEventWidgetViewModel& widget = ViewModel();
   Follow(widget.Icon, Instance().Icon);
@@ -53,6 +54,8 @@ void BaseEventWidgetView::BindViewModel() {
   Listen(widget.ShowTrigger, [this](float delay) {
     // The icon may have got its place in the column before this view existed.
     Root()->SetSiblingIndex(ViewModel().SiblingIndex.Value());
+
+    // The icons appear one after the other, so each has a delay of its own.
     StartTask(PlayClipAfter(Instance().Animation, Instance().ShowAnimation, delay));
   });
   OnClick(Instance().Button->Button, [this] { ViewModel().Click(); });

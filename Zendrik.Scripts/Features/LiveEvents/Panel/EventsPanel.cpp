@@ -31,20 +31,19 @@ ViewParentConfigData EventsPanelViewModel::InColumn() {
   return {"", [this] { return &RootTransform().Value()->Owner(); }};
 }
 
-// Adds an icon to the column, unless it is already there.
+// Adds an icon to the column, unless it is already there. The icons are sorted by their Order.
 void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   const bool isThere = std::ranges::count(_viewModels, &icon) > 0;
   if (isThere) return;
 
-  // Insert the icon so that all stay sorted by their Order.
   const auto next = std::ranges::upper_bound(_viewModels, icon.Order(), {}, &IEventIconViewModel::Order);
   _viewModels.insert(next, &icon);
-  ProcessIcons(&icon);
+  ArrangeIcons(&icon);  // places all icons, and lets the new one appear
 }
 
 // Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, just that
 // one appears.
-void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
+void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
   int place = 0;
   for (IEventIconViewModel* icon : _viewModels) {
@@ -54,12 +53,13 @@ void EventsPanelViewModel::ProcessIcons(const IEventIconViewModel* only) {
   }
 }
 
-// Returns true during the tutorial, and makes sure that the column is shown when the tutorial is over.
+// Returns whether the column has to stay hidden, because the tutorial isn't over. In this case, also makes sure that it
+// is shown as soon as the tutorial is over.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
 
-  // OnTutorialChanged shows the column when the tutorial is over.
+  // Observe the tutorial, unless an earlier call has already begun to do so. OnTutorialChanged then shows the column.
   if (!_tutorialCompleteObserver) {
     _tutorialCompleteObserver = tutorialComplete.Observe(_user);
     _tutorialCompleteObserver->OnValueChanged.Subscribe(On<&EventsPanelViewModel::OnTutorialChanged>(this));
@@ -68,24 +68,25 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   return true;
 }
 
-// Called when the tutorial is over, or begins again.
+// Called when the tutorial is over, or begins again. Shows or hides the column.
 void EventsPanelViewModel::OnTutorialChanged(bool, bool isComplete) {
   if (!isComplete) {
     HideInstantly();
     return;
   }
   _tutorialCompleteObserver = nullptr;
-  if (_states.IsIn<PathState>()) Show();
+  if (_states.IsIn<PathState>()) Show();  // elsewhere, the column is shown when the player comes back to the board
 }
 
-// Shows the column, or waits until the tutorial is over.
+// Shows the column, and lets its icons appear one after the other. During the tutorial, nothing is shown, and the
+// column appears later by itself.
 void EventsPanelViewModel::Show(Completion completion) {
   if (WaitsForTutorial()) {
     CreateInstanceIfRequired(std::move(completion));  // the icons can be created already, but nothing is shown
     return;
   }
   SingletonViewModel::Show([this, completion] {
-    ProcessIcons();
+    ArrangeIcons();
     if (completion) completion();
   });
 }
@@ -93,7 +94,7 @@ void EventsPanelViewModel::Show(Completion completion) {
 void EventsPanelViewModel::ShowInstantly() {
   if (WaitsForTutorial()) return;
   SingletonViewModel::ShowInstantly();
-  ProcessIcons();
+  ArrangeIcons();
 }
 
 void EventsPanelViewModel::Hide(Completion completion) {
@@ -116,7 +117,8 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
-  // Called when the player comes to the board.
+  // Called when the player comes to the board. Shows the column. When it is there for the first time, also tells those
+  // who create the icons (_controllers) that they can begin.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
       if (!_panel.HasTemplateInstance() || _isMiniEventsSetup) return;

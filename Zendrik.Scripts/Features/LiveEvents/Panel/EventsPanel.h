@@ -80,7 +80,7 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   void OnTutorialChanged(bool, bool isComplete);
   // Puts the icons into their order, and lets them appear one after the other. If `only` is given, just that one
   // appears.
-  void ProcessIcons(const IEventIconViewModel* only = nullptr);
+  void ArrangeIcons(const IEventIconViewModel* only = nullptr);
 
   Shared::IUser& _user;
   GameStateMachineModel& _states;

@@ -30,7 +30,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
-  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons.
+  // Called once, when the column is shown for the first time. From then on, StateTick creates the icons of the events.
+  // Also loads the animation in which points fly to these icons (the loot view).
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
@@ -40,7 +41,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
   }
 
   // Called in each frame while the player is on the board. Creates an icon for each event that has begun, and removes
-  // those of events that are over.
+  // those of events that are over. Each event with an icon has an entry in `_entries`.
   void StateTick() override {
     if (!_isSetUp) return;
     for (const auto& model : _events.GetAll()) {
@@ -54,7 +55,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _entries.erase(entry);
       }
     }
-    for (IEventIconViewModel* icon : _panel.Icons()) icon->Tick();
+    for (IEventIconViewModel* icon : _panel.Icons()) icon->Tick();  // updates the time that they show, for example
   }
 
   void Dispose() override {
@@ -77,9 +78,9 @@ class MiniEventViewModelsController : public IMiniEventsController,
     if (hasEntry && !isActive) entry->second.HasEnded = true;
   }
 
-  // Begins to load the icon of the event. There is a class of icons for each kind of event.
+  // Begins to load the icon of the event, which `entry` then owns. There is a class of icons for each kind of event.
   void Create(IEventModel& model, Entry& entry) {
-    if (dynamic_cast<MegaHeistEventModel*>(&model)) return;
+    if (dynamic_cast<MegaHeistEventModel*>(&model)) return;  // it has no icon, but changes that of the next heist
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {
       entry.Creation.Start(CreateIcon(entry, *mini));
     } else if (auto* const tournament = dynamic_cast<TournamentEventModel*>(&model)) {
@@ -92,7 +93,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
     }
   }
 
-  // Creates the icon of a boost, and adds it to the column when it is loaded.
+  // Creates the icon of a boost, and adds it to the column when it is loaded. `entry` owns the icon from the beginning,
+  // so that Remove also finds one that is still loading.
   Awaiter<> CreateIcon(Entry& entry, MiniEventModel& model) {
     auto owned = std::make_unique<MiniEventIconViewModel>(_panel.RootTransform(), model, _panel, _board, _windows);
     MiniEventIconViewModel& icon = *owned;

@@ -11,7 +11,8 @@ namespace {
 const Register<AcceleratedProgressBarUIComponent> classes;
 }  // namespace
 
-// Returns how many seconds each step after the first takes if there are this many steps.
+// Returns how many seconds each step after the first takes if there are this many steps. The more there are, the faster
+// each is played: the content lists the durations as Ranges.
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
 
@@ -46,7 +47,7 @@ float ChildAcceleratedProgressBarView::CurrentSpeed() const {
   return CurrentDuration() > 0 && _startDuration > 0 ? _startDuration / CurrentDuration() : 1;
 }
 
-// Fills the bar for the current step, and returns when that is done.
+// Fills the bar for the current step, from one milestone to the next, and returns when that is done.
 Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
   const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
   const float duration = CurrentDuration();

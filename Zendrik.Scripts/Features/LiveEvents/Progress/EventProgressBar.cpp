@@ -49,14 +49,16 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
-// If the player has got points since the last time, begins to play how they fill the bar, unless the board is busy.
+// Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
+// the bar. If the board is busy or the bar can't be seen, the points wait until a later call.
 void EventProgressBarViewModel::TryPlay() {
   const std::int64_t points = _points.Amount();
   if (points == _lastPoints) return;
   const bool hasToWait = _playing || !IsShown().Value() || !IsAttached.Value() || Board.IsStepPlaying();
   if (hasToWait) return;
 
-  // Divide the gain into steps, one for each milestone on the way. A step ends at its milestone, or at the last point.
+  // Divide the gain into steps, one for each milestone on the way. A step ends where its milestone is reached (then
+  // Condition returns true), or at the player's last point. `from` and `to` are parts of the bar, from 0 to 1.
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int index, const Shared::Milestone&, float from, float to) {
     if (index == 0) _startsAtFirstMilestone = true;
@@ -74,23 +76,26 @@ void EventProgressBarViewModel::TryPlay() {
     return;
   }
 
-  // Until CompleteSteps destroys the lock, the board waits. The scenario makes other scenarios wait, too.
+  // Until CompleteSteps destroys the lock, the board waits. The scenario lasts as long, so that nothing else is played
+  // on the board meanwhile. The view then plays the steps (PlayAsync), and calls CompleteSteps.
   _playing = std::make_shared<BoardLock>(Board);
   const auto isOver = [playing = std::weak_ptr(_playing)] { return playing.expired(); };
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
   PlayTrigger.Call();
 }
 
-// Ends what is being played: shows the player's present progress, and lets the board go on.
+// Called when the steps have been played, or can't be played any more. Shows the player's present progress in the bar,
+// and lets the board go on.
 void EventProgressBarViewModel::CompleteSteps() {
-  // If there are points that haven't been played yet, the bar stays as it is until they are.
+  // Without points, the bar is empty. If the player has got more points than were played (_lastPoints), it stays as it
+  // is until TryPlay plays the others.
   if (_lastPoints > 0 && _lastPoints == _points.Amount()) {
     Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, _lastPoints));
   } else if (_points.Amount() == 0) {
     Bar.SetRaw(0);
   }
   Bar.CompleteSteps();
-  _playing = nullptr;
+  _playing = nullptr;  // destroys the lock for which the board waits
 }
 
 Awaiter<> EventProgressBarViewModel::Activate() {
@@ -104,7 +109,7 @@ Awaiter<> EventProgressBarViewModel::Deactivate() {
   return hidden;
 }
 
-// Names the members that content files can set.
+// Lists the members that the content can set.
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,
@@ -113,7 +118,8 @@ void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressB
           &Self::LockStateGroup>()(fields);
 }
 
-// Shows the bar and its icons, and plays it when the view model asks for that.
+// Connects the bar on the screen with its view model: the progress, the icons, and when to play the points that the
+// player has got. Some bars have no icons.
 void EventProgressBarView::BindViewModel() {
   _bar = &AddView<ChildAcceleratedProgressBarView>(ViewModel().Bar, *Instance().AcceleratedProgressBar);
   if (Instance().ResourceIcon) Follow(ViewModel().ResourceIcon, Instance().ResourceIcon);
@@ -134,11 +140,14 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Plays a gain: the points fly to the icon and fill the bar, and each milestone on the way has an animation of its own.
+// Plays the points that the player has got: they fly to the icon and fill the bar. Each milestone that they reach has
+// an animation of its own.
 Awaiter<> EventProgressBarView::PlayAsync() {
   using DataBinding::AnimationExtension::PlayFromStartAsync;
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
+
+  // All that `_play` owns ends when the player leaves the board.
   co_await _play.Own(AwaitFirstPiece());
 
   // Fill the bar, one milestone after the other.
@@ -147,8 +156,10 @@ Awaiter<> EventProgressBarView::PlayAsync() {
     co_await _play.Own(_bar->PlayCurrent());
     const bool isMilestoneReached = ViewModel().Bar.GetCurrent().second.IsComplete();
     if (isMilestoneReached) {
+      // In a tournament, the first milestone opens the leaderboard, which is shown by the clip "Unlock".
       const bool unlocks = ViewModel().IsFirstMilestone() && Instance().Animation->Find("Unlock");
-      co_await PlayFromStartAsync(Instance().Animation, unlocks ? "Unlock" : "Reward", false, _bar->CurrentSpeed());
+      co_await PlayFromStartAsync(Instance().Animation, unlocks ? "Unlock" : "Reward", /*immediately=*/false,
+                                  _bar->CurrentSpeed());
     }
     if (Instance().DelayAfterMilestone > 0) co_await Engine::Seconds(Instance().DelayAfterMilestone);
   } while (ViewModel().Bar.TryMoveNext());
@@ -160,7 +171,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Hide");
 }
 
-// Lets the points fly to the icon. Returns when the first of them arrives, or when the flight ends early.
+// Lets the points fly to the icon of the event, and shows the bar as soon as they start. Returns when the first of them
+// arrives, or when the flight ends early, for example because the player leaves the board.
 Awaiter<> EventProgressBarView::AwaitFirstPiece() {
   const auto flight = ViewModel().Board.Loot.RequestCollectAnimation(
       ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint, ViewModel().LastRewardDiff(),
@@ -174,7 +186,7 @@ Awaiter<> EventProgressBarView::AwaitFirstPiece() {
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
 
-// Called when one of the points that fly arrives at the icon.
+// Called when one of the points that fly arrives at the icon. Lets the icon grow and sparkle for a moment.
 void EventProgressBarView::OnPieceCollected() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();

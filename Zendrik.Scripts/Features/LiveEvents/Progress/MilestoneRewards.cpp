@@ -45,13 +45,14 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
  private:
   // Called when it is this popup's turn. Shows the reward screen, and returns when the player has closed it.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
-    _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
+    _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);  // the board's buttons can't be pressed
 
-    // Load the icons for what the player has got. From here on, it is too late to add more: letting go of `_results`
-    // tells the MilestoneRewardsController to queue another popup.
+    // Take what the player has got, and load its icons. If the player reaches another milestone from now on, this popup
+    // can't show it any more: the shared list is destroyed here, which tells the MilestoneRewardsController to queue
+    // another popup.
     const Results results = *std::exchange(_results, nullptr);
     for (const auto& result : results) co_await _stash->InitializeStash(*result, _screen.IconSettings());
-    if (_stash->StashCount() == 0) co_return;
+    if (_stash->StashCount() == 0) co_return;  // there is nothing to show
 
     // The reward screen may still be open for something else.
     co_await _screen.WaitUntilHidden();
@@ -81,37 +82,40 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
-    // The numbers wait while both of these flags are true.
-    _holdsCounters.AddFlag(_isAnyAwaited);
+    // The numbers at the top of the screen, such as the energy, don't change while both of these flags are true: a
+    // popup is queued or shown, and the player is on the board or attacks somebody.
+    _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);
   }
 
-  // Begins to watch the milestones of all hunts and tournaments.
+  // Called when the session starts. Begins to watch the milestones of all hunts and tournaments. Their popups differ in
+  // when they may come up, and in their title.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (PveEventModel* event : _events.GetOfType<PveEventModel>()) {
-      Follow<PveRewardStash>(event->Event, {.SortIndex = 1,
-                                            .TriggerEvent = PopupTriggerEvent::PathIdle,
-                                            .OverLocked = true,
-                                            .TitleKey = "pve_event_milestone_title",
-                                            .IsSharedUntilShown = false});
+      WatchMilestones<PveRewardStash>(event->Event, {.SortIndex = 1,
+                                                     .TriggerEvent = PopupTriggerEvent::PathIdle,
+                                                     .OverLocked = true,
+                                                     .TitleKey = "pve_event_milestone_title",
+                                                     .IsSharedUntilShown = false});
     }
     for (TournamentEventModel* event : _events.GetOfType<TournamentEventModel>()) {
-      Follow<UniversalCompleteRewardStash>(event->Event, {.SortIndex = 11,
-                                                          .TriggerEvent = PopupTriggerEvent::AnyPath,
-                                                          .OverLocked = false,
-                                                          .TitleKey = "tournament_milestone_title",
-                                                          .IsSharedUntilShown = true});
+      WatchMilestones<UniversalCompleteRewardStash>(event->Event, {.SortIndex = 11,
+                                                                   .TriggerEvent = PopupTriggerEvent::AnyPath,
+                                                                   .OverLocked = false,
+                                                                   .TitleKey = "tournament_milestone_title",
+                                                                   .IsSharedUntilShown = true});
     }
     co_return;
   }
 
-  // Called when the player comes to the board, or into a base that they attack.
+  // Called when the player comes to the board, or into a base that they attack. There, the numbers at the top of the
+  // screen, such as the energy, don't change until the player has seen their prizes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // The numbers at the top of the screen, such as the energy, don't change until the player has seen their prizes.
-    // But they have been updated on the way to an attack. If they began to wait again now, they wouldn't show the loot.
+    // On the way to an attack, the numbers have shown the prizes already. If they waited for the same popups again,
+    // they wouldn't show the loot of the attack. So forget these popups.
     const bool isAttack = !_states.IsIn<PathState>();
-    if (isAttack) _isAnyAwaited.Clear();
+    if (isAttack) _isPrizeWaiting.Clear();
     _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
@@ -120,9 +124,10 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
  private:
   using Results = MilestoneRewardsPopupExecutor::Results;
 
-  // Shows a popup whenever the player reaches a milestone of this event.
+  // From now on, queues a popup whenever the player reaches a milestone of this event. If one is queued already, it may
+  // show the new prize as well. `TStash` loads the icons for it.
   template <class TStash, class TEventData>
-  void Follow(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
+  void WatchMilestones(TEventData& event, MilestoneRewardsPopupExecutor::Kind kind) {
     // The last popup that was queued for this event.
     struct Batch {
       std::weak_ptr<Results> Queued;  // what it will show; expired as soon as it comes up
@@ -133,6 +138,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     // Queue the popup before the player gets the prize. Otherwise, the numbers at the top of the screen would show it
     // first.
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, [this, batch, kind, &event](const Shared::Milestone&) {
+      // The last popup can still show this prize if it hasn't come up yet, and if this kind of event allows it.
       const std::int64_t frame = Engine::Time::Frame();
       const bool isWaiting = !batch->Queued.expired();
       const bool canShare = kind.IsSharedUntilShown || batch->Frame == frame;
@@ -146,7 +152,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
       _popups.AddRootPopup(std::move(popup));
     });
 
-    // Then the player has got the prize, and the popup will show it.
+    // Called after that, when the player has got the prize. Adds it to what the popup will show.
     _bindings.Listen(event.Milestones.OnQuestCompleted,
                      [batch](int, const Shared::Milestone&, const Shared::SharedAwardResult& result) {
                        if (const auto results = batch->Queued.lock()) results->push_back(result);
@@ -157,7 +163,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // screen on which the player opens packs of cards. `shown` is completed when the popup is over.
   Awaiter<> HoldCounters(Awaiter<> shown) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
-    _isAnyAwaited.AddFlag(isAwaited);
+    _isPrizeWaiting.AddFlag(isAwaited);
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
     while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
   }
@@ -167,7 +173,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   PopupManager& _popups;
   EventRewardScreenViewModel& _screen;
   UICommander& _commander;
-  Shared::OrFlag _isAnyAwaited{false};  // true while any popup is queued or shown
+  Shared::OrFlag _isPrizeWaiting{false};  // true while any popup is queued or shown
   Shared::SetFlag _isOnBoardOrAttack{false};
   Shared::AndFlag _holdsCounters{false};  // true while the numbers have to wait
   Bindings _bindings;

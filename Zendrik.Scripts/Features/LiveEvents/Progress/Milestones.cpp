@@ -26,16 +26,18 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
-// Returns how far the player is on the way from the previous milestone to the one with this index.
+// Returns how far the player is on the way from the previous milestone to the one with this index. If there is no such
+// milestone, because the player has reached all, returns the way to the last one.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;
   if (all.empty()) return {};
   const std::size_t index = std::min<std::size_t>(milestone, all.size() - 1);
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(all[index]);
-  if (!trigger) return {.Milestone = &all[index]};
+  if (!trigger) return {.Milestone = &all[index]};  // it isn't reached by an amount, so there is nothing to count
 
-  // The way begins where the milestone before this one was reached.
+  // The player needs AmountToMatch, and has AmountToCheck. Both are counted from where the previous milestone was
+  // reached.
   const Shared::AmountTrigger* const previous = index > 0 ? AmountTriggerOf(all[index - 1]) : nullptr;
   const std::int64_t begin = previous ? previous->AmountToMatch->GetLong(user) : 0;
   const std::int64_t max = trigger->AmountToMatch->GetLong(user) - begin;
@@ -43,7 +45,8 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {.Milestone = &all[index], .Current = std::min(current, max), .Max = max, .Begin = begin};
 }
 
-// Makes the tooltip show the milestone's prize, and how many points the player has of those that it takes.
+// Makes the tooltip show the milestone's prize, and how many points the player has of those that it takes. `smallText`
+// is the key of a further text. Without points to show, the tooltip stays as it is.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);

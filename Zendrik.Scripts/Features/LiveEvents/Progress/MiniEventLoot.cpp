@@ -27,7 +27,8 @@ Vector3 PositionInFlight(Vector3 from, Vector3 to, int index, float share) {
 
 }  // namespace
 
-// Queues an animation for `diff` points that the player has got. The result tells how far it has been played.
+// Queues an animation in which `diff` points fly to the icon of a live event (`iconRoot`). At most `maxAmount` of them
+// are shown. The caller can see in the result how far the animation has been played.
 std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                                             Engine::Object& iconRoot,
                                                                                             std::int64_t diff,
@@ -42,7 +43,7 @@ std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestColle
 
 // Called in each frame while the player is on the board. Plays the queued animations one after the other.
 void MiniEventLootViewModel::StateLateTick() {
-  // Begin with the next gain when the last one is over.
+  // Begin with the next one when the last one is over.
   if (!_executing && !_animationQueue.empty()) {
     _executing = std::move(_animationQueue.front());
     _animationQueue.pop_front();
@@ -50,7 +51,7 @@ void MiniEventLootViewModel::StateLateTick() {
   }
   if (!_executing) return;
 
-  // If the event's icon disappears meanwhile, there is nowhere to fly to.
+  // If the event's icon disappears meanwhile, there is nowhere to fly to, so end the animation early.
   const bool canBeSeen = IsAttached.Value() && _executing->IconRoot && _executing->IconRoot->IsActiveInScene();
   if (!canBeSeen) CompleteCollectAnimation();
 }
@@ -78,7 +79,8 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
-// Plays and stops the animation when the view model asks for it.
+// Connects the animation on the screen with its view model, which says when to play and when to stop. At first, nothing
+// is shown.
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });
@@ -87,7 +89,8 @@ void MiniEventLootView::BindViewModel() {
   Root()->SetActive(ViewModel().IsShown().Value());
 }
 
-// Shows the banner that says how many points the player has got. Its clip calls Fly at the right moment.
+// Shows the banner that says how many points the player has got. The banner's clip then raises OnResourcesSpawn, which
+// starts Fly.
 void MiniEventLootView::Play() {
   const MiniEventLootAnimationData& data = *ViewModel().ExecutingAnimationData();
   Instance().CounterText->SetText("+" + NumberFormatter::AsReward(data.Diff));
@@ -98,19 +101,21 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets the icons fly from the banner to the icon of the event.
+// Lets small icons (_pieces) fly from the banner to the icon of the event. `data` also tells whoever has asked for the
+// animation how far it is.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   if (!data || !data->IconRoot) co_return;
   data->LootSpawnStartTrigger.Call();
 
-  // There is an icon for each point, unless there are too many.
+  // There is a piece for each point, unless there are too many.
   const int count = static_cast<int>(std::min<std::int64_t>(data->Diff, data->MaxAmount));
   for (int i = 0; i < count; ++i) {
     _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);  // behind the banner
   }
 
-  // They start one after the other, so the first one also arrives first.
+  // The pieces start one after the other, so the first one also arrives first. `share` is how much of its way a piece
+  // has flown: below 0 it hasn't started yet, and at 1 it has arrived.
   const Vector3 from = Instance().Banner->Position(), to = data->IconRoot->Position();
   for (float time = 0; data->Arrived < count; time += Engine::Time::Delta()) {
     for (int i = data->Arrived; i < count; ++i) {

@@ -32,8 +32,8 @@ void PveEventTileUIView::DeclareFields(Framework::Fields<PveEventTileUIView> fie
                &Self::EventItem>()(fields);
 }
 
-// Shows a tile on which the player finds items: its name and its picture, how many items there are, and the player's
-// bet, which multiplies them.
+// Shows a kind of tile on which the player finds the event's items: its name and its picture, how many items it gives,
+// and the player's bet ("rate"), which multiplies them.
 Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId) {
   View()->Label->SetText(Translate(tile.Term));
   View()->RateLabel->SetText(
@@ -44,7 +44,7 @@ Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optio
     View()->EventItemCountLabel->SetText(fmt::format("+{0}", tile.ItemAmount));
   }
   Engine::Sprite* const icon = co_await _spriteLoader.LoadAssetAsync(tile.Icon);
-  if (View()) View()->Icon->SetSprite(icon);
+  if (View()) View()->Icon->SetSprite(icon);  // the window may have been destroyed meanwhile
 }
 
 void PveEventPopUpWindowUIView::DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields) {
@@ -70,7 +70,7 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
   _tiles.emplace(_scope, *View()->TileViewTemplate, *View()->TileViewsRoot);
 }
 
-// Opens the window of the hunt.
+// Opens the window of the hunt (`event`). Does nothing if the window or its look can't be loaded.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
   if (!look) co_return;
@@ -78,6 +78,7 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const bool isLoaded = co_await CreateInstanceIfRequiredAsync();
   if (!isLoaded) co_return;
 
+  // Fill the window, and then show it.
   _event = &event;
   _hint = look->DescriptionLocale;
   View()->Name->SetText(Translate(look->Name));
@@ -90,11 +91,15 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   _analytics.SendScreenSwitch(event.Id());
 }
 
-// Shows the tiles on which the player finds the event's items. The look lists them from the last to the first.
+// Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
+// first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
+  // The items are counted by the counter for which the milestones wait. Its icon is that of the items.
   const auto itemCounterId =
       PveEventModel::TryGetCounterId(GetMilestoneSegment(_user, _event->Event.Milestones).Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
+
+  // Use the tiles of the last time again, and create new ones only if they aren't enough.
   _tiles->ReleaseAll();
   std::size_t place = 0;
   for (const PveEventTileView& tile : look.TileViews | std::views::reverse) {
@@ -105,11 +110,12 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
   }
 }
 
-// Called when the window opens.
+// Called when the window opens. Connects its buttons.
 void PveEventPopUpWindowUIPresenter::Subscribe() {
-  for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(false); });
+  for (const auto& button : View()->CloseButtons) OnClick(button, [this] { HideView(/*useAnimation=*/false); });
 
-  // If the event is new to the player, show them its last prize.
+  // If the event is new to the player, also open the tooltip that shows its last prize, so that they know what they can
+  // win.
   if (!_event || _event->Event.Seen.Value()) return;
   _event->MarkSeen();
   View()->ItemTooltip->TryCreateTooltip();
@@ -120,7 +126,7 @@ void PveEventPopUpWindowUIPresenter::Subscribe() {
 void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
   if (!_event->IsActive()) {
-    HideView(false);
+    HideView(/*useAnimation=*/false);
     return;
   }
   View()->Timer->Set(_event->GetRemainingTime());
@@ -128,7 +134,8 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
   if (points != _shownPoints) UpdateProgress();
 }
 
-// Shows how many items the player has and how many they need for the next prize, and what they get then.
+// Shows how many items the player has, how many they need for the next prize, and what that is. Two tooltips say more
+// about the next prize and about the last one.
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownPoints = _user.GetCounter(_event->Event.Description.Counter).Amount();
   const Shared::MilestonesComponent& milestones = _event->Event.Milestones;
@@ -142,6 +149,7 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   View()->ProgressLabel->SetText(segment.Text());
   if (segment.Milestone) {
     _rewardPresenter.Set(*segment.Milestone->CompleteReward);
+    // When the player has all prizes, the tooltip of the next one stays as it is.
     if (!segment.IsDone) SetUpMilestoneTooltip(*View()->RewardTooltip, _user, *segment.Milestone, _hint);
   }
   SetUpBigRewardTooltip(*View()->ItemTooltip, _user, milestones, _hint);

@@ -19,7 +19,8 @@ const Register<TournamentIconUIComponent> classes;
 const Services<TournamentScreens, TournamentIconFactory> services;
 }  // namespace
 
-// Called when the player taps the icon of the tournament. Opens the screen that fits how far the player is.
+// Called when the player taps the icon of the tournament. Opens the window with the prize, the leaderboard, or an
+// explanation of how to earn points.
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
   if (!view) {
@@ -27,10 +28,11 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
     co_return;
   }
 
-  // If the tournament is over, the player gets their prize.
+  // If the tournament is over, this opens the window in which the player gets their prize.
   if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
 
-  // A player who has too few points isn't in the leaderboard yet.
+  // A player who has too few points isn't in the leaderboard yet. Without a connection, the leaderboard would be out of
+  // date.
   const bool isLocked = !event.TournamentData();
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
@@ -43,6 +45,8 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   }
 }
 
+// Prepares the icon of a tournament. The base class shows the time that is left, and the progress of the player's
+// points.
 TournamentIconViewModel::TournamentIconViewModel(TournamentEventModel& model, EventsPanelViewModel& panel,
                                                  const EventBoard& board, TournamentScreens& screens)
     : BaseEventWidgetViewModel(model, panel, board, model.Event.Milestones, model.Points),
@@ -59,6 +63,7 @@ void TournamentIconViewModel::Tick() {
   NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
+// Loads the picture of the icon, and those beside its progress bar: what the points look like, and the milestones.
 Awaiter<> TournamentIconViewModel::LoadIcons() {
   const auto* const view = co_await LoadEventView<TournamentEventView>(_event.Id());
   if (!view) co_return;
@@ -77,7 +82,8 @@ void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUI
   MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState, &Self::NotificationState>()(fields);
 }
 
-// Shows the player's place, if they have one, and a mark while the tournament is new to them.
+// Connects the icon on the screen with its view model. Besides what the base class shows, this is the player's place in
+// the leaderboard (0 if they aren't in it), and a mark while the tournament is new to them.
 void TournamentIconView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
   auto& tournament = static_cast<TournamentIconViewModel&>(ViewModel());

@@ -52,12 +52,13 @@ TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Share
 
 TournamentRewardViewModel::~TournamentRewardViewModel() = default;
 
-// Opens the window, and returns when it is closed, whether or not the player has claimed the prize.
+// Opens the window with the player's prize when a tournament is over. Returns when it is closed, whether or not the
+// player has claimed the prize.
 Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, const TournamentEventView& view) {
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
 
-  // If the window was closed just now, its old view may still be there.
+  // If the window was closed just now, its old view may still be there, with what it showed. Create a new one.
   ReleaseInstanceIfRequired();
   co_await CreateInstanceIfRequiredAsync();
   const Shared::TournamentData* const entry = event.TournamentData();
@@ -66,32 +67,36 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   Model().Banner.SetValue(banner);
   Model().TournamentName.SetValue(Translate(view.Name));
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *entry);
+
+  // When the window is on the screen, Present plays the rest. PlaceNumber is 0 for the first place.
   Show([this, &event, place = entry->PlaceNumber.Value() + 1, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
   });
   _analytics.SendScreenSwitch("tournament_reward_popup");
+
   co_await WaitUntilHidden();
   if (_rewardItemsPanel) _rewardItemsPanel->Stop();
 }
 
 // Returns when the command is raised for the next time.
-Awaiter<> TournamentRewardViewModel::Raised(const VoidCommandAsset& command) {
+Awaiter<> TournamentRewardViewModel::UntilRaised(const VoidCommandAsset& command) {
   Framework::Deferred<> raised;
   auto complete = [&] { raised.Complete(); };
   const Subscription listening = command.Listen(On(complete));
   co_await raised.GetAwaiter();
 }
 
-// Plays what happens in the window: first the leaderboard appears, then the player's place with the prize. Then it
-// waits until the player claims the prize.
+// Plays what happens in the window: first the leaderboard appears, then the player's place with the prize. Then waits
+// until the player claims the prize. `_showing` owns all of this, and ends it if the window closes earlier.
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
   co_await _usersListController->Activate(scoreIcon, /*isAnimated=*/true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
 
-  // The clip tells when the leaderboard should appear, and when the prize should.
-  const Awaiter<> listIsDue = _showing.Own(Raised(Model().ShowClipEvent));
-  const Awaiter<> rewardsAreDue = _showing.Own(Raised(Model().OpenRewards));
+  // The clip tells when the leaderboard should appear, and when the prize should. Begin to wait for both before the
+  // clip starts, so that neither is missed.
+  const Awaiter<> listIsDue = _showing.Own(UntilRaised(Model().ShowClipEvent));
+  const Awaiter<> rewardsAreDue = _showing.Own(UntilRaised(Model().OpenRewards));
   AnimationExtension::PlayFromStart(*Model().Animation.Value(), "TournamentReward_show");
   co_await listIsDue;
   _usersListController->AnimateUsersListShow();
@@ -105,11 +110,12 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
   _rewardItemsPanel = std::make_unique<RewardItemsPanelModelViewModel>(*Model().RewardPanel.Value(), _audio);
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
 
-  co_await _showing.Own(Raised(Model().Accept));
+  co_await _showing.Own(UntilRaised(Model().Accept));  // the button that claims the prize
   co_await _showing.Own(Claim(tournament));
 }
 
-// Loads the icons for what the player gets: boosts, then counters such as energy, then packs of cards.
+// Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts,
+// then counters such as energy, then packs of cards.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -124,7 +130,8 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
-// Gives the player the prize, and closes the window.
+// Called when the player claims the prize. Gives it to them, and closes the window. If the action is refused, because
+// the prize can't be claimed any more, the window closes as well.
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
   if (made.IsRight()) {
@@ -141,7 +148,8 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
     // Queue the screen on which the player opens the packs. It comes up when this window is closed.
     if (!packs.empty()) {
       _packScreen.Init(packs, [] {});
-      _popups.AddOverPopup(std::make_unique<CollectionPackPopupExecutor>(_packScreen, 1, PopupTriggerEvent::Any));
+      _popups.AddOverPopup(
+          std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/1, PopupTriggerEvent::Any));
     }
     if (_rewardItemsPanel) co_await _rewardItemsPanel->HideRewardViews();
   }
@@ -154,7 +162,8 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
   _rewardItemsPanel = nullptr;
 }
 
-// Shows the windows of tournaments that have ended while the player was away, and of those that end from now on.
+// Called when the session starts. Queues the window with the prize for each tournament that has ended while the player
+// was away, and from now on for each one that ends. It comes up when the board is at rest (PathIdle).
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   using enum PopupTriggerEvent;
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
@@ -171,12 +180,13 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
-// Queues the window if the player can claim a prize, and returns whether they can. `trigger` says when the window may
-// come up.
+// Queues the window with the prize if the tournament is over and the player can claim one. Returns whether they can.
+// `trigger` says when the window may come up: when the board is at rest, or at any time.
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // If a popup for this tournament is already queued, it is enough, unless the new one may come up sooner.
+  // If a popup for this tournament is already queued, it is enough, unless the new one may come up sooner. A trigger
+  // has a bit for each occasion, so the old popup is enough if it has all bits of the new trigger.
   PopupTriggerEvent& queued = _queued[&event];
   const bool isEnough = (queued | trigger) == queued;
   if (isEnough) return true;
@@ -188,12 +198,15 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 
 // Opens the window when its turn as a popup has come, and returns when it is closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  const bool isReplaced = _queued[&event] != trigger;  // another popup shows the window
+  // If another popup was queued after this one, because its trigger lets it come up sooner, that one shows the window.
+  const bool isReplaced = _queued[&event] != trigger;
   if (isReplaced) co_return;
 
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
     if (!view) Engine::Logger::LogError("Could not find tournament event view");
+
+    // The player may have claimed the prize since this popup was queued.
     if (view && CanClaim(event)) co_await _screen.ShowReward(event, *view);
   } catch (...) {
     Engine::Log::Exception(std::current_exception());

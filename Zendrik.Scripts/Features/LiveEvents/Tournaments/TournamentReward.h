@@ -50,7 +50,7 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceRelease() override;
   Awaiter<> Present(const Shared::TournamentDescription& tournament, int place, Ref<Engine::Sprite> scoreIcon);
-  Awaiter<> Raised(const VoidCommandAsset& command);
+  Awaiter<> UntilRaised(const VoidCommandAsset& command);
   Awaiter<> InitializeStash(const Shared::Reward& reward);
   Awaiter<> Claim(const Shared::TournamentDescription& tournament);
 

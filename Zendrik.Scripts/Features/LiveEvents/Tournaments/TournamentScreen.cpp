@@ -35,6 +35,7 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   const bool isAlreadyOpen = IsDemandingBlur();
   if (!HasTemplateInstance() || !event.TournamentData() || isAlreadyOpen) co_return;
 
+  // Fill the screen, and then show it.
   _event = &event;
   _view = &view;
   Model().MilestoneSprite.SetValue(milestone);
@@ -48,7 +49,8 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   Forget(_usersListController->Activate(score, /*isAnimated=*/false));
 
   Show([this] {
-    // If the tournament is new to the player, show them the last prize.
+    // If the tournament is new to the player, also open the tooltip that shows the last prize, so that they know what
+    // they can win.
     if (IsShowed() && !_event->Event.Seen.Value()) Model().BigRewardTooltip.Value()->TryCreateTooltip();
     _event->MarkSeen();
   });
@@ -61,7 +63,8 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   if (segment.Milestone) {
-    // The tooltip shows the points since the previous milestone. If all milestones are reached, it shows all points.
+    // Like the bar, the tooltip counts the points since the previous milestone. But if all milestones are reached, it
+    // shows all points that the last one took, so add those before it.
     const std::int64_t before = segment.IsDone ? segment.Begin : 0;
     TooltipInstancer& tooltip = *Model().MilestoneTooltip.Value();
     tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(*segment.Milestone->CompleteReward,

@@ -27,8 +27,9 @@ TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::I
   hud.Add(Views::TournamentTips, *this);
 }
 
-// Shows how many points the player gets for raids and heists, and their bet, which multiplies the points. Returns false
-// if the window can't be loaded.
+// Fills the window that explains how to earn points: how many the player gets for raids and heists, and their bet
+// ("rate"), which multiplies the points. `isCalibrating` says whether the window also shows how many points the player
+// needs to get into the leaderboard. Returns false if the window can't be loaded.
 Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, bool isCalibrating) {
   Engine::Sprite* const score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   co_await CreateInstanceIfRequiredAsync();
@@ -50,12 +51,13 @@ Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& vi
   if (!isLoaded) co_return;
 
   // The first milestone takes the player into the leaderboard.
-  const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones, 0);
+  const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones, /*milestone=*/0);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   SetUpBigRewardTooltip(*Model().RewardTooltip.Value(), _user, event.Event.Milestones);
   Show([this, &event] {
-    // If the tournament is new to the player, show them the last prize.
+    // If the tournament is new to the player, also open the tooltip that shows the last prize, so that they know what
+    // they can win.
     if (IsShowed() && !event.Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();
     event.MarkSeen();
   });
