@@ -124,7 +124,7 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
   MoveCamera(*object.ChestTransform, "ChestRaidMove");
-  // A trap explodes when the raider opens the chest.
+  // A trap explodes when the raider opens the chest, and the camera shakes.
   if (chest.IsTrap()) Listen(object.ChestOpened, [this](BuilderChestInteriorPartMono&) { Shake(); });
   _base.CharacterHolder->SetChestForInteraction(chest);
 }

@@ -75,14 +75,15 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _idlePopups(idlePopups),
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
-  // Called when the board has been loaded.
+  // Called when the board has been loaded: listens to everything that lets the character go on.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    // These two actions are made when the player chooses a way at a fork.
     for (const char* decision : {"path_decision_left", "path_decision_right"}) {
       const Shared::ActionDescription& action = _user.Metadata().Actions.Get(decision);
       _decisions.push_back(action.OnMade.Listen(Framework::On<&MakeStepController::OnDecision>(this)));
     }
 
-    MakeStepOfLastRun();
+    MakeStepOfLastRun();  // the game may have been closed during a walk
 
     // StateTick tries the next step only if something has changed on which the action "make_step" depends.
     _observer.emplace(_makeStep, _user, [this] { _influencingDataChanged = true; });

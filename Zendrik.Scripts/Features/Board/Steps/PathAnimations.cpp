@@ -125,7 +125,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     scene.CameraSystem->SetLocalRotation({});
     co_return;
   }
-  // Stops the camera when the player leaves the board.
+  // Called when the player leaves the board: ends both scenarios that move the camera.
   void StateDeactivate() override {
     ForCameraScenarios(&ParallelScenario::ForceDestroy);
     if (PathSceneRoot* scene = _scene.Root()) {

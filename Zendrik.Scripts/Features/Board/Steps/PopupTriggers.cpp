@@ -34,7 +34,7 @@ bool BoardRest::IsFree() const {
 }
 
 // Called after each step. If a popup is waiting, it may show what the player has got. The HUD's counters, such as
-// coins, then keep their old values until this popup has been closed.
+// energy, then keep their old values until this popup has been closed.
 void PathIdleTriggerController::TryAddBlocker() {
   // The player may have left the board while the step was still shown. The counters must go on there, because the popup
   // only opens on the board.
