@@ -27,7 +27,7 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
       DeclareFields{};
 
  private:
-  // Lets the services of this scene use its parts.
+  // Called when this scene is loaded: lets its services use its parts, and creates the services.
   void Configure(Engine::ScopeBuilder& builder) override {
     builder.AddInstance(*ParticlesController);
     builder.AddInstance(*AutoChanceCard);
@@ -48,8 +48,9 @@ class ChanceCardFactory {
  public:
   explicit ChanceCardFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // Makes the view model and the view for a card, which depend on its kind. The caller must call Warm on the view model
-  // and then bind the view. Throws an InvalidCastError if `look` belongs to another kind of card.
+  // Makes the view model and the view for a card. There are three kinds of cards: one simply happens (auto), one asks a
+  // question (choice), and on one the player picks cards again and again (cumulative choice). The caller must call Warm
+  // on the view model and then bind the view. Throws an InvalidCastError if `look` belongs to another kind of card.
   ChanceCardHandle Create(Shared::ChanceCardData& card, const ChanceCardViewDescription& look) const {
     const auto& game = _scope.Resolve<ChanceCardServices>();
     if (dynamic_cast<Shared::AutoChanceCardData*>(&card)) {
@@ -90,7 +91,8 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
     if (_look) ViewDescriptionManager::Release(_look);
   }
 
-  // Shows the player's open chance card. If there is none, returns to the board.
+  // Called when the scene "ChanceDialog" has been loaded: shows the player's open chance card in it. If there is none,
+  // returns to the board.
   Awaiter<> StartAsync(CancellationToken token) override {
     Shared::ChanceCardData* const card = _game.User.TryGetActiveChance();
     if (!card) {
@@ -103,7 +105,7 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
       _look = co_await ViewDescriptionManager::RequireViewDescription<Look>(card->Description.Id());
       token.ThrowIfCancelled();
       _cardHandle = _factory.Create(*card, *_look);
-      co_await _cardHandle.ViewModel->Warm();
+      co_await _cardHandle.ViewModel->Warm();  // loads what the card shows first
       token.ThrowIfCancelled();
       _cardHandle.View->Bind();
       _cardHandle.ViewModel->Open();

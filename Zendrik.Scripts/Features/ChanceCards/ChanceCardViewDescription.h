@@ -69,8 +69,8 @@ struct ChanceCardViewDescription : ViewDescription {
   static constexpr Members<&ChanceCardViewDescription::Data> DeclareFields{};
 };
 
-// The picture on a card that shows something good or bad. It consists of three layers, and each mask cuts one of them
-// out.
+// The picture on a card that shows something good or bad. It consists of three layers. Two of them have a mask, which
+// leaves only a part of the layer visible.
 struct CardChanceResultViewData {
   Ref<Engine::Sprite> Icon, MidLayer, Background;
   Ref<Engine::Sprite> MidLayerMask = {}, TopLayerMask = {};

@@ -121,7 +121,7 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
   HeistSceneProvider& _scene;
 };
 
-// Lights somebody else's base as it is lit at this time of day.
+// Gives an attacked base the light that fits the time of day on the board, which the intruder has just left.
 void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   const BuilderViewDescription& look = *base.BuilderViewDescription;
   const Shared::TimeOfDay timeOfDay = user.CurrentPath().EnvironmentData.CurrentTimeOfDay();

@@ -53,9 +53,9 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
       _cards(scope.Resolve<CardChanceEntryService>()),
       _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
 
-// Called in each frame on the board. Starts an attack when one is due.
+// Called in each frame on the board: begins an attack as soon as one is due.
 void OutgoingAttackController::StateTick() {
-  if (_isAway) return;
+  if (_isAway) return;  // an attack has already begun
 
   // As soon as an attack is due, the player can't start anything else on the board. But the attack begins only when
   // everything that was started before has ended.
@@ -69,7 +69,8 @@ void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-// Blocks or unblocks the board's buttons, and the popups that open by themselves.
+// Blocks or unblocks the board's buttons, and the popups that open by themselves. Both are blocked for as long as a
+// flag of this controller is added to them.
 void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   if (isBlocked == _isBoardBlocked) return;
   _isBoardBlocked = isBlocked;
@@ -85,7 +86,7 @@ void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   }
 }
 
-// Shows how the player leaves the board, and enters the target's base while the screen is covered.
+// Shows how the player leaves the board, and enters the target's base as soon as the screen is covered.
 void OutgoingAttackController::Begin() {
   _isAway = true;
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -101,7 +102,7 @@ void OutgoingAttackController::Begin() {
 // Flies the camera away from the board, and lets the character cheer.
 void OutgoingAttackController::ShowDeparture() {
   PathSceneRoot& board = *_board.Root();
-  board.CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);
+  board.CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);  // the player can't swing the camera with a finger now
   _scope.Resolve<PlayerHealthBarViewModel>().Hide();
 
   // An animation clip moves the camera's rig, and CameraTransitionScenario makes the camera follow the rig.
@@ -122,6 +123,7 @@ void OutgoingAttackController::ResetDeparture() {
   board.CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);
 }
 
+// Loads the target's base, and makes the intruder in it look like the player's character.
 Awaiter<> OutgoingAttackController::LoadScene() {
   co_await _scene.Load();
   co_await _scope.Resolve<ClientData>().SelfCustomizationBuilder->FullRebuildCharacter();
@@ -135,7 +137,8 @@ void OutgoingAttackController::Leave() {
   Scenarios.Enqueue(WhileCovered(Fade::RaidEndIn, Fade::RaidEndOut, [this] { return ComeBack(); }));
 }
 
-// Returns a scenario that covers the screen, waits until the work is done, and uncovers the screen.
+// Returns a scenario that covers the screen, does the work and waits until it is done, and uncovers the screen.
+// `cover` and `uncover` name the animations for that.
 ScenarioPtr OutgoingAttackController::WhileCovered(Fade cover, Fade uncover, std::function<Awaiter<>()> work) {
   using namespace FadeScenarios;
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -182,10 +185,10 @@ Awaiter<> OutgoingAttackController::ComeBack() {
 
   co_await _scene.Unload();
   SetBoardBlocked(false);
-  _isAway = false;
+  _isAway = false;  // from now on, StateTick looks for the next attack
 }
 
-// Sends a command, again if its answer was lost, and returns whether the server has accepted it.
+// Sends a command to the server by calling `send`, and returns whether the server has accepted the command.
 Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();
@@ -196,8 +199,9 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
   }
 }
 
-// Returns what the screen shows about the attacked player, and the player's own bet.
+// Returns what the screen shows about the attacked player, and the bet that multiplies the reward of the attack.
 TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {
+  // The attack counts by the bet of the roll that has led to it, even if the player has changed the bet since then.
   const std::int64_t bet = User.GetCounter("roll_rate").Amount();
   const std::int64_t highestBet = _scope.Resolve<RollBetService>().GetPossibleMaxRate().Value;
   return {.Username = target.Name.Value().value_or(""),

@@ -83,8 +83,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         [=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
   }
 
-  // Waits until the server has chosen whom to raid, and moves the player into that base. Returns whether they are in a
-  // base now.
+  // Called while the screen is covered. Moves the player into the base of the target that was asked for by
+  // RequestTarget, and returns whether the player is in a base now.
   Awaiter<bool> Enter() override {
     const bool isTargetChosen = co_await _targetRequest;
     if (isTargetChosen) co_return co_await EnterBase();
@@ -99,6 +99,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   // Loads the target's base and moves the player into it. Returns false if the base or the raid's screen can't be
   // loaded.
   Awaiter<bool> EnterBase() {
+    // The sounds are loaded once for the whole raid, even if the player changes opponents.
     if (!_holdsSounds) {
       _holdsSounds = true;
       co_await _audio.Preload(Sounds());
@@ -145,7 +146,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _audio.Free(Sounds());
   }
 
-  // Opens the raid's screen, on which the player picks a chest or another opponent.
+  // Shows the raid's screen over the target's base, and lets the player pick a chest or another opponent.
   void ShowScreen() {
     std::vector<RaidChestModel> chests = PrepareChests();
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) { OnOpponentPicked(id); });
@@ -157,10 +158,11 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _canPick = true;
   }
 
-  // Lets the player pick any chest in the scene, and returns what the screen shows over each of them.
+  // Returns what the screen shows over each chest in the scene, and listens for the player's choice of a chest.
   std::vector<RaidChestModel> PrepareChests() {
     std::vector<RaidChestModel> models;
     for (const auto& [chest, damage] : Raid().ChestsRaided.Chests) {
+      // If the scene has fewer chests than the rules, the last ones can't be picked.
       const bool isInScene = chest.Index() < std::ssize(_stage->Chests());
       if (!isInScene) break;
 
@@ -194,8 +196,9 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _bindings.StartTask(RaidChest(chest, sceneChest));
   }
 
-  // Asks the server whether the raid succeeds, and then sends the raider to the chest.
+  // Asks the server whether the picked chest holds loot or a trap, and then sends the raider to this chest.
   Awaiter<> RaidChest(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
+    // The server writes its decision into the player's state, as the result of the raid.
     co_await SendUntilAnswered([&] { return _commands.Send<Shared::OutgoingRaidRequest>(chest); });
     const std::optional<bool> success = Raid().Result.Value();
     if (!success) {
@@ -210,7 +213,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _stage->ChestSelected(sceneChest);
   }
 
-  // Gives the player the reward when the raider opens the chest, and returns to the board when the raid is over.
+  // Decides what happens while the raider goes to the chest, opens it and escapes. The raider's animations raise the
+  // events for that. `success` is false if the chest holds a trap.
   void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
                       bool success) {
     RaidCharacterProviderMono& raider = _stage->Raider();
@@ -224,7 +228,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
 
-    // After a success the reward is shown at once. After a trap, the player first sees the raider escape.
+    // At the end, show the reward on a screen, and return to the board. After a success this happens at once. After a
+    // trap, the player first sees the raider escape.
     Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
     _bindings.Listen(end, [=, this] {
       Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>(
@@ -233,7 +238,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     });
   }
 
-  // Gives the player the reward of the raid, and lets it fly out of the open chest. ShowReward shows it again later.
+  // Called when the raider opens the chest: gives the player the reward of the raid, and lets it fly out of the chest.
+  // ShowReward shows the same reward again later. A failed raid also has a reward, but a smaller one.
   void GiveReward(const BuilderChestInteriorPartMono& chest, bool success) {
     _stash = std::make_shared<RaidCompleteRewardStash>();
     const Shared::IMakeResult made = Make("raid");
@@ -250,7 +256,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _model.OnRaidCompleted.Raise(success);
   }
 
-  // A trap sets off all sirens, a success only one.
+  // Called when the raider is discovered: a trap sets off all sirens, a success only one.
   void SoundAlarm(bool success) {
     _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
     RaidAlarmPanel& alarms = *_screen.View()->Alarms;
@@ -261,10 +267,10 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     }
   }
 
-  // Shows the reward of the raid on a screen, and waits until the player has closed this screen.
+  // Shows the reward of the raid (`_stash`) on a screen, and waits until the player has closed this screen.
   Awaiter<> ShowReward(bool success) {
     co_await _stashLoad;
-    if (_stash->StashCount() == 0) co_return;
+    if (_stash->StashCount() == 0) co_return;  // there is no reward if the raid had to be called off
     _rewardScreen.Setup(
         {.Stash = _stash, .TitleKey = success ? "raid_success" : "raid_blocked", .AnimateCollect = false});
     _rewardScreen.Show();

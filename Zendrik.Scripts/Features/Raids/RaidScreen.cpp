@@ -60,7 +60,7 @@ void RaidScreenPresenter::OnSetView() {
   _search.SetView(View()->Search);
 }
 
-// Connects the buttons of the screen to what they do.
+// Connects the buttons when the screen is shown.
 void RaidScreenPresenter::Subscribe() {
   const RaidScreenView& view = *View();
   OnClick(view.SwitchOpponent, [this] { OpenOpponents(); });
@@ -75,7 +75,7 @@ void RaidScreenPresenter::Subscribe() {
   }
 }
 
-// Fills the screen for a new raid.
+// Fills the screen for a raid on this target. The buttons over the chests stay hidden until ShowChests.
 void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestModel> chests) {
   _chests = std::move(chests);
   const RaidScreenView& view = *View();
@@ -88,19 +88,22 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   for (const auto& raider : view.Raiders) raider->Hide(/*useAnimation=*/false);
   for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
 
+  // During the tutorial, the player can't choose another opponent.
   view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
   view.SwitchOpponent->SetInteractable(true);
+
+  // Picking contains everything that is shown only until the player picks a chest.
   view.Picking->Owner().SetActive(true);
   DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
 
-// Shows a button over each chest that the player can pick, and the avatars of earlier raiders over the others.
+// Shows over each chest a button to pick it (its aim), and the avatar of the last player who has raided it.
 void RaidScreenPresenter::ShowChests() {
   for (std::size_t i = 0; i < _chests.size(); ++i) {
     const RaidChestModel& model = _chests[i];
     const BuilderChestInteriorPartMono& chest = *model.Chest->BuilderChestObject;
 
-    // Only chests that aren't broken yet can be raided.
+    // Only chests that aren't broken yet can be raided. The button follows its chest while the camera moves.
     AimWidgetView& aim = *View()->Aims.at(i);
     aim.Owner().SetActive(!model.IsBroken);
     aim.Following.SetFollower(Engine::Rectangle::Of(aim.Owner()))
@@ -137,7 +140,7 @@ void RaidScreenPresenter::OpenOpponents() {
   View()->Opponents->SetActive(true);
 }
 
-// Removes all rows from both lists of opponents.
+// Removes all rows from the list of opponents, which is filled anew each time it is opened.
 void RaidScreenPresenter::ClearOpponents() {
   _opponentClicks.ClearBindings();
   for (const Ref<Engine::Object>& list : {View()->RevengeItems, View()->FriendItems}) {
@@ -161,13 +164,14 @@ void RaidScreenPresenter::AddAttackers() {
 
     const std::int64_t millisecondsAgo = _user.Time().CurrentTime.Value() - attacker->UpdatedTs.Value();
     const std::string timeAgo = ConvertSecondsToLocalizedTimeAbbreviation(static_cast<double>(millisecondsAgo) / 1000);
+    // The server's clock may be a little ahead, so that the attack seems to lie in the future.
     item.RaidedAgo->Owner().SetActive(millisecondsAgo > 0);
     item.RaidedAgo->SetText(Engine::Localization::Translate("raided_you") + " " +
                             Engine::Localization::Translate("time_ago", {{"TIME", timeAgo}}));
   }
 }
 
-// Adds a row for each friend.
+// Adds a row for each friend, and lets the player search these rows for a name.
 void RaidScreenPresenter::AddFriends() {
   SearchPanelModel friends;
   for (const auto& [id, entry] : _user.ReadOnly().UserFriends.Friends) {
@@ -178,7 +182,8 @@ void RaidScreenPresenter::AddFriends() {
   _search.SetModel(std::move(friends));
 }
 
-// Adds a row for a player to the given list. A click on the row's button picks this player as the opponent.
+// Adds a row for a player to the given list. A click on the row's button picks this player as the opponent: then
+// OutgoingRaidController, which listens to OpponentSelected, moves the raid to that player's base.
 UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id, const std::string& name,
                                            const std::string& avatar) {
   UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
@@ -192,7 +197,7 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
   return item;
 }
 
-// Closes the list of opponents, if it is open.
+// Fades out the list of opponents, if it is open.
 Awaiter<> RaidScreenPresenter::HideOpponents() {
   // A clip that is started while the list is closed would wait, and close the list as soon as it is opened again.
   const Ref<Engine::Animation> animation = View()->Opponents->Find<Engine::Animation>();
@@ -203,7 +208,7 @@ Awaiter<> RaidScreenPresenter::HideOpponents() {
   View()->Opponents->SetActive(false);
 }
 
-// Shows one of the two lists of opponents: those who have attacked the player, or friends.
+// The list of opponents has two tabs: players on whom the player can take revenge, and friends. Shows one of them.
 void RaidScreenPresenter::ShowTab(OpponentsTab tab) const {
   const RaidScreenView& view = *View();
   const bool isFriends = tab == OpponentsTab::Friends;

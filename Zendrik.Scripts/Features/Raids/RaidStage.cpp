@@ -17,9 +17,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the index of the raided building in BuilderSceneRoot's RaidBuildings, or 0 if the scene lacks this building.
+// Returns which building of the scene is raided: an index in BuilderSceneRoot's RaidBuildings. Returns 0 if the scene
+// lacks this building.
 int RaidedBuildingIndex(const BuilderViewDescription& look, const Shared::RaidData& raid) {
   for (const auto& [building, grade] : raid.Buildings) {
+    // A base is built in stages (`Group`). The raid goes to the first building of the latest stage.
     const bool isRaided = building.Group == raid.BuildingGroup.Value();
     const BuildingView* const view = look.BuildingViews.TryGetView(building.Id());
     if (isRaided && view) return view->BuildingIndex;
@@ -35,7 +37,7 @@ const SoundField& BreakingSound(const RaidAudioDescription& sounds, DoorType doo
 
 }  // namespace
 
-// Prepares the target's base for the raid.
+// Prepares the target's base for the raid, and lets the raider begin.
 RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, CameraObject& camera, AudioManager& audio)
     : _base(base) {
   const RaidBuildingData& raided = base.RaidBuildings.at(RaidedBuildingIndex(*base.BuilderViewDescription, raid));
@@ -81,7 +83,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
   }
   for (const auto& [number, damage] : raid.ChestsRaided.Chests) {
     const bool isInScene = number.Index() < std::ssize(Chests());
-    if (!isInScene) break;
+    if (!isInScene) break;  // the chests come in the order of their indexes, so the rest isn't there either
 
     BuilderChestInteriorPartMono& chest = *Chests()[number.Index()]->BuilderChestObject;
     const bool hasExploded = damage.Exploded.Value();
@@ -96,6 +98,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
 // Moves the camera from the door into the room with the chests. Afterwards the camera moves only when MoveCamera is
 // called: unlike in their own base, the player can't drag the camera with a finger.
 void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
+  // Begin in front of the door, and move to the chests.
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
   const Vector3 door = holder.BuilderRaidingPosition();
@@ -117,11 +120,11 @@ void RaidStage::SetUpCamera(const BuildingRoomControllerMono& room) const {
   _base.CameraStateMachine = std::move(machine);
 }
 
-// Sends the raider to the chest that the player has picked, and moves the camera there.
+// Called when it is known what the picked chest holds: sends the raider and the camera there.
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
   MoveCamera(*object.ChestTransform, "ChestRaidMove");
-  // A trap explodes when the raider opens the chest.
+  // A trap explodes when the raider opens the chest, and the camera shakes.
   if (chest.IsTrap()) Listen(object.ChestOpened, [this](BuilderChestInteriorPartMono&) { Shake(); });
   _base.CharacterHolder->SetChestForInteraction(chest);
 }

@@ -28,7 +28,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns a notice that names the attacker and the time. The caller adds what has happened.
+// Returns a notice that says who has attacked the player, and when. The caller adds what the attacker has done.
 RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t time) {
   RaidHeistWidgetData notice;
   notice.AvatarId = attacker.Avatar.Value().value_or("");
@@ -60,8 +60,9 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
     return action;
   }
 
-  // Shows the player who has raided them, and whether the raid has succeeded.
+  // Tells the player who the raider was, and whether the raid has succeeded.
   void AddNotice(Shared::IUser& user, const Shared::ApplyRaidedReward::Result& raid) {
+    // The server's report says who the raider was. Without it, there is nothing to tell.
     const Shared::RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(raid.Index);
     if (!report) return;
 
@@ -88,7 +89,8 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
     return action;
   }
 
-  // A notice names only the first kind of loot. Without any loot, the thief has failed.
+  // Tells the player who the thief was, and what was stolen. There is room for only one kind of loot, such as supplies,
+  // so the notice names the first. Without any loot, the thief has failed.
   void AddNotice(const Shared::HeistedEventData& report) {
     RaidHeistWidgetData notice = NoticeOf(report.Attacker, report.Time.Value());
     notice.IsHeist = true;
@@ -124,10 +126,10 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
         _widgets(widgets),
         _executor(WidgetPriority::RaidHeist, std::make_unique<RaidHeistWidgetStrategy>(feedback, notices)) {}
 
-  // Called when the player enters the state. Shows the notices that wait, and all that come later.
+  // Called when the player enters the board or the base (TState): shows the notices that wait, and all that follow.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;
-    // Each run of the widget shows one notice. Some notices may be left from before this state was entered.
+    // Each run of the widget takes one notice out of the queue and shows it. So there has to be a run for each notice.
     for (std::size_t i = 0; i < Notices.Queue.size(); ++i) AddRun();
     _enqueued = Notices.Enqueued.Listen(On<&RaidHeistWidgetController::AddRun>(this));
     co_return;
@@ -169,9 +171,9 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
                                 WidgetsManager& widgets, IUIFeedbackContext& feedback)
       : RaidHeistWidgetController(notices, widgets, feedback), _facade(factory, notices) {}
 
-  // Loads the view of the notices, and how long each is shown.
+  // Called while the board is being loaded: loads the view, and for how many seconds it shows a notice.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
-    Forget(_facade.CreatePopUp());
+    Forget(_facade.CreatePopUp());  // loads the view in the background
     const auto look =
         co_await ViewDescriptionManager::RequireViewDescription<WidgetViewDescription>("raid_heist_widget");
     Notices.AutoCloseSeconds = look->AutoCloseSeconds;
@@ -213,10 +215,10 @@ void RaidHeistWidgetView::Activate() {
   _run.Start(ShowAndHide());
 }
 
-// Hides the notice.
+// Called when the view model is closed, also by ShowAndHide after the notice has faded out.
 void RaidHeistWidgetView::Deactivate() {
   const bool isHiding = Root() && Instance().Animation->IsPlaying("Hide");
-  if (isHiding) return;
+  if (isHiding) return;  // the notice already fades out
 
   // A notice that can be seen fades out. Any other is hidden at once.
   _run.Stop();
@@ -243,10 +245,10 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   }
 
   co_await _run.Own(Hide());
-  DeactivateViewModel();
+  DeactivateViewModel();  // so that the next notice can be shown
 }
 
-// Shows who has attacked the player, when, and what they have taken.
+// Puts the notice's texts and pictures on the screen.
 void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   const RaidHeistWidgetUIComponent& view = Instance();
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));  // moves the notice to its place on the screen
@@ -259,8 +261,8 @@ void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   const char* const outcome = notice.IsSuccess ? "success" : "failed";
   view.Deed->SetTerm(fmt::format("widget_{}_{}", deed, outcome));
 
-  view.Harm->SetActive(notice.IsSuccess);
-  view.Loot->SetActive(notice.LootAmount > 0);
+  view.Harm->SetActive(notice.IsSuccess);       // a sign that the attack has done harm
+  view.Loot->SetActive(notice.LootAmount > 0);  // only heists have loot
   view.LootIcon->SetCounterId(notice.LootCounterId);
   view.LootAmount->SetText("-" + NumberFormatter::AsPrice(notice.LootAmount));
 }

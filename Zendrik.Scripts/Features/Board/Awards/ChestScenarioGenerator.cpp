@@ -70,11 +70,15 @@ ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScena
 // Tells the map which kinds of award come out of chests, and which function shows each kind.
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
   using namespace Shared;
+  // Counters, such as energy.
   map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                CounterSetReward::Result::Double>(
       [this](const ICounterAwardResult& result, StepScenarioContext& context) {
         return AwardScenario{ShowCounter(result, context)};
       });
+
+  // Cards for the album: a single one, or several at once. If they complete a collection, a popup offers its reward.
+  // For a single card, it opens over other popups. For several cards, it waits until the others are closed.
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
         return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};
@@ -99,6 +103,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResul
   const bool isLoss = result.GetDoubleDiff() < 0;
   if (isLoss) return ApplyToCharacter(result, context);
 
+  // During a fight, the player gets something for each dead enemy.
   const bool comesFromEnemy = context.Scene.IsPveInProgress;
   return comesFromEnemy ? CreateEnemyChestScenario(result, context) : CreateChestScenario(result, context);
 }
@@ -110,7 +115,7 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(CreateChestScenario(result, context));
 
-  // The cards that float above the chest. A tile without a chest has none.
+  // Find the cards that will float above the chest. A tile without a chest has none.
   const LandingZoneObject* const chest = context.CurrentTile->GetRentVFX(TileStateType::Complete);
   const Ref<RewardsAnimationMono> floatingCards =
       chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
@@ -122,7 +127,8 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// Queues a popup for the collections that the player has completed with these cards. Does nothing if there are none.
+// Queues a popup in which the player can claim the rewards of the collections that are complete with these cards. Does
+// nothing if there are none. Only repeatable collections count, which begin anew after each claim.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed;
@@ -165,6 +171,8 @@ std::vector<CompletedCollection> ChestScenarioGenerator::GroupByCollection(const
 // character gets the award without one.
 ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
                                                         const StepScenarioContext& context) const {
+  // The chest is the tile's effect for the event Complete. If the tile has given something else before, it is already
+  // there. Otherwise, it is placed now.
   TileView& tile = *context.CurrentTile;
   const bool hasChest =
       tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, /*activate=*/false);
@@ -172,8 +180,8 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
-// Returns a scenario in which the award comes out of the enemy that has died last. Returns null if this kind of tile
-// shows nothing for dead enemies.
+// Returns a scenario in which the award comes out of the enemy that has died last. What the enemy leaves behind is
+// handled like a chest. Returns null if this kind of tile shows nothing for dead enemies.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
@@ -197,7 +205,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   return CreateChestAction(chest, result, context);
 }
 
-// Returns a scenario that opens the chest for the character, and ends when the award has come out.
+// Returns a scenario in which the character opens the chest. The scenario ends when the award has come out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
   // The prizes float out of the chest as icons. They take time to load, so this begins now.

@@ -18,6 +18,7 @@ void DiceMono::DeclareMethods(Engine::Methods<DiceMono> methods) {
   methods("PlaySound", &DiceMono::PlaySound);
 }
 
+// Prepares the die for the board: gives it the sound that it makes on the ground, and a way to find the ground.
 void DiceMono::Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound) {
   Dispose();
   _audio = &audio;
@@ -33,9 +34,12 @@ void DiceMono::Dispose() {
   _navigation = nullptr;
 }
 
-// Throws the die. `sideIndex` says which side is on top in the end.
+// Throws the die next to the player. `sideIndex` says which side is on top in the end.
 void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
   _vibrations = 0;
+
+  // Each throw is a recorded animation, in which the die always rolls in the same way. So turn the die beforehand, such
+  // that the right side ends on top.
   const AnimationSimulationClip& clip = ChooseThrow(isOnlyLeftDiceDrop);
   DiceView->SetLocalRotation(Engine::Rotation::FromEuler(clip.ViewForwardUp.at(sideIndex)));
   PlaceForThrow(clip, player, isOnlyLeftDiceDrop);
@@ -44,7 +48,7 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   animation.Stop();
   animation.Play(*clip.DiceAnimationClip);
   if (immediately) animation.State(*clip.DiceAnimationClip).SetNormalizedTime(1);  // 1 is the end of the throw
-  animation.Sample();
+  animation.Sample();  // places the die for this frame already
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
@@ -56,7 +60,8 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   return *RollDiceAnimations.at(Engine::Random::Range(begin, end));
 }
 
-// Places the die so that this throw ends on the ground, and not on the player.
+// Places the die so that this throw ends on the ground, and not on the player. The throw is a recorded animation, which
+// moves the die from where it is placed here.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
   using Engine::Vector3;
   const Vector3 playerPosition = player.Position();

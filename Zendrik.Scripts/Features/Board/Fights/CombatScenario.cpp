@@ -27,13 +27,14 @@ class CombatScenario : public Scenario {
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
       : Scenario(/*needWait=*/true), _game(game), _fight(std::move(setup)) {}
 
+  // The player sees some enemies for the first time, and every boss counts as such. The camera then introduces the
+  // enemy, and the panel with the enemies' power appears only after that.
   void Start() override {
-    // If the camera introduces an enemy, the panel with the enemies' power appears after that.
     const bool hasIntroduction = IsBossFight() || std::ranges::any_of(_fight.SecondTeam, &Fighter::IsFirstShowing);
     if (!hasIntroduction) ShowPowerWidget();
   }
 
-  // Plays the next frame of the fight. Returns true when the fight is over.
+  // Called in each frame: lets the fighters do what is due by now. Returns true when the fight is over.
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
 
@@ -52,7 +53,7 @@ class CombatScenario : public Scenario {
     return true;
   }
 
-  // Skips everything before the hit that decides the fight.
+  // Called when the player skips the animations: jumps to the hit that decides the fight.
   void SpeedUp() override {
     const float decidingTime = _fight.Parameters.TimeRate * static_cast<float>(DecidingTick());
     _currentTime = std::max(_currentTime, decidingTime);
@@ -108,6 +109,7 @@ class CombatScenario : public Scenario {
       const bool isDue = next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
       if (!isDue) continue;
       ++fighter.NextEventIndex;
+      // Call the function Play for this kind of event.
       std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next->What);
 
       // If this event has started an introduction, the other fighters have to wait. When the player skips the fight,
@@ -118,7 +120,7 @@ class CombatScenario : public Scenario {
     return isDone;
   }
 
-  // Called when the fight is over.
+  // Called when the fight is over: lets the survivors stand still, and hides the panel with the enemies' power.
   void End() {
     for (const Team* team : {&_fight.FirstTeam, &_fight.SecondTeam}) {
       for (const Fighter& fighter : *team) {
@@ -137,8 +139,8 @@ class CombatScenario : public Scenario {
     return dies ? &events.back() : nullptr;
   }
 
-  // Returns the tick of the attack that kills the player. If the player wins, returns the tick at which the last enemy
-  // dies.
+  // Returns the moment to which SpeedUp jumps, in ticks. If the player loses, it is the attack that kills them, so that
+  // they still see by whom. If the player wins, it is the death of the last enemy.
   std::int64_t DecidingTick() const {
     if (!std::ranges::all_of(_fight.FirstTeam, &Fighter::IsPlayer)) {
       throw Framework::InvalidOperationError("First team must be player team");
@@ -168,6 +170,9 @@ class CombatScenario : public Scenario {
   void Play(Event::Spawn, Fighter& fighter, Team&) {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
+
+    // On the board, the camera introduces an enemy that the player sees for the first time. This adds the health bar,
+    // too.
     if (_fight.Board && fighter.IsFirstShowing) {
       Introduce(fighter);
     } else {
@@ -183,15 +188,17 @@ class CombatScenario : public Scenario {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
 
-    // The fighter comes from the direction in which it is now. This direction isn't measured from its place, but from a
-    // point twice as far from the centre. The values of LandingCombatSettings are tuned to that.
+    // The fighter stops on the side from which it comes. This direction isn't measured from its place, but from a point
+    // twice as far from the centre of the fight, because the settings for the enemies' places are tuned to that.
     const Vector3 way = fighter.Character->GetPosition() - (_fight.Center + fighter.PositionShift * 2);
     const Vector3 direction = Length(way) > 0 ? Normalized(way) : Vector3{0, 0, 1};
 
+    // A player who skips the animations finds the fighter there at once.
     const float seconds = _isSpeedUpped ? 0 : _fight.Parameters.TimeRate * static_cast<float>(move.Duration);
     fighter.Character->Move(_game.Navigation, place + direction * distance, seconds);
   }
 
+  // Lets the fighter strike or shoot. Whether it hits is another event, DealDamage.
   void Play(const Event::Attack& attack, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(attack.TargetIndex);
     const bool skipAnimation = _isSpeedUpped && fighter.IsPlayer();
@@ -207,11 +214,13 @@ class CombatScenario : public Scenario {
       fighter.Character->SpawnDamageNumbers(target.Character->GetPosition() + target.Character->HitPoint(), damage);
     }
 
-    // The player's own health bar changes by itself when the character is hit.
-    const bool isHealthKnown = hit.HealthNew != -1;
+    // Show how much health an enemy has left. The player's own health bar changes by itself when the character is hit.
+    const bool isHealthKnown = hit.HealthNew != -1;  // -1 means that the event doesn't say it
     if (!target.IsPlayer() && isHealthKnown) {
       _fight.Screen.ModifyHealth(*target.Character, hit.HealthNew, target.Result.CharacterData->HealthMax.Value());
     }
+
+    // On the board, the camera shakes when the player hits.
     if (_fight.Board && fighter.IsPlayer()) {
       _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
     }
@@ -220,21 +229,23 @@ class CombatScenario : public Scenario {
   // Lets the fighter fall, and shows what the player gets for a dead enemy.
   void Play(const Event::Died& death, Fighter& fighter, Team& opponents) {
     fighter.IsDied = true;
-    // What an enemy leaves behind appears where it has died (ChestScenarioGenerator).
+    // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (!fighter.DeathAwardResult || !_fight.ShowDeathAward) return;
 
-    // The award only has to be started here, because its animation then goes on by itself, beside the fight.
+    // One frame of this scenario is enough: it starts the animation of the award, which then goes on by itself beside
+    // the fight. The scenario is only kept so that ForceDestroy can end it.
     _enemyDeathScenario = _fight.ShowDeathAward(*fighter.DeathAwardResult);
-    if (!_enemyDeathScenario) return;
+    if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
     if (isFinished) _enemyDeathScenario = nullptr;
   }
 
   // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and its name is shown.
+  // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
@@ -273,7 +284,7 @@ class CombatScenario : public Scenario {
     _fight.PowerWidget->Show(power, IsBossFight(), static_cast<int>(_fight.SecondTeam.size()));
   }
 
-  // Adds a health bar over the enemy.
+  // Adds a health bar over the enemy. For some kinds of enemy, it has to be moved a little to fit.
   void CreateHealthBar(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
     const Vector3* const offset = _game.HpBarOffsets.HpBarOffsets.Find(enemy.Id);  // null for most kinds of enemy
@@ -282,7 +293,7 @@ class CombatScenario : public Scenario {
     if (_game.Logger.IsActiveDebugInfo()) ShowDebugInfo(enemy);
   }
 
-  // Shows a label with the enemy's damage and health beside it, for developers.
+  // For developers: shows a label beside the enemy with its damage and health, until the enemy has disappeared.
   void ShowDebugInfo(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
     const auto isGone = [character = enemy.Character] {

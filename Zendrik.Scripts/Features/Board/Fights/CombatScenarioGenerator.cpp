@@ -23,7 +23,9 @@
 
 namespace Zendrik::Game {
 
-// Returns the scenario of a whole fight, up to the moment in which the character can go on.
+// Returns the scenario of a whole fight, up to the moment in which the character can go on. The rules have already
+// decided the fight (`result`). It begins when the character has arrived on the tile. But already now, the camera
+// begins to move for the fight, and the enemies are placed.
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
   constexpr float SecondsLyingDead = 1;
@@ -37,11 +39,15 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(_factory.CreateCombatScenario(SetUp(result, context)));
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // After a boss, BossFightScreenEntryService revives the character and hides the screen, when the player has seen the
-  // reward.
-  const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
-  if (isBossFight) return {.Scenario = sequence, .Parallel = false};
+  // What else the tile gives is shown after the fight, not beside it (Parallel).
+  const AwardScenario fight{.Scenario = sequence, .Parallel = false};
 
+  // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows it, and then also
+  // revives the character and hides the screen of the fight.
+  const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
+  if (isBossFight) return fight;
+
+  // After other enemies, revive the character if it has died, and hide the screen of the fight.
   const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
   if (isLost) {
     sequence->Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
@@ -49,7 +55,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
   }
   sequence->Enqueue<ActionScenario>([this] { _screen.HideView(); }, /*needWait=*/true);
-  return {.Scenario = sequence, .Parallel = false};
+  return fight;
 }
 
 void CombatScenarioGenerator::Dispose() const {
@@ -71,17 +77,20 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
       /*needWait=*/false);
 }
 
-// Prepares the board for the fight: everything that would be in the way is hidden until End.
+// Called when the character has arrived on the tile of the fight: hides everything that would be in the way until End,
+// and lets the character get ready.
 void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const {
-  tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);
+  tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);  // some tiles have an effect for fights
   scene.IsPveInProgress = true;
   scene.Character->CharacterAnimationMono().PreparingAttack();
-  scene.HidePath();  // the dice numbers on the tiles ahead
-  _selector.HideSelection();
-  _views.Hide();
+
+  scene.HidePath();           // the dice numbers on the tiles ahead
+  _selector.HideSelection();  // the mark on the tile to which the roll leads
+  _views.Hide();              // the tiles that the player hasn't passed yet
 }
 
-// Shows again what Begin has hidden.
+// Called when the fight is over: moves the camera back, and shows again what Begin has hidden. The dice numbers come
+// back by themselves (DiceIndexesUpdateController).
 void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   scene.IsPveInProgress = false;
   _clientData.IsInCombat.SetValue(false);
@@ -90,7 +99,7 @@ void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   _views.Show();
 }
 
-// Chooses and places the zombies, and describes the fight for the CombatScenario.
+// Chooses and places the zombies, and returns everything that CombatScenario has to know about the fight.
 CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result& result,
                                            const StepScenarioContext& context) const {
   PathSceneRoot& scene = context.Scene;
@@ -124,6 +133,7 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
   const NpcViewConfiguration* const look = _looks.GetRandomNpcViewConfiguration(enemy.Npc.Id, isFirst, stage);
   if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
 
+  // The camera introduces an enemy if the player has never seen this look before.
   ZombiesData& memory = _clientData.ZombiesData;
   const bool isNew = isFirst && memory.IsFirstZombie(look->Template);
   if (isNew) memory.AddShownZombie(look->Template);
@@ -149,6 +159,7 @@ auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& e
 // Places all zombies of the fight on the board, still invisible, and returns them as the player's opponents.
 CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                                         const StepScenarioContext& context) const {
+  // Choose how the zombies look. Larger ones need more room beside each other.
   std::vector<ZombieSpawnData> zombies;
   std::vector<float> sizes;
   for (const Shared::NpcCombatReward::Enemy& enemy : result.NPCs) {
@@ -157,6 +168,7 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
     sizes.push_back(zombies.back().Look->Size);
   }
 
+  // In the fight, the zombies will stand on an arc in front of the player. Each gets another angle on it.
   const LandingCombatSettings& settings = *context.Scene.CombatSettings;
   const std::vector<float> standAngles = settings.StandAngles(sizes);
   const TileView& tile = *context.CurrentTile;
@@ -180,7 +192,8 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
   return team;
 }
 
-// Places the zombie with this index where it will appear, in front of the tile.
+// Places the zombie with this index where it will appear, in front of the tile. From there, it comes towards the player
+// when the fight begins.
 EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zombie,
                                                       const Shared::NpcCombatReward::Result& result, std::size_t index,
                                                       const StepScenarioContext& context) const {
@@ -195,12 +208,14 @@ EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zom
   const auto* const sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey);
   if (sounds) rented.Component->InitAudio(*sounds);
 
-  // A zombie that the camera introduces walks in the middle of the road, where no bush or signpost hides it. A boss
-  // doesn't walk in.
-  const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
+  // The simulated fight says how far away the zombie begins, and DistanceRate converts this into the scene's units.
   const float distance = context.Scene.CharacterAnimationParameters->DistanceRate *
                          static_cast<float>(result.CombatConfiguration.EnemyTeam.at(index).Position);
   const float angle = context.Scene.CombatSettings->SpawnAngleOf(index, result.NPCs.size(), zombie.FirstShown);
+
+  // A zombie that the camera introduces walks in from twice as far, in the middle of the road, where no bush or
+  // signpost hides it. A boss doesn't walk in.
+  const bool walksIn = zombie.FirstShown && !enemy.IsBoss;
   rented.Component->Init({.TargetTransform = &tile.GetTransform(),
                           .AudioManager = &_factory.Audio,
                           .NavigationSystem = &_factory.Navigation,

@@ -9,7 +9,8 @@ namespace {
 const Engine::Register<LandingCombatSettings> classes;
 }  // namespace
 
-// Divides the arc in front of the player among the zombies, and returns the angle at which each of them stops.
+// Divides the arc in front of the player among the zombies, and returns the angle at which each of them stops. Larger
+// zombies get a larger part of the arc.
 std::vector<float> LandingCombatSettings::StandAngles(std::span<const float> sizes) const {
   const float totalSize = std::accumulate(sizes.begin(), sizes.end(), 0.0f);
   std::vector<float> angles;
@@ -24,11 +25,13 @@ std::vector<float> LandingCombatSettings::StandAngles(std::span<const float> siz
   return angles;
 }
 
-// Returns the angle at which a zombie appears, in degrees from the direction of the path.
+// Returns the angle at which the zombie with this index appears. Straight ahead on the path is 0 degrees.
 float LandingCombatSettings::SpawnAngleOf(std::size_t index, std::size_t count, bool isFirstShowing) const {
+  // A zombie that the camera introduces appears almost straight ahead.
   if (isFirstShowing) return Engine::Random::Range(MinFirstZombieSpawnAngle, MaxFirstZombieSpawnAngle);
 
-  // The fan is divided into equal parts, and each zombie appears in the middle of its part.
+  // The others appear within SpawnAngle degrees. This range is divided into equal parts, one for each zombie, and the
+  // zombie appears in the middle of its part.
   const float fromLeft = (static_cast<float>(index) + 0.5f) * SpawnAngle / static_cast<float>(count);
   return fromLeft - SpawnAngle / 2;
 }

@@ -38,7 +38,8 @@ class ShownFader {
 
 }  // namespace
 
-// Lets the character stand up again after a lost fight, while the screen is dark.
+// Lets the character stand up again after a lost fight, while the screen is dark. With `keepsEffects`, only the enemies
+// are removed from the tile, and its visual effects stay.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);
@@ -52,8 +53,9 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   }
   _scene.Root()->Character->Revive();
   _combatScreen.ClearHealthBars();
-  co_await _environment.UpdatePathEnvironment(token);
+  co_await _environment.UpdatePathEnvironment(token);  // the time of day and the weather may have changed
 
+  // Let the player see the board again.
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathOut, token);
 }
 

@@ -24,7 +24,7 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
 // Called when the screen has been loaded.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
-  // Hide the screen also when the way is chosen elsewhere. The counter is -1 until then.
+  // Hide the screen also when the way isn't chosen by its own buttons. The counter is -1 until a way is chosen.
   Shared::ICounterData& direction = _user.GetCounter("path_direction");
   _direction.emplace(direction, [this, &direction] {
     const bool hasChosen = direction.Amount() >= 0;
@@ -65,7 +65,7 @@ void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVarian
   const bool isChosen = choice.Make(_user).IsRight();
   if (!isChosen) return;
   HideView(/*useAnimation=*/false);
-  OnSelectPathEvent.Raise();
+  OnSelectPathEvent.Raise();  // MakeStepController lets the character go on
 }
 
 void ForkScreenUIPresenter::OnDispose() {

@@ -7,8 +7,8 @@ namespace {
 
 const Engine::Register<ForkScreenConfiguration> classes;
 
-// Returns the average of the tiles' weights, or 0 if there are no tiles. `weightOf` says which weight is meant: it is
-// TryGetDifficulty or TryGetLoot.
+// Each kind of tile has two weights: how difficult it is, and how much loot it has. Returns the average of one of them
+// for the tiles of a way, or 0 if there are no tiles. `weightOf` is TryGetDifficulty or TryGetLoot.
 float AverageWeight(std::span<const std::string> tileIds, const TileWeight& weights,
                     std::optional<int> (TileWeight::*weightOf)(std::string_view) const) {
   if (tileIds.empty()) return 0;
@@ -30,9 +30,10 @@ int ForkScreenConfiguration::GetPathLoot(std::span<const std::string> tileIds) c
   return GetClosestRangeValue(AverageWeight(tileIds, Weights, &TileWeight::TryGetLoot), LootRanges);
 }
 
-// Returns the grade for a way whose tiles have this average weight: that of the highest threshold below it.
+// Returns the grade for a way whose tiles have the average weight `pathValue`. Each range has a threshold and a grade.
+// The range with the highest threshold below the weight decides.
 int ForkScreenConfiguration::GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges) {
-  Range closest = ranges.at(0);
+  Range closest = ranges.at(0);  // counts if no threshold is below the weight
   for (const Range& range : ranges) {
     const bool isBelow = range.Threshold < pathValue;
     if (isBelow && range.Threshold > closest.Threshold) closest = range;

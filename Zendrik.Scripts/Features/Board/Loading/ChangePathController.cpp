@@ -83,7 +83,7 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
     const bool mustLeaveState = _model.ReloadState || game.IsIn<PathState>();
     _model.ReloadState = false;
-    if (mustLeaveState) co_await _states.SwitchToEmptyAsync(true);
+    if (mustLeaveState) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);
 
     // Unload the old board: first its services, then its scene.
     ScopeModel& services = _scopes.Get(ScopeNames::Path);
@@ -97,6 +97,8 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     co_await _scene.Load();
     co_await services.Load();
     co_await _states.SwitchToPathAsync();
+
+    // The loading screen has to stay until everything on the new board is ready.
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
   }
 

@@ -40,17 +40,18 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
         _mainPanel(mainPanel),
         _panels{&mapButton, &bottomPanel, &dungeonScreen, &diceRoll, &mainPanel} {}
 
-  // Called when the board has been loaded.
+  // Called when the board has been loaded: loads the panels of its HUD, and shows those with the roll and bet buttons.
   Awaiter<> ScopeStartAsync(CancellationToken token) override {
     for (SingletonUIPresenterBase* panel : _panels) {
       co_await panel->CreateInstanceIfRequiredAsync();
       if (token.IsCancelled()) co_return;
     }
 
-    // The player can't change the bet while a step is shown.
+    // The player can't change the bet while a step is shown. The button is blocked while _noStepPlays is false.
     _noStepPlays.AddFlag(_scene.Root()->IsStepPlaying);
     _mainPanel.AddButtonsInteractableFlag(_noStepPlays);
 
+    // The other panels are shown when the player enters the board.
     _diceRoll.ShowView(/*useAnimation=*/false);
     _mainPanel.ShowView(/*useAnimation=*/false);
   }

@@ -63,7 +63,8 @@ void PathLoadingView::Deactivate() {
 
 // Lets the loading screen disappear.
 Awaiter<> PathLoadingView::FadeOut() {
-  // If the screen hasn't faded in yet, wait for that, and leave it on the screen for a moment.
+  // If the loading is over before the screen has faded in, wait for that, and leave the screen for a moment. Otherwise,
+  // it would just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

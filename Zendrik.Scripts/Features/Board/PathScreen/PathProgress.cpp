@@ -33,6 +33,7 @@ void PathProgressUIView::SetProgressAlong(int axis, float value) {
   SmoothProgressUIView::SetProgressAlong(axis, value);
 }
 
+// Called at each step: lets the bar glow, unless it glows already.
 void PathProgressUIView::Glow() {
   _stop.Stop();  // EndGlow may have been called just before
   if (!IsActiveInScene() || _isGlowing) return;
@@ -46,8 +47,7 @@ void PathProgressUIView::EndGlow() {
   if (_isGlowing) _stop = StartRoutine(StopAnimation());
 }
 
-// Stops to glow after a short delay.
-
+// Ends the glow after a short delay.
 Awaiter<> PathProgressUIView::StopAnimation() {
   co_await Engine::Seconds(AnimationEndDelay);
   ProgressActiveAnimation->Play(ProgressHideClipName);
@@ -81,6 +81,8 @@ void PathProgressUIPresenter::OnDispose() {
 void PathProgressUIPresenter::UpdatePath() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path || !View()) return;
+
+  // The bar is full when the player has passed as many tiles as there are between two bosses.
   _progressMax = std::max(_user.Metadata().PathTemplates.Get(path->Template).ProgressMax, 1);
   const int passedTiles = _user.CurrentPath().GraphData.TilesPassedProgressData.Value();
   View()->JumpTo(FilledPart(passedTiles));
@@ -104,6 +106,7 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;
 
+  // The bar grows smoothly, but jumps back when it begins anew after a boss.
   const float filled = FilledPart(passedTiles);
   if (filled < view->TargetProgress()) {
     view->JumpTo(filled);
@@ -111,7 +114,7 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
     view->MoveTo(filled);
   }
 
-  // The bar glows during the whole walk.
+  // The bar glows during the whole walk, and stops with the last step.
   view->Glow();
   const bool isLastStep = _user.GetCounter("step").Amount() == 0;
   if (isLastStep) view->EndGlow();

@@ -35,7 +35,7 @@ void ShowMaxBetMessage() {
 
   const bool isBoardShown = board && board->ViewIsShowed().Value();
   if (!isBoardShown || !message || message->IsShowed()) return;
-  message->Show([message] { message->Initialize(); });
+  message->Show([message] { message->Initialize(); });  // plays its animation when it is shown
 }
 
 }  // namespace
@@ -53,8 +53,9 @@ RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
 
-// Called when the bet button has been loaded.
+// Called when the bet button has been loaded: from now on, it shows the player's bet, and changes it when it is tapped.
 void RollBetUIPresenter::OnSetView() {
+  // Calls onChanged whenever the data changes, as long as the button exists.
   const auto observe = [this](Shared::IData& data, std::function<void()> onChanged) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this, onChanged = std::move(onChanged)] {
       if (View()) onChanged();
@@ -68,7 +69,7 @@ void RollBetUIPresenter::OnSetView() {
 
   _lastRateIndex = -1;  // no bet is shown yet
   OnRateChanged();
-  FetchBetRate();
+  FetchBetRate();  // lowers the bet if the player can no longer pay it
   UntilDisposed().OnClick(View()->FlaggedButton->Button, [this] { _bets.ChangeRateByClick(_lastRateIndex); });
 }
 
@@ -77,10 +78,12 @@ void RollBetUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Shows the player's bet on the button.
+// Called when the player's bet (the counter "rate") has changed: shows it on the button.
 void RollBetUIPresenter::OnRateChanged() {
   const std::int64_t rate = _rateCounter.Amount();
   Engine::Logger::Log(fmt::format("Roll bet changed to : {0}", rate));
+
+  // The next tap sets the bet that comes after this one, so remember its index.
   const int index = _bets.FindRateIndex(rate);
   const int previousIndex = std::exchange(_lastRateIndex, index);
   if (index == previousIndex) return;

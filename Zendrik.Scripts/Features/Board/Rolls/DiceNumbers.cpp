@@ -37,7 +37,8 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   }
   void StateDeactivate() override {}
 
-  // Shows the numbers as soon as they are missing and the character stands still.
+  // Called in each frame. Each tile ahead has the number of the die that leads there. Shows these numbers if they are
+  // missing, as soon as the character stands still.
   void StateTick() override {
     // A fight hides the numbers. They have to be shown again afterwards, even if the character is still on the same
     // tile.
@@ -68,15 +69,17 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   std::optional<int> _tileOfNumbers;  // the character's tile when the numbers were shown; empty if they are hidden
 };
 
-// In the tutorial, the die shows only some of its numbers. A tester who skips the tutorial gets all numbers back with
-// the next step.
+// The configuration can let the die show only some of its numbers during the tutorial. A tester who skips the tutorial
+// gets all numbers back with the next step.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // If the tutorial is skipped, gives the die all its numbers back after each step.
+  // Called when the player enters the board. During the tutorial, the die may show only some of its numbers. If a
+  // tester skips the tutorial, OnStepMade gives the die all its numbers back after each step.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    if (!StaticOptions::SkipOptions.SkipTutorial || StaticOptions::TestEnvironment) co_return;
+    const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
+    if (!isTutorialSkipped) co_return;
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 

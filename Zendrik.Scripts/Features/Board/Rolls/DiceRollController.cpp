@@ -50,7 +50,8 @@ class DiceRollController : public IDiceRollProvider,
   bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
-  // Rolls the dice, if the player may do that now.
+  // Rolls the dice, if the player may do that now. The player has to wait until the roll before has ended, while
+  // something covers the board (CanExecute is false), and while the board isn't ready or is about to be replaced.
   void Roll() override {
     if (IsExecuting() || !CanExecute || !_diceRoll || _pathChange.IsBoardStale) return;
 
@@ -80,9 +81,9 @@ class DiceRollController : public IDiceRollProvider,
     if (IsExecuting()) _animations.SpeedUp();
   }
 
-  // Called when the player enters the board.
+  // Called when the player enters the board: prepares the roll button, and continues a roll that was interrupted.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // The view of the roll button may still be loading.
+    // The view of the roll button may still be loading. Wait for it, but not forever.
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
       co_await Engine::NextFrame(token);
     }
@@ -97,15 +98,18 @@ class DiceRollController : public IDiceRollProvider,
     _diceRoll = nullptr;
   }
 
-  // Ends the present roll when everything has been shown, and starts the next one during auto roll.
+  // Called in each frame: ends the present roll when everything has been shown, and starts the next one during auto
+  // roll.
   void StateTick() override {
-    if (!_diceRoll || _scenarios.NeedWait()) return;
+    const bool isBoardReady = _diceRoll;
+    if (!isBoardReady || _scenarios.NeedWait()) return;  // what has been started is still being shown
 
     // The action "dice_roll" is allowed again after the last step of the roll.
     if (IsExecuting() && _diceRoll->Requirement->IsMet(_user)) EndRoll(_diceRoll->Price->Check(_user));
 
+    // Auto roll waits for the player to deal with another survivor, or with a popup.
     if (!_isAuto.Value()) return;
-    const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;
+    const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is nobody
     const bool hasPopups = _popups.IsExecutingPopups() || _popups.HasAwaitingPopups();
     if (!isMeetingPlayer && !hasPopups) Roll();
   }
@@ -127,12 +131,14 @@ class DiceRollController : public IDiceRollProvider,
     Shared::ICounterData& steps = _user.GetCounter("step");
     _isExecuting = steps.Amount() > 0 || _user.TryGetActiveChance();
 
+    // Mark the tile as if the player had just rolled as many steps as are left, but don't throw the die.
     const Shared::CounterReward::Result::Long stepsLeft(steps.Description, steps.Amount(), steps.Amount());
     _scenarios.Enqueue(_generator.Generate(stepsLeft, /*isHideDice=*/true));
   }
 
   // Shows a roll. Until the die has fallen, the player can't press most of the board's buttons.
   void ShowRoll(ScenarioPtr roll) {
+    // The buttons are blocked by a flag that is false, until the last scenario of the sequence removes this flag.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByRoll);
     _bottomPanel.ReactToDiceRoll();
@@ -145,10 +151,10 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
-  // Tells everybody that the roll has ended, and whether the player can pay for the next one.
+  // Tells everybody that the roll has ended, and whether the player can pay for the next one (`nextPrice`).
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isExecuting = false;
-    _animations.EndSpeedUp();
+    _animations.EndSpeedUp();  // the player may have skipped the animations of this roll
     RollEnded.Raise(nextPrice);
     const bool canPayNextRoll = nextPrice.IsRight();
     if (!canPayNextRoll) OnOutOfEnergyRoll.Raise();

@@ -35,7 +35,8 @@ ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awar
   return _map.Generate(&awardResult, context).Scenario;
 }
 
-// Returns a scenario that throws the die and then marks the tiles to which this number of steps leads.
+// Returns a scenario that throws the die and then marks the tiles to which this number of steps leads. The die isn't
+// thrown (`isHideDice`) if the player continues a roll from before a restart.
 ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) const {
   if (steps < 1) return nullptr;
   const Ref<PathSceneRoot> scene = _scene.Root();
@@ -64,7 +65,7 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
 std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const {
   std::vector<TileViewPtr> targets;
   for (const Shared::TileAhead& tile : _user.CurrentPath().GraphData.GetTilesForwardWithDistance(steps)) {
-    if (tile.Distance != steps) continue;  // it is nearer
+    if (tile.Distance != steps) continue;  // the list also contains all tiles that are nearer
     TileViewPtr view = _views.TryGetTileView(tile.TileId);
     // If the player stands at a fork and has chosen a way, the tiles of the other way count as passed.
     if (view && !view->IsPassed().Value()) targets.push_back(std::move(view));
@@ -72,8 +73,8 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
   return targets;
 }
 
-// Returns whether the die has to fall to the left of the character. In spite of its name, this is what the setting
-// CanDropDiceOnRight means, if one of the tiles ahead has it.
+// Returns whether the die has to fall to the left of the character. This is so if one of the tiles ahead has the
+// setting CanDropDiceOnRight: it means the opposite of its name.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
   std::vector<int> tileIds;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tileIds);

@@ -32,7 +32,7 @@ bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
 
 // Called when the player taps the bet button: sets the next bet that is available.
 void RollBetService::ChangeRateByClick(int lastRateIndex) {
-  // Try the higher bets first, and then the lower ones, beginning with the lowest.
+  // Try the higher bets first, and after the highest go on with the lowest. A bet that isn't available can't be set.
   const int count = static_cast<int>(_levels.size());
   for (int distance = 1; distance < count; ++distance) {
     const int next = (lastRateIndex + distance) % count;
@@ -53,13 +53,14 @@ void RollBetService::DropRate() {
   }
 }
 
-// Lowers the player's bet if it is no longer available.
+// Lowers the player's bet (the counter "rate") if it is no longer available.
 void RollBetService::LowerToAvailableRate() {
   const std::int64_t rate = _user.GetCounter("rate").Amount();
   const RollBetInfoConfiguration* nearest = TryFindAvailableNearestRate(rate);
   const bool isRateTooHigh = nearest && nearest->Value < rate;
   if (!isRateTooHigh) return;
 
+  // Each bet has an action that sets it. It shouldn't fail, because this bet is available.
   const Shared::IMakeResult made = nearest->GetAction(_user.Metadata()).Make(_user);
   const bool hasFailed = made.IsLeft();
   if (hasFailed) {
@@ -72,7 +73,7 @@ void RollBetService::LowerToAvailableRate() {
 // Returns the highest available bet that isn't above this value, or null if there is none.
 const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
   const RollBetInfoConfiguration* nearest = nullptr;
-  // Go from the lowest bet to the highest.
+  // Go from the lowest bet to the highest. If a bet isn't available, those above it count as unavailable, too.
   for (const auto& level : _levels) {
     if (!IsAvailable(*level) || level->Value > currentRateValue) break;
     nearest = level.Get();

@@ -75,15 +75,17 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _idlePopups(idlePopups),
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
-  // Called when the board has been loaded.
+  // Called when the board has been loaded: listens to everything that lets the character go on.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    // These two actions are made when the player chooses a way at a fork.
     for (const char* decision : {"path_decision_left", "path_decision_right"}) {
       const Shared::ActionDescription& action = _user.Metadata().Actions.Get(decision);
       _decisions.push_back(action.OnMade.Listen(Framework::On<&MakeStepController::OnDecision>(this)));
     }
 
-    MakeStepOfLastRun();
+    MakeStepOfLastRun();  // the game may have been closed during a walk
 
+    // StateTick tries the next step only if something has changed on which the action "make_step" depends.
     _observer.emplace(_makeStep, _user, [this] { _influencingDataChanged = true; });
     // When the player moves to another path, the scenario of the last step has to end: it would look for the tiles of
     // the new path on the old board.
@@ -97,11 +99,12 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Makes the next step if something has changed that it depends on, and if no scenario has to be waited for.
+  // Called in each frame: makes the player's next step, if there may be one. It has to wait while the step before is
+  // still being shown (NeedWait), and while the board is about to be replaced by that of another path (IsBoardStale).
   void StateTick() override {
     if (!_influencingDataChanged || _pathChange.IsBoardStale || _scenarios.NeedWait()) return;
     _influencingDataChanged = false;
-    _splines.UpdateSpline();
+    _splines.UpdateSpline();  // the line along which the character walks
 
     // While IsStepPlaying is true, the HUD's counters don't change. This has to begin before the action is made:
     // otherwise, the player would see what the step gives before the character has arrived.
@@ -117,7 +120,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
   }
 
-  // Called when the board is unloaded.
+  // Called when the board is unloaded: stops listening to everything, and ends the step that is being shown.
   void Dispose() override {
     _decisions.clear();
     _selected = {};
@@ -138,11 +141,12 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (made.IsLeft()) TryShowForkView(made.AsLeft());
   }
 
-  // Shows a step that was made. Until it has been shown, the player can't press most of the board's buttons.
+  // Shows a step that was made, and what it has given. Until then, the player can't press most of the board's buttons.
   void ShowStep(Shared::SharedAwardResult award) {
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
 
+    // The buttons are blocked by a flag that is false, until the last scenario of the step removes this flag.
     const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
     _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
     step->Enqueue<ActionScenario>([this, areButtonsEnabled] {
@@ -153,9 +157,11 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _scenarios.Enqueue(step);
   }
 
-  // Opens the fork screen if a step has failed because the player has to choose a way first.
+  // Called when the rules have refused a step. If the reason is that the player has to choose a way first, opens the
+  // fork screen, which takes the place of the other panels.
   void TryShowForkView(const Shared::MakeLeft& refusal) {
-    if (Scene().IsMakingDecision || !LacksDirection(refusal.CheckRequirement)) return;
+    const bool isScreenOpen = Scene().IsMakingDecision;
+    if (isScreenOpen || !LacksDirection(refusal.CheckRequirement)) return;
     Scene().IsMakingDecision = true;
     _selected = _forkScreen.OnSelectPathEvent.Listen(Framework::On<&MakeStepController::OnSelectPath>(this));
     _forkScreen.ShowView(/*useAnimation=*/false);
@@ -172,7 +178,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
   // Called when the player has chosen a way, on the fork screen or elsewhere.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
-    // Hide the dice numbers on the tiles of the other way.
+    // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
     for (const int side : {0, 1}) {
       if (side != Direction()) Scene().HidePathFork(side);
     }
@@ -182,22 +188,23 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
   // Removes the tiles of the way that the player hasn't chosen at the fork.
   void DisableSkippedForks(bool immediately) const {
-    const bool hasChosen = Direction() >= 0;
+    const bool hasChosen = Direction() >= 0;  // it is -1 until then
     if (!hasChosen) return;
 
-    // The next tiles are the first tiles of all ways, from left to right.
+    // The next tiles are the first tiles of all ways, from left to right. So the index of a tile says to which way it
+    // belongs, and DisableTilesAfter removes the whole way.
     const auto firstTiles = _user.CurrentPath().GraphData.GetTilesForwardWithDistance(1);
     for (int side = 0; side < std::ssize(firstTiles); ++side) {
       if (side != Direction()) _views.DisableTilesAfter(immediately, firstTiles[side].TileId);
     }
   }
 
-  // Puts everything on the board where it belongs when the player enters the board, without any animation.
+  // Called when the player enters the board: puts everything where it belongs, without any animation.
   void UpdateEnvironmentToCurrentStep() const {
-    _chunks.UpdateChunks();
-    _splines.UpdateSpline();
+    _chunks.UpdateChunks();   // the parts of the path around the player
+    _splines.UpdateSpline();  // the line along which the character will walk
     const TileViewPtr tile = _views.GetCurrentTileView();
-    Scene().UpdatePathDiceValues(_views, _user, tile->TileId());
+    Scene().UpdatePathDiceValues(_views, _user, tile->TileId());  // the dice numbers on the tiles ahead
     PlaceCharacterAndCamera(tile);
 
     // Tiles that the player has passed, or didn't choose, aren't shown.
@@ -209,12 +216,15 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   void PlaceCharacterAndCamera(const TileViewPtr& tile) const {
     using namespace PathMovementHelper;
     const PathSceneRoot& scene = Scene();
+
+    // The spline is the line along which the character will walk, from StartPosValue on.
     const PathSplineData& spline = *_splines.SplineData().Value();
     const Vector3 alongPath = spline.PathSpline.Tangent(spline.StartPosValue);
     Engine::Object& character = scene.Character->LandingObjectTransform();
     character.SetPosition(tile->Position());
     character.SetRotation(GetViewDirectionByTangent(alongPath, scene, /*useCorrection=*/false));
 
+    // The camera looks towards a tile that lies some steps ahead.
     const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
     const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, camera.ViewTileOffset);
     scene.CameraSystem->SetRootPosition(tile->Position());

@@ -136,20 +136,24 @@ AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& con
   AddCharacterMotion(*step, context);
   step->Add<ActionScenario>([walk = _walk, &scene = context.Scene] { FollowWithCamera(*walk, scene); },
                             /*needWait=*/true);
-  return {.Scenario = step, .Parallel = false};
+  return {.Scenario = step, .Parallel = false};  // what the tile gives is shown after the step, not beside it
 }
 
-// Plans the walk along the present spline, for the character and for the camera.
+// Called for the first step of a walk: plans how the character and the camera move until the last step. Each step then
+// plays its part of this plan.
 auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::shared_ptr<Walk> {
   using namespace PathMovementHelper;
   using enum AnimationType;
   const std::shared_ptr<const PathSplineData> spline = _splines.SplineData().Value();
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
+
+  // Returns how fast a position, a rotation or the movement of the legs changes from the first step to the last.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
 
+  // The character and the camera both move along the spline, which is the line through the tiles of the walk.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
   const auto walk =
@@ -161,7 +165,7 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
                                   .CameraPosition = {curve(camera.Step, Motion), positions},
                                   .CameraRotation = std::nullopt});
 
-  // The camera doesn't turn for a slight bend of the path.
+  // The camera also turns to where the path leads, but not for a slight bend.
   const Engine::Rotation cameraRotation = CameraRotationAfterWalk(*spline, scene);
   const float turn = AngleBetween(scene.CameraSystem->RootForward(), cameraRotation * Forward);
   if (turn >= camera.MinRotationAngle) {
@@ -176,18 +180,23 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
                                                                     const PathSceneRoot& scene) const {
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
-  const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
+
+  // Find out where the walk ends, and where the character looks then. The spline is the line along which it walks.
   const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
+
+  // The camera should look from there towards a tile that lies some steps ahead.
+  const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
   return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
                                  camera.CameraCompensationDivider);
 }
 
-// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs.
+// Lets the character walk to the next tile: adds the scenarios that move it, turn it, and move its legs. Each of them
+// continues the plan of the whole walk (`_walk`) where the step before has stopped.
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
-  const bool needStop = context.CurrentTile == _walk->LastTile;
+  const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
   const TransformAnimationParameters& animations =
       AnimationsOfNextStep(context.Scene.CharacterAnimationParameters->Step, character->IsMoving, needStop);
   const auto seconds = [this](const AnimationParameters& animation) { return animation.Time * _walk->TimeMultiplier; };
@@ -202,8 +211,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
-// Returns a scenario that moves the character's legs during a step. When the character has arrived, it also marks a
-// tile that the character only passes, and lets the character stand still after the last step.
+// Returns a scenario that moves the character's legs during a step. When the character has arrived, the scenario also
+// lets the tile react if the character only passes it, and lets the character stand still after the last step.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
@@ -211,8 +220,10 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   sequence->Enqueue(_walk->Legs.Continue(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
-  // If the player has steps left, the character doesn't stand on this tile, but only passes it.
-  if (_user.GetCounter("step").Amount() >= 1) {
+  // If the player has steps left, the character doesn't stay on this tile. The tile gets the usual look of its kind
+  // already now, and plays its animation when the character walks over it.
+  const bool onlyPasses = _user.GetCounter("step").Amount() >= 1;
+  if (onlyPasses) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);
     sequence->Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
@@ -229,8 +240,10 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   return sequence;
 }
 
-// Lets the camera follow the character to the end of the walk. The next step replaces this scenario by its own.
+// Lets the camera follow the character to the end of the walk. PathAnimationsController plays this scenario beside the
+// steps, so that no step has to wait for the camera.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
+  // End the scenario of the step before. The new one goes on where it has stopped.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
   const auto camera = std::make_shared<ParallelScenario>();

@@ -28,7 +28,8 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
   const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
 
-  // From here on, the speed follows the player's counters.
+  // Called when the board has been loaded: from now on, the character's speed follows the player's counters, of which
+  // one is for auto roll.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _speedObserver.emplace(_speed, [this] { Update(); });
     _autoSpeedObserver.emplace(_autoSpeed, [this] { Update(); });
@@ -62,12 +63,13 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   MovementSpeedAnimatorController(IMovementSpeedProvider& speed, PathSceneProvider& scene)
       : _multiplier(speed.MovementSpeedMultiplier()), _scene(scene) {}
 
-  // While the player is on the board, the animator is told of each change of speed.
+  // Called when the player enters the board: from now on, the character's animator gets each new speed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _changed = _multiplier.Changed.Listen(Framework::On<&MovementSpeedAnimatorController::OnChanged>(this));
+    using Self = MovementSpeedAnimatorController;
+    _changed = _multiplier.Changed.Listen(Framework::On<&Self::OnChanged>(this));
     // The animator forgets the speed when the character dies.
-    _revived = _scene.Root()->Character->Revived.Listen(Framework::On<&MovementSpeedAnimatorController::Apply>(this));
-    Apply();
+    _revived = _scene.Root()->Character->Revived.Listen(Framework::On<&Self::SetAnimatorSpeed>(this));
+    SetAnimatorSpeed();
     co_return;
   }
   void StateDeactivate() override {
@@ -76,8 +78,8 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   }
 
  private:
-  void OnChanged(float, float) { Apply(); }
-  void Apply() {
+  void OnChanged(float, float) { SetAnimatorSpeed(); }
+  void SetAnimatorSpeed() {
     if (const PathSceneRoot* scene = _scene.Root()) {
       scene->Character->CharacterAnimationMono().Animator->SetFloat("RunningAnimationSpeed", _multiplier.Value());
     }
@@ -110,7 +112,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
     ForCameraScenarios(&ParallelScenario::EndSpeedUp);
   }
 
-  // Prepares the camera when the player enters the board.
+  // Prepares the camera when the player enters the board. Two scenarios will move it: CameraRootScenario follows the
+  // character, and CameraHandScenario adds short moves, such as a shake at a shot.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     PathSceneRoot& scene = *_scene.Root();
     scene.CameraRootScenario = std::make_shared<ParallelScenario>();
@@ -122,7 +125,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     scene.CameraSystem->SetLocalRotation({});
     co_return;
   }
-  // Stops the camera when the player leaves the board.
+  // Called when the player leaves the board: ends both scenarios that move the camera.
   void StateDeactivate() override {
     ForCameraScenarios(&ParallelScenario::ForceDestroy);
     if (PathSceneRoot* scene = _scene.Root()) {
@@ -150,7 +153,8 @@ class PathAnimationsController : public IPathAnimationsProvider,
   }
 
  private:
-  // Calls a member function of both camera scenarios, such as ForCameraScenarios(&ParallelScenario::SpeedUp).
+  // Calls a member function of both scenarios that move the camera: ForCameraScenarios(&ParallelScenario::SpeedUp) lets
+  // both jump to their ends.
   void ForCameraScenarios(void (ParallelScenario::*function)()) const {
     const PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;

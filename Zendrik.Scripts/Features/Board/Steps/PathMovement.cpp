@@ -24,7 +24,8 @@ float AngleBetween(const Vector3& a, const Vector3& b) {
   return std::acos(cosine) * 180 / std::numbers::pi_v<float>;
 }
 
-// Returns how the character has to be turned to look along its path.
+// Returns how the character has to be turned to look along its path. `tangent` is the direction of the path. With
+// `useCorrection`, the character doesn't make a large turn at once.
 Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSceneRoot& scene, bool useCorrection) {
   // Without the tangent's height, the character stays upright where the path goes up or down.
   const auto alongPath = Engine::Rotation::Looking({tangent.X, 0, tangent.Z});
@@ -39,7 +40,8 @@ Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSce
   return QuaternionLerp(present, alongPath).Evaluate(settings.ViewCorrectionValue);
 }
 
-// Returns how the camera behind the character has to be turned, so that the player sees where the path leads.
+// Returns how the camera behind the character (`followTarget`) has to be turned, so that the player sees where the path
+// leads.
 Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition, const Vector3& followTargetPosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
   // Find the direction to the last visible tile. Tiny differences between both positions come from rounding.
@@ -47,8 +49,9 @@ Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition,
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
   const Vector3 toTile = Normalized(Vector3{withoutRounding(way.X), withoutRounding(way.Y), withoutRounding(way.Z)});
 
-  // The more the path bends, the more the camera looks at the tile, and the less to where the character looks.
-  const float bend = ProgressOf(AngleBetween(followTargetForward, toTile), compensationDivider);  // from 0 to 1
+  // The more the path bends, the more the camera looks at the tile, and the less to where the character looks. `bend`
+  // goes from 0, if the tile lies straight ahead, to 1, if the angle is at least `compensationDivider` degrees.
+  const float bend = ProgressOf(AngleBetween(followTargetForward, toTile), compensationDivider);
   const Vector3 view = Lerp(followTargetForward, toTile, bend);
   return Engine::Rotation::Looking({view.X, 0, view.Z});
 }
@@ -60,6 +63,7 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
   return static_cast<ForkSelectedSide>(user.GetCounter("path_direction").Amount());
 }
 
+// Returns where the next tile of the path is, so that the character can look there.
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
   // At a fork there are two next tiles. The result is then the average of their positions.
   Vector3 sum;

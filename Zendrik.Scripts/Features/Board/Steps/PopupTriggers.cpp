@@ -22,7 +22,8 @@ bool BoardRest::IsStill() const {
   // The board is being loaded, or is about to be replaced by that of another path.
   if (_loading.IsOnScreen() || _pathChange.IsBoardStale) return false;
 
-  return _screens.IsAvailableForPopup() && !_popups.IsExecutingPopups();
+  const bool isCovered = !_screens.IsAvailableForPopup() || _popups.IsExecutingPopups();
+  return !isCovered;
 }
 
 bool BoardRest::IsFree() const {
@@ -32,7 +33,8 @@ bool BoardRest::IsFree() const {
   return !isChoosingWay && !hasStepsLeft;
 }
 
-// If a popup waits that will show what the player gets, stops the HUD's counters until then.
+// Called after each step. If a popup is waiting, it may show what the player has got. The HUD's counters, such as
+// energy, then keep their old values until this popup has been closed.
 void PathIdleTriggerController::TryAddBlocker() {
   // The player may have left the board while the step was still shown. The counters must go on there, because the popup
   // only opens on the board.
@@ -43,7 +45,7 @@ void PathIdleTriggerController::TryAddBlocker() {
   if (isPopupWaiting) _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
 }
 
-// Opens the popups that are waiting, as soon as nothing happens on the board.
+// Called in each frame: opens the popups that are waiting, as soon as nothing happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   if (_scenarios.NeedWait() || !_rest.IsStill()) return;
@@ -79,7 +81,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   TileActivityEndTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
       : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
-  // Opens the popups that are waiting, as soon as the character has made all steps.
+  // Called in each frame: opens the popups that are waiting, as soon as the character has made all steps of a roll.
   void StateTick() override {
     if (_pushedScenario || !_rest.IsFree()) return;
     if (!_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;

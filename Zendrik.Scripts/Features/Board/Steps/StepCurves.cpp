@@ -8,7 +8,8 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// Joins the added curves into one.
+// Joins the added curves into one, in which they follow each other. With `increasing`, the joined curve rises from 0 to
+// 1. Otherwise, the curves keep their values.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   // If the joined curve is to rise, each curve stands on top of the one before: three curves reach the height 3. The
   // result is divided by this height, so that it ends at 1.
@@ -18,7 +19,8 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   float startTime = 0;   // in seconds
   float startValue = 0;  // where the next curve begins, before the division
   for (const auto& [curve, time] : _queue) {
-    // A curve that gets only half of the total time becomes twice as steep.
+    // The joined curve goes from time 0 to 1, as each single one did. So a curve that gets only half of the total time
+    // becomes twice as steep. `In` and `Out` are the slopes before and after a key.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,
@@ -43,7 +45,8 @@ const TransformAnimationParameters& AnimationsOfStep(const StepAnimationParamete
 
 }  // namespace
 
-// Returns the animation curve for a walk of this many steps.
+// A walk of several steps follows one curve, which is joined from the curves of its steps. Returns this curve for one
+// of the things that change during the walk (`type`): the position, the rotation, or the movement of the legs.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier) {
   if (steps <= 1) {

@@ -49,7 +49,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     });
   }
 
-  // Returns a scenario that shows what a step or a chance card has awarded.
+  // Returns a scenario that shows what a step or a chance card has awarded. The functions that the constructor has
+  // registered in the map generate its parts.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,
                     .Whole = std::move(awardResult),
@@ -70,8 +71,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue<ActionScenario>(
         [this, &scene = context.Scene] {
-          scene.HidePath();  // the dice numbers on the tiles ahead
-          _selector.ClearSelection();
+          scene.HidePath();            // the dice numbers on the tiles ahead
+          _selector.ClearSelection();  // the mark on the tile to which the roll has led
         },
         /*needWait=*/true);
 
@@ -83,7 +84,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Returns a scenario that shows that the tile has turned into another kind, and what this kind gives.
+  // Returns a scenario that shows that the tile has turned into another kind (`stand.Tile`), and what this kind gives.
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
@@ -93,7 +94,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Lets the current tile look like this kind of tile, and play its animation for a character who stops there.
+  // Lets the current tile look like this kind of tile, which happens at once. Then adds to the sequence the animation
+  // that the tile plays when the character stops there.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
@@ -102,7 +104,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                         /*needWait=*/false);
   }
 
-  // Adds to the sequence what the tile gives, and returns it.
+  // Adds to the sequence a scenario that shows what the tile gives, and returns the sequence.
   static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& stand,
                                        std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(stand.InnerAwardResult.get()).Scenario);

@@ -21,7 +21,7 @@ const T& AuthoredAt(const std::vector<T>& list, int index) {
   return list[static_cast<std::size_t>(index)];
 }
 
-// Adds up all prizes of the same counter.
+// Adds up all prizes of the same counter: 5 energy, 100 supplies and 3 energy give 8 energy and 100 supplies.
 std::vector<Shared::CounterValue> TotalsOf(const std::vector<Shared::CounterValue>& prizes) {
   std::vector<Shared::CounterValue> totals;
   for (const Shared::CounterValue& prize : prizes) {
@@ -68,26 +68,30 @@ void CumulativeChoiceCardView::BindViewModel() {
   Listen(Countdown().Complete, closeLostCard);
 }
 
-// Deals the cards, and lets the player pick.
+// Called when the chance card opens: deals its cards, and lets the player pick one.
 void CumulativeChoiceCardView::Activate() {
-  ViewModel().NextStep();
+  ViewModel().NextStep();  // the player may already pick while the cards are being dealt
   ChanceCardView::Activate();
   Instance().LeaveButton->Show();
   Forget(Instance().Play(Instance().ShowGroup));
   StartTask(RestoreState());
 }
 
-// Shows the picks and prizes from before the game was closed. If the card has just been opened, there are none.
+// If the game was closed while this chance card was open, the player goes on with it now. Shows the picks and prizes
+// from before. If the card has just been opened, there are none.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
+  // There is a mark for each pick. Show which picks were good, and which pick comes next.
   const int goodPicks = ViewModel().State();
   for (int pick = 0; pick < goodPicks; ++pick) Mark(pick).SetSuccessState();
   const bool canPickAgain = goodPicks < std::ssize(Instance().Progress);
   if (canPickAgain) Forget(Mark(goodPicks).PlaySelect());
 
+  // Before the first pick, a hint and a tooltip explain what to do.
   const bool isFirstPick = goodPicks == 0;
   Strip().Hint->SetActive(isFirstPick);
   Instance().LeaveButton->SetTooltipActiveStatus(isFirstPick);
 
+  // Show how much the player has collected of each counter, such as energy.
   const std::vector<Shared::CounterValue> totals = TotalsOf(ViewModel().PeekRewards());
   for (const Shared::CounterValue& total : totals) {
     co_await PopNewReward(total);
@@ -110,7 +114,7 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   _lastHideClip = clips.HideClip;
   Instance().LeaveButton->SetTooltipActiveStatus(false);
 
-  // Turn the picked card over.
+  // Turn the picked card over, and show on the mark of this pick whether it was good.
   const bool isGood = pick.Prize.has_value();
   Deck().IsNegative = !isGood;
   Forget(isGood ? Mark(pick.StateIndex).PlaySuccess() : Mark(pick.StateIndex).PlayFail());
@@ -121,7 +125,8 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   }
 
   co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
-  if (pick.Complete) {
+  const bool wasLastPick = pick.Complete;
+  if (wasLastPick) {
     co_await Strip().PlayComplete();
     co_await Engine::Seconds(Instance().FinishDelay);
     co_await Finish(clips.HideClip, /*hasLeft=*/false);
@@ -136,22 +141,26 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   ViewModel().NextStep();
 }
 
-// Lets a prize fly from its card to the collected prizes, where its amount is added.
+// Lets a prize fly from its card to the list of collected prizes, where its amount is added. The list shows one amount
+// for each counter, such as energy.
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
   Strip().Hint->SetActive(false);
   const bool isNew = !_rewardsView.contains(prize.CounterId);
   if (isNew) {
-    // The list has no place for this counter yet, so the other prizes have to move first.
+    // The list doesn't show this counter yet, so the other prizes have to make room first.
     co_await PopNewReward(prize);
-    _rewardsView[prize.CounterId]->RequestStart();
+    _rewardsView[prize.CounterId]->RequestStart();  // asks them to do so
     co_await Strip().Layout->WaitAnimation();
   }
+
+  // The icons fly while the amount counts up.
   StartTask(EmitResources(prize, cardIndex));
   const CumulativeRewardUIComponent& shown = *_rewardsView[prize.CounterId];
   co_await (isNew ? shown.Play() : shown.AddToCounter(prize.Value));
 }
 
-// Takes the next free place in the list of prizes for this counter, such as energy. The place stays hidden for now.
+// Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place stays
+// hidden for now.
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());
@@ -169,6 +178,8 @@ Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, in
   // The list may have changed in this frame, so its layout must be up to date before the target's position is read.
   const Ref<CumulativeRewardUIComponent> target = _rewardsView[prize.CounterId];
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(Strip().Layout->Owner()));
+
+  // Send one icon for each unit of the prize, up to a limit. The list reacts to each icon that arrives.
   const auto count = static_cast<int>(std::clamp<std::int64_t>(prize.Value, 0, Instance().MaxParticles));
   _particles.SpawnBurstResource(*camera, icon, Deck().Card(cardIndex).Owner(), target->Owner(), count, [target] {
     if (target) target->PlayHit();
@@ -185,8 +196,9 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   Countdown().Play();
 }
 
-// Puts the cards away and ends the chance card. A touch and the end of the countdown may both call this, but only the
-// first call has an effect.
+// Puts the cards away and ends the chance card. `deckClip` is the animation for that, which depends on the card that
+// was picked last. `hasLeft` is true if the player has pressed the button to leave. A touch and the end of the
+// countdown may both call Finish, but only the first call has an effect.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
   if (_isFinishing) co_return;
   _isFinishing = true;

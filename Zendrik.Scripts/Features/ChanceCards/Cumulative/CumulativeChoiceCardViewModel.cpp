@@ -68,7 +68,8 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterO
   return Shared::CounterValue{counter->Counter, counter->Amount->GetLong(_game.User)};
 }
 
-// Returns the prizes that the player has collected but not yet been given.
+// Returns the prizes that the player has collected so far. The player gets them only when they leave, or after the last
+// pick. A bad pick loses them.
 std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() const {
   std::vector<Shared::CounterValue> prizes;
   for (const Shared::RewardPointer& reward : _card.PeekRewards()) {
@@ -78,13 +79,15 @@ std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() c
   return prizes;
 }
 
-// Lets the player pick a card, or leave with the prizes, if there are any.
+// Lets the player pick a card by touching it, or leave with the prizes, if there are any.
 void CumulativeChoiceCardViewModel::NextStep() {
+  const int goodPicks = State();
+
   // If the game was closed right after the last good pick, all picks have been made, but the player hasn't got the
   // prizes yet. Another pick would lose them, so the player can only leave.
-  const bool canPick = State() < MaxChoices();
+  const bool canPick = goodPicks < MaxChoices();
   if (canPick) _raycaster.Enable();
-  CanLeave.SetValue(State() > 0);
+  CanLeave.SetValue(goodPicks > 0);
 }
 
 // Until NextStep, the player can neither pick a card nor leave.
@@ -110,11 +113,11 @@ void CumulativeChoiceCardViewModel::GrabReward() {
   _awardResult = TryGrabReward();
 }
 
-// Called when the player has picked the card with this index. The rules decide whether the pick is good, and all cards
-// then show something that fits.
+// Called when the player has picked the card with this index. The rules decide whether the pick is good, whichever card
+// it is. Then all cards get a picture and a text that fit this decision.
 Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
-  EndTurn();
+  EndTurn();  // until the view has shown this pick, the player can't pick again
   CumulativeCardChoiceViewCallback pick{.Prize = {}, .CardIndex = index, .StateIndex = State()};
   const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
   const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
@@ -128,25 +131,32 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   if (success) {
     pick.Prize = FirstCounterOf(*success->Reward);
     if (!pick.Prize) throw Framework::InvalidOperationError("Unsupported reward type");
-    pick.Complete = State() == MaxChoices();
+    pick.Complete = State() == MaxChoices();  // the number of good picks (State) now includes this one
   }
+
+  // After a bad pick, GrabReward gives nothing, but closes the card in the rules.
   const bool isOver = pick.Complete || !success;
   if (isOver) GrabReward();
 
   co_await FillCards(pick);
   PlayRevealSound(/*isPositive=*/pick.Prize.has_value());
-  SelectCardTrigger.Call(pick);
+  SelectCardTrigger.Call(pick);  // the view turns the picked card over
 }
 
-// Puts the result of a pick on the picked card. The other cards show what the player might have got: after a good pick,
-// good and bad things by turns, and after a bad pick, only good ones.
+// Puts the result of a pick on the picked card. The other cards show what the player seems to have missed: after a good
+// pick, good and bad things by turns, and after a bad pick, only good ones. Nothing depends on them.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
   const ChanceCardViewData& texts = AnyOf(wasGood ? _look.PositiveCards : _look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
-  std::vector<Awaiter<>> fills{FillCardWithReward(picked, pick.Prize)};
-  if (!wasGood) FillNegativeCard(picked, texts);
+
+  std::vector<Awaiter<>> fills;  // each ends when the icon of a prize has been loaded
+  if (wasGood) {
+    fills.push_back(FillCardWithReward(picked, pick.Prize));
+  } else {
+    FillNegativeCard(picked, texts);
+  }
 
   bool isNextGood = Engine::Random::Range(0, 2) == 0;
   for (ChanceCard3DViewModel& other : _cards) {
@@ -182,15 +192,17 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeR
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
 }
 
-// Shows what the player has won, if anything, and returns to the board.
+// Called when the cards have been put away: shows what the player has won, if anything, and returns to the board.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
+  // GrabReward has given the player the award. The prizes (the stash) are a part of it.
   const auto* const grab = _awardResult ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*_awardResult) : nullptr;
   if (grab) {
     const auto& stash =
         dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
     // IsWin may also be true for a player who has left early, because it tells how the other picks would have gone.
     const bool hasWonAll = stash.IsWin && !hasLeft;
-    if (stash.SelectionCount > 0) co_await ShowAward(hasWonAll);
+    const bool hasPrizes = stash.SelectionCount > 0;  // not after a bad pick
+    if (hasPrizes) co_await ShowAward(hasWonAll);
   }
   Exit();
 }
@@ -199,7 +211,7 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
 // special screen (`isWin`).
 Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
   UniversalRewardScreenViewModel& screen = isWin ? _winScreen : _rewardScreen;
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();  // the prizes, in the form that screens show
   co_await stash->InitializeStash(*_awardResult, screen.IconSettings());
   if (isWin) {
     co_await _winScreen.SetupAsync("chance_card_complete_event", stash, "card_choice_win_title");

@@ -75,12 +75,13 @@ Awaiter<float> CumulativeRewardsContainerUIComponent::PlayFail() {
   return PlayOwnClip(*this, "Fail");
 }
 
-// Called by the clips "Complete" and "Fail" for one prize after the other.
+// The list of prizes plays the clip "Complete" when the player gets the prizes, and "Fail" when they are lost. Both
+// clips call this function for one prize after the other, so that each plays its own animation.
 void CumulativeRewardsContainerUIComponent::PlayAnimation(int index) {
   if (index < 0 || index >= std::ssize(Rewards)) throw Framework::IndexError();
   const CumulativeRewardUIComponent& reward = *Rewards[static_cast<std::size_t>(index)];
   const bool isShown = reward.State();
-  if (!isShown) return;
+  if (!isShown) return;  // the list has more places than prizes
   if (_isPositive) {
     reward.PlayComplete();
   } else {

@@ -66,7 +66,7 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
-  const bool isPictureShown = co_await DemandBlur();
+  const bool isPictureShown = co_await DemandBlur();  // shows the blurred picture of the board
   if (!isPictureShown || token.IsCancelled()) co_return;
 
   // The services of the card's scene may use those of the board.
@@ -91,10 +91,13 @@ Awaiter<> CardChanceEntryService::Exit() {
   PathSceneRoot& board = *_board.Root();
   board.Activate(_stage);
   _blur.KeepWorldHidden();
+
+  // New objects belong to the active scene, and from now on that is the board again.
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
   co_await _dialog.Unload();
 
+  // Remove the picture. When it is gone, OnExit lets the board show the card's award.
   WithdrawBlur();
   co_await _blur.WaitUntilGone();
   OnExit.Raise();
@@ -114,9 +117,10 @@ Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) 
   return Framework::ToAsync();
 }
 
-// Called when a card has been closed: shows its award on the board, and then lets the player go on.
+// Called when a card has been closed: shows its award on the board. The board's buttons have been locked since the card
+// was opened, and are unlocked only after that.
 void CardChanceAwardApplyController::Apply() {
-  if (!_awardResult) {
+  if (!_awardResult) {  // there is nothing to show
     _stepLock.Unlock();
     return;
   }

@@ -21,7 +21,7 @@ const Register<ChanceCard3DViewComponent> classes;
 // A copy of a picture that is only visible where a mask is. The copy has 128 x 128 pixels.
 class MaskedPicture {
  public:
-  // Copies the picture, and makes it transparent where the mask is.
+  // Copies the picture, and makes the copy transparent where the mask is transparent.
   MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {
     _texture.Size = {Side, Side};
     _texture.Pixels = Resampled(picture);
@@ -39,7 +39,8 @@ class MaskedPicture {
  private:
   static constexpr int Side = 128;  // the width and height of the copy in pixels
 
-  // Returns the pixels of a sprite, scaled to 128 x 128. If the sprite has no pixels, all are transparent.
+  // Returns the pixels of a sprite, scaled to 128 x 128, with four bytes for each pixel. If the sprite has no pixels,
+  // all are transparent.
   static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
     std::vector<std::uint8_t> pixels(4 * Side * Side);
     const auto [texture, from, to] = sprite.Region();
@@ -122,10 +123,11 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
           &Self::BackPicture, &Self::Title, &Self::BetText, &Self::BetImageState>()(fields);
 }
 
-// Shows a layer of the card's picture, and cuts it out by its mask, if there is one. Follows both when they change.
+// Shows a layer of the card's picture. If it has a mask, only the part within the mask is visible. The image is updated
+// whenever the layer's picture or the mask changes.
 void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
-  Follow(picture, image);
+  Follow(picture, image);  // shows the whole picture; if there is a mask, applyMask then replaces it
 
   // The image doesn't own the masked picture, so applyMask keeps it alive.
   const auto masked = std::make_shared<std::unique_ptr<MaskedPicture>>();

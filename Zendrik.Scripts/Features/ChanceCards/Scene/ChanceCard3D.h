@@ -26,7 +26,7 @@ class ChanceCard3DViewModel : public ViewModel<> {
 
   Property<std::string> Text;
   Property<Ref<Engine::Sprite>> Background, MidLayer, TopLayer;
-  // A mask cuts its layer out; without a mask, the whole layer is shown.
+  // A mask leaves only a part of its layer visible. Without a mask, the whole layer is shown.
   Property<Ref<Engine::Sprite>> MidLayerMask, TopLayerMask;
   Property<Ref<Engine::Sprite>> RewardIcon;  // shown beside the text if the text is the amount of a prize
   Property<std::int64_t> Rate;

@@ -24,14 +24,14 @@ Awaiter<float> ChanceCardsUIComponentContainer::Play(std::string clip) const {
   return PlayOwnClip(*this, std::move(clip));
 }
 
-// Shows what the player has won, in gold, or lost, in red. If it is 0, hides the panel.
+// Shows in the reward panel what the player has won, in gold, or lost, in red. If `amount` is 0, hides the panel.
 void ChanceCardsUIComponentContainer::ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const {
   RewardPanel->SetActive(amount != 0);
   if (amount == 0) return;
   RewardImage->SetSprite(icon);
   RewardCounter->Format = amount > 0 ? "<color=Gold>+{0:N0}</color>" : "<color=Red>{0:N0}</color>";
 
-  // Don't count from 0, but from a small part of the amount.
+  // The number counts up to the amount. It doesn't begin at 0, but at a fifteenth of the amount.
   RewardCounter->From = amount / 15;
   RewardCounter->To = amount;
   RewardCounter->StopAndReset();

@@ -30,8 +30,10 @@ void ChanceCardsSceneRoot::Activate(const SceneStage& stage) {
     camera->Owner().SetRotation(CameraTransform->Rotation());
   }
 
-  _layersWithoutHud = ScreenContext::Current().Layers();
+  _layersWithoutHud = ScreenContext::Current().Layers();  // for RestoreHud
   _layersWithoutHud->SetHudShown(false);
+
+  // While a chance card is open, the camera only sees the objects on this layer.
   DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(Layer));
   GraphicsRoot->SetActive(true);
 }

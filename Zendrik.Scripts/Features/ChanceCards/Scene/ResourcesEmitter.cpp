@@ -14,11 +14,12 @@ const Engine::Register<ResourcesEmitter> classes;
 
 }  // namespace
 
-// Starts to send icons from an object in the scene to one on the screen.
+// Starts to send icons from an object in the scene, such as a card, to one on the screen. Update lets them fly, and
+// calls hitCallback for each icon that arrives.
 void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite,
                                           const Engine::Object& from, const Engine::Object& to, int amount,
                                           std::function<void()> hitCallback) {
-  const float size = sprite->Size.X / ParticleSizeCorrection;
+  const float size = sprite->Size.X / ParticleSizeCorrection;  // from pixels to the scene's units
   ResourcesParticles->Sprite = sprite;
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
@@ -30,7 +31,7 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
 
   _hitCallback = std::move(hitCallback);
   _toEmit = _toHit = amount;
-  _untilNext = 0;
+  _untilNext = 0;  // the first icon starts at once
   _isStarted = true;
 }
 

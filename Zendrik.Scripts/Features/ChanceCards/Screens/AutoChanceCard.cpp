@@ -12,20 +12,20 @@ const Register<AutoChanceCardViewComponent> classes;
 
 }  // namespace
 
-// Prepares the card, and gives the player its award already. Only a change of energy or supplies is shown on the
-// screen.
+// Called before the card is shown. The player has nothing to decide on this kind of card, so they get its award already
+// now. The screen only shows a change of energy or supplies. The board shows the award later, too.
 Awaiter<> AutoChanceCardViewModel::Warm() {
   co_await ShowDealtCard(Card, _look.Card);
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
 
-  // Find the first counter with whole numbers that the award has changed.
+  // The screen has room for one change, so find the first counter with whole numbers that the award has changed.
   const auto* const change = Shared::TryGet<Shared::ICounterAwardResult>(
       *award, [](const auto& result) { return dynamic_cast<const Shared::ICounterAwardResult::ILong*>(&result); });
   const bool isShown = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
   if (!isShown) co_return;
   RewardData = {change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id(), IconSizeType::Large)};
-  if (RewardData.Amount > 0) Card.TryShowBet();
+  if (RewardData.Amount > 0) Card.TryShowBet();  // the bet has multiplied what the player has won
 }
 
 // Connects the screen with its view model, and decides when it closes. This is the screen for a card that happens
@@ -46,12 +46,12 @@ void AutoChanceCardView::BindViewModel() {
   Listen(Countdown().Complete, [this] { ViewModel().Exit(); });
 }
 
-// Shows the card, with what the player has won or lost.
+// Shows the card, with what the player has won or lost, and starts the countdown after which the card closes.
 void AutoChanceCardView::Activate() {
   ChanceCardView::Activate();
   const ChanceCardPrize& prize = ViewModel().RewardData;
   UI().ShowReward(prize.Icon, prize.Amount);
-  Deck().IsNegative = prize.Amount <= 0;
+  Deck().IsNegative = prize.Amount <= 0;         // decides which effect the card shows when it is turned over
   Deck().VfxRoot->SetActive(prize.Amount != 0);  // there is only an effect if something was won or lost
   Countdown().Play();
   Forget(Instance().Play(Instance().ShowAnimationGroup));

@@ -63,7 +63,7 @@ Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card, const 
   card.SetCustom(Translate(texts.TitleKey), picture);
 }
 
-// Loads the pictures for good and bad results, both at the same time.
+// Loads the pictures that cards show for good and bad results, both at the same time. ResultPack returns them later.
 Awaiter<> ChanceCardViewModel::LoadResultPacks() {
   using Look = ChanceCardSharedViewDescription;
   const Ref<Look> shared = co_await ViewDescriptionManager::RequireViewDescription<Look>(Look::ID);

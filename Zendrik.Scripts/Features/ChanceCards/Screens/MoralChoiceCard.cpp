@@ -57,17 +57,17 @@ void MoralChoiceViewModel::NoChoice() {
   if (award) CloseRequestTrigger.Call();
 }
 
-// Called when the player has answered yes.
+// Called when the player has answered yes: gives the player the award, and lets the view show how it has ended.
 void MoralChoiceViewModel::YesChoice() {
   const Shared::SharedAwardResult award = Answer(Yes);
-  if (!award) return;
+  if (!award) return;  // the rules don't allow the answer, for example because the player has answered already
   _outcome = award;
   _selectedChoice = Classify(*award);
   ChoiceSelectedTrigger.Call();
 }
 
-// Finds out from the award how a yes has ended: with something good, a fight, or a loss of energy or supplies. An empty
-// award counts as a fight.
+// Finds out from the award how a yes has ended: with something good, a fight, or a loss of energy or supplies. This
+// decides which of the card's texts is shown. If the player gets nothing at all, the text for a fight is shown.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
   if (Exists<EmptyReward::Result>(award) || Exists<NpcCombatReward::Result>(award)) {
@@ -86,7 +86,8 @@ const ChanceCardViewData& MoralChoiceViewModel::OutcomeTexts() const {
   return isFight ? _look.FailedCardCombat : _look.FailedCardMinusCounters;
 }
 
-// Shows on the second card how a yes has ended, and what the player has won or lost.
+// Shows on the second card how a yes has ended, and what the player has won or lost. Called when this card is about to
+// turn its face to the player.
 Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetText(Translate(OutcomeTexts().TitleKey));
   SecondCard.SetResult(ResultPack(IsOutcomeGood()));
@@ -96,7 +97,7 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   if (!_outcome || _selectedChoice == SelectedChoice::FailedCardCombat) co_return;
   const auto* const change = Shared::TryGet<Shared::CounterReward::Result>(*_outcome);
   if (!change || IsAvailabilityPoints(change->Counter.Id())) co_return;
-  if (change->GetLongDiff() > 0) SecondCard.TryShowBet();
+  if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the bet has multiplied what the player has won
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }
 
@@ -131,18 +132,21 @@ void MoralChoiceView::Activate() {
 
 // Shows how a yes has ended. After that, a touch or the end of the countdown closes the screen.
 Awaiter<> MoralChoiceView::Reveal() {
-  Deck().IsNegative = !ViewModel().IsOutcomeGood();
+  Deck().IsNegative = !ViewModel().IsOutcomeGood();  // decides which effect the second card shows
   co_await Instance().Play({SELECTED_ANIMATION_3D_NAME, SELECTED_ANIMATION_UI_NAME});
   ViewModel().AwaitTap();
   Forget(UI().Timer->Show());
   Countdown().Play();
 }
 
-// Hides the card and returns to the board. Only the first call has an effect.
+// Hides the card and returns to the board. A touch and the end of the countdown may both call this, but only the first
+// call has an effect.
 Awaiter<> MoralChoiceView::Close() {
   if (_isClosing) co_return;
   _isClosing = true;
   Countdown().Stop();
+
+  // Only a good card is put away by an animation. A bad one disappears together with its scene.
   if (ViewModel().IsOutcomeGood()) Forget(Deck().Play(HIDE_3D_ANIMATION));
   co_await UI().Play(HIDE_UI_ANIMATION);
   ViewModel().Exit();

@@ -49,6 +49,8 @@ std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
+
+  // The screen may have been closed again while it was being opened.
   const bool needsCountdown = IsShown().Value() && IsAutoRoll.Value();
   if (!needsCountdown) co_return;
   co_await TapToContinue.Activate();
@@ -84,7 +86,7 @@ void BossFightScreenView::BindViewModel() {
   for (const Ref<Engine::Image>& image : {screen.BossAvatar, screen.BossAvatarAdd}) {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }
-  screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);
+  screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);  // 0: the boss has escaped
   screen.AverageRateDuplicate->SetText(DataBinding::FormatText("{0:F2}", ViewModel().AverageRate()));
 
   // Show the button, or the countdown during auto roll.
@@ -104,7 +106,7 @@ void BossFightScreenView::BindViewModel() {
 void BossFightScreenView::Activate() {
   BossFightScreenUIComponent& screen = Instance();
   const Shared::StatisticSnapshot& statistics = ViewModel().Model().StatisticSnapshot;
-  _hiding.Stop();
+  _hiding.Stop();  // the screen may still be fading out, if the player has left the board and come back
   BlurView::Activate();
 
   PrepareCounter(*screen.DamageDealt, std::int64_t{0}, statistics.DamageDealt);
@@ -112,12 +114,13 @@ void BossFightScreenView::Activate() {
   PrepareCounter(*screen.AverageRate, 0.0f, static_cast<float>(ViewModel().AverageRate()));
   PrepareCounter(*screen.RewardCounterAnimation, std::int64_t{0}, ViewModel().BaseRewardAmount());
 
+  // The animation of the window starts the other two later.
   Clips::Reset(*screen.AnimationReward, "Show");
   Clips::Reset(*screen.AnimationBossReward, ResultClip());
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
 }
 
-// Hides the screen: with an animation, if it can be seen.
+// Hides the screen. If the player can see it, it fades out. Otherwise it is switched off at once.
 void BossFightScreenView::Deactivate() {
   const bool isVisible = Root() && Root()->IsActiveInScene();
   if (isVisible) {
@@ -132,7 +135,7 @@ Awaiter<> BossFightScreenView::Hide() {
   BlurView::Deactivate();
 }
 
-// Lets one of the statistics count up.
+// Lets one of the statistics count up. The animation of the screen calls this for each of them, by its index.
 void BossFightScreenView::PlayStatistic(int index) const {
   switch (index) {
     case 0:
@@ -149,8 +152,8 @@ void BossFightScreenView::PlayStatistic(int index) const {
   }
 }
 
-// Lets the reward count up: first from 0 to what it would be for a bet of 1, and then, with `isMultiplied`, from there
-// to what the player really gets.
+// Lets the reward count up. The animation of the screen calls this twice: first the number goes from 0 to what the
+// reward would be for a bet of 1, and then, with `isMultiplied`, from there to what the player really gets.
 void BossFightScreenView::ApplyReward(bool isMultiplied) const {
   const BossFightScreenUIComponent& screen = Instance();
   DataBinding::LongCounterAnimation& counter = *screen.RewardCounterAnimation;

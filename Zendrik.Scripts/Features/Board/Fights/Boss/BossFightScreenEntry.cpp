@@ -102,6 +102,8 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();
+
+  // After a lost fight, the character lies on the ground for a moment, and stands up when the screen is closed.
   const bool isLost = !boss.Killed.Value();
   if (isLost) co_await Engine::Seconds(SecondsLyingDead, token);
   co_await ShowScreen(boss, token);
@@ -119,8 +121,8 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
-  _isScenarioEnqueued = false;
-  if (!boss.Active.Value()) co_return;  // the reward has been taken in the meantime
+  _isScenarioEnqueued = false;          // its turn has come
+  if (!boss.Active.Value()) co_return;  // the player has got the reward in the meantime
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   Finish(boss);
@@ -132,16 +134,19 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
   BossFightScreenData data = co_await LoadData(boss);
   _screen = std::make_unique<BossFightScreenViewModel>(std::move(data), _blur, _clientData.IsAutoDiceRoll);
   co_await ShowUntilClosed(token);
-  token.ThrowIfCancelled();  // the board may have been unloaded in the meantime
+  token.ThrowIfCancelled();  // the board may have been unloaded in the meantime, and this service with it
   _screen.reset();
 }
 
-// Returns what the screen shows: the result of the fight, and the boss with its avatar.
+// Returns what the screen shows: the result of the fight, the reward, and the boss with its avatar.
 Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared::BossData& boss) {
+  // The action GrabAction will give the player the reward when the screen is closed. Its supplies are shown already
+  // now.
   const std::int64_t rewardAmount = Shared::GetCounterValue(*GrabAction(boss).Reward, "supply", _user);
   BossFightScreenData data{.IsBossKilled = boss.Killed.Value(),
                            .StatisticSnapshot = _user.CurrentPath().StageStatisticsData.GetSnapshot(),
                            .SupplyReceived = rewardAmount};
+
   const NpcViewConfiguration* const look = LookOf(boss.Description);
   if (look) {
     data.BossName = look->NameKey;
@@ -150,17 +155,18 @@ Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared:
   co_return data;
 }
 
-// Shows _screen until the player has closed it. If it can't be loaded, nothing is shown, and the player still gets the
-// reward.
+// Shows the boss fight screen (`_screen`) until the player has closed it. If its view can't be loaded, nothing is
+// shown, and the player still gets the reward.
 Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) {
+  constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // until the screen is closed
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu is on another layer until the screen is closed
     co_await _screen->Activate();
     // If the player has declined to move to a new location, the game offers it again after each boss.
     _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
     _uiManager.HideViews(Views::BossFight);
-    _dungeonScreen.UpdatePathProgress(0);
+    _dungeonScreen.UpdatePathProgress(0);  // the way to the next boss begins
   }
 
   // The player can use the roll button as soon as the screen begins to close.
@@ -168,12 +174,13 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
   _bottomPanel.ShowView();
 
+  // Wait until the screen has disappeared.
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
   _board.Resolve<IMenuPanel>().SetLayer("UI");
-  co_await Engine::Seconds(0.1, token);
+  co_await Engine::Seconds(PauseBeforeReward, token);
 }
 
-// Brings back the HUD, and gives the player the reward.
+// Called when the player has closed the screen: brings back the HUD, and gives the player the reward.
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 

@@ -21,7 +21,8 @@ const Services<LandingCombatScreenUIPresenter> services;
 
 }  // namespace
 
-// Returns the character's health bar. If there is none, logs a warning and returns null. `verb` completes the warning.
+// Returns the character's health bar. If there is none, logs a warning and returns null. `verb` says in the warning
+// what the caller wanted to do with the health: "set" or "modify".
 ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& character, std::string_view verb) const {
   const auto found = _healthBars.find(&character);
   if (found != _healthBars.end()) return found->second.get();
@@ -66,7 +67,8 @@ void LandingCombatScreenUIPresenter::ShowView(bool useAnimation, Completion comp
   CombatScreenUIPresenter::ShowView(useAnimation, std::move(completion));
 }
 
-// Hides the screen. The player's health bar stays until it has filled up, if there is time for that.
+// Hides the screen after a fight. The player's health bar stays a little longer and fills up, unless everything has to
+// be hidden at once (without `useAnimation`).
 void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   const bool canFillUp = useAnimation && _playerHealthBar.IsShowed();
   if (canFillUp) {
@@ -77,10 +79,13 @@ void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion comp
   CombatScreenUIPresenter::HideView(useAnimation, std::move(completion));
 }
 
-// Adds a health bar over an enemy. It stays hidden until the enemy is hit.
+// Adds a health bar over an enemy. It stays hidden until the enemy is hit. `increasedHpBar` makes it larger, for a
+// boss.
 void LandingCombatScreenUIPresenter::CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t,
                                                         const Vector3& additionalOffset) {
   if (!View() || _healthBars.contains(&character)) return;
+
+  // Copy the template of a health bar, and let the copy follow the enemy on the screen.
   Engine::Object& object = View()->Root->AddChild(View()->HealthBarTemplate->Owner().Clone());
   auto& view = *object.Find<HealthBarUIView>();
   auto bar = std::make_unique<HealthBarUIPresenter>();
@@ -96,12 +101,13 @@ void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieNameRoot->SetActive(true);
 }
 
-// Chooses the colours in which an enemy is introduced.
+// While the camera introduces an enemy, the screen glows below. For a boss, the glow has another colour, and the screen
+// also glows above.
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
   const CombatScreenUIView& view = *View();
   const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;
   view.BottomGlow->SetColor(color);
-  view.FrontGlowTween->To = color.A;
+  view.FrontGlowTween->To = color.A;  // how strong the glow becomes
   view.TopGlow->SetActive(isBoss);
 }
 

@@ -39,9 +39,10 @@ bool HealthBarUIView::HasCaughtUp() const {
   return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
 }
 
-// Hides the health bar. With an animation, this waits until the damage bar has caught up.
+// Hides the health bar. After a hit, the damage bar behind it shrinks slowly until it is as short. With an animation,
+// hiding waits until it has caught up.
 void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
-  _requestedHide.reset();
+  _requestedHide.reset();  // an earlier Hide that still waits is replaced by this one
   if (!useAnimation || HasCaughtUp()) {
     UIView::Hide(useAnimation, std::move(completion));
   } else {
@@ -59,7 +60,7 @@ void HealthBarUIPresenter::SetHealth(float health, float maxHealth) {
   View()->SetHealth(health / maxHealth);
 }
 
-// Shows how much health the enemy has left after a hit.
+// Called when the enemy is hit: shows how much health it has left. The bar of a dead enemy disappears.
 void HealthBarUIPresenter::ModifyHealth(float health, float maxHealth) {
   View()->ModifyHealth(health / maxHealth);
   const bool isDead = health <= 0;

@@ -45,7 +45,7 @@ void PlayerHealthBarViewModel::Show(Completion completion) {
 
 // Shows the health bar with this much health, and lets it follow the character and react to hits.
 void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completion) {
-  CancelRestore();
+  CancelRestore();  // the bar may still be filling up after the fight before
   _currentHealth = health;
   _currentMaxHealth = _user.GetStat("health").GetAmount();
   _fight.ClearBindings();
@@ -73,10 +73,13 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
 // Prepare does nothing; it is called again when the view is there.
 void PlayerHealthBarViewModel::Prepare() {
   if (!HasTemplateInstance() || !_settings) return;
+
+  // There are two bars, one behind the other: the health that is left, and the damage of the last hit.
   _bars.emplace(Model().HpFill.Value(), Model().DmgFill.Value());
   _bars->SetSpeed(_settings->DamageAnimationSpeed);
   _bars->SetProgress(HealthPercentage());
 
+  // Place them over the character, wherever it is on the screen.
   _follower.SetFollower(Model().RectTransform.Value()).SetOffset(_settings->Offset);
   const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
   if (character) _follower.SetTarget(character->LandingObjectTransform());
@@ -121,21 +124,24 @@ Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) 
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 
-// Lets the health bar fill up, and then hides it. Another Show or Hide cancels this.
+// Called after a fight: lets the health bar fill up, and then hides it. Another Show or Hide cancels this.
 Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
-  CancelRestore();
+  CancelRestore();  // an earlier call may still be running
   const CancellationToken token = _restore.Token();
 
   const bool isWounded = HealthPercentage() < 1;
   if (isWounded) {
     co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
     if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);
+
+    // StartHealing lets the bar fill up. Without a view, there is nothing to wait for.
     StartHealing();
     const auto isFull = [this] { return !HasTemplateInstance() || Model().HpFill.Value()->FillAmount() >= 1; };
     co_await Engine::Until(isFull, token);
     StopHealingEffect();
   }
 
+  // While the tutorial explains the health bar, it stays on the screen.
   if (IsHideLockedByTutorial.Value()) {
     EndFight();
     co_return;
@@ -146,7 +152,7 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
 
 // Plays the character's healing effect with its sound, and lets the health bar begin to fill up.
 void PlayerHealthBarViewModel::StartHealing() {
-  _healed = _pathSceneProvider.Character();
+  _healed = _pathSceneProvider.Character();  // until StopHealingEffect
   if (_healed) _healed->PlayHeal();
   _audioManager.Play(AudioGroupType::Additional,
                      _audioManager.References.AdditionalMusicAudioDescription.CharacterHealSound);

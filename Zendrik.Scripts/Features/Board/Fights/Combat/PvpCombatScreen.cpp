@@ -22,18 +22,18 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
-  // Loads the health bar and shows it over the character's chest.
+  // Loads the health bar and shows it over the character's chest. The health or power may have been set meanwhile.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {
       co_await _manager->CreateHealthBar(_character, chest, _look->DamageAnimationSpeed, _look->Offset, name, power);
     }
-    HealthBarViewModel* const bar = Apply();
+    HealthBarViewModel* const bar = PassValuesToBar();
     if (bar) bar->Open();
   }
   void ShowPower() {
     _showsPower = true;
-    Apply();
+    PassValuesToBar();
   }
 
   void Show() override {}
@@ -42,13 +42,14 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     _health = health;
     _maxHealth = maxHealth;
     _showsHealth = true;
-    Apply();
+    PassValuesToBar();
   }
   void ModifyHealth(float health, float maxHealth) override { SetHealth(health, maxHealth); }
 
  private:
-  // Shows the present values, and returns the health bar. Returns null if it is still loading.
-  HealthBarViewModel* Apply() const {
+  // Lets the health bar show the values that were set last, and returns the bar. If it is still loading, does nothing
+  // and returns null. Create calls this again when the bar has been loaded.
+  HealthBarViewModel* PassValuesToBar() const {
     HealthBarViewModel* const bar = _manager->TryGetHealthBar(_character);
     if (!bar) return nullptr;
     bar->MaxHealth.SetValue(_maxHealth);
@@ -66,6 +67,8 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
 
 }  // namespace
 
+// Adds a bar over the character's chest, unless there is one already. The bar first shows only the name. SetHealth lets
+// it show the health, and EnableBar the power.
 void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character, const std::string& name,
                                                     std::int64_t power) {
   if (_healthBars.contains(&character)) return;

@@ -49,10 +49,10 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     Listen(Instance().OnHideAlmostEnded, [this] { ViewModel().HideAlmostEnded(); });
   }
 
-  // Fills the panel and shows it.
+  // Fills the panel that says how strong the enemies are, and shows it.
   void Activate() override {
     ZombiePowerWidgetUIComponent& widget = Instance();
-    _hiding.ClearBindings();
+    _hiding.ClearBindings();  // the panel may still be fading out after the fight before
 
     // The power counts up from 0, but only when the animation says so (OnSetPower).
     _counter.emplace(widget.CountAnimationDuration, [view = Ref(widget)](std::int64_t power) {
@@ -66,7 +66,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     DataBinding::AnimationExtension::PlayFromStart(*widget.RootAnimation, widget.ShowClip);
   }
 
-  // Hides the panel: with an animation, if it can be seen.
+  // Hides the panel. If the player can see it, it fades out. Otherwise it is switched off at once.
   void Deactivate() override {
     const bool isVisible = Root() && Root()->IsActiveInScene();
     if (isVisible) {
@@ -118,7 +118,8 @@ const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombieP
 
 }  // namespace
 
-// Returns the icon that fits the tile of the fight, or the number of enemies.
+// Returns the icon for a fight. It should be the one that the tile of the fight also shows (`tileView`). If this tile
+// shows no enemies, the number of enemies decides.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   using enum EnemyIcon;
   static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {

@@ -22,7 +22,7 @@ struct ZombiePowerWidgetViewFactory;
 // The icon on the panel: one, two or three enemies, or a boss. The values are the states of IconStateGroup.
 enum class EnemyIcon { Enemy1, Enemy2, Enemy3, Boss };
 
-// Returns the icon that the fight's tile also has. If this tile has another look, the number of enemies decides.
+// Returns the icon that the tile of the fight also shows. If this tile shows no enemies, their number decides.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount);
 
 struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
