@@ -115,7 +115,8 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   return corners.back();
 }
 
-// Returns the way without the points at which it turns sharply. The first and the last point always stay.
+// Returns the way without the points at which it turns sharply, so that whoever walks there cuts such corners. The
+// first and the last point always stay.
 std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corners) {
   if (corners.empty()) return {};
   std::vector<Vector3> kept{corners.front()};
