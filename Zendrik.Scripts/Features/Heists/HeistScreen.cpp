@@ -84,7 +84,7 @@ void HeistScreenPresenter::Subscribe() {
   _state = StateType::Heist;
 
   // Show who is robbed, and what each kind of card is worth.
-  view.Target->Show(_model.Target, true);
+  view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
   for (const auto& award : view.Awards) {
@@ -182,7 +182,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
   view.Devastated->SetActive(_model.IsDevastated);
   view.Result->SetActive(true);
-  _canCollect = true;
+  _canCollect = true;  // from now on, the button and the back key collect the loot
 
   // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
   if (!_clientData.IsAutoDiceRoll.Value()) co_return;

@@ -20,7 +20,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
  private:
   // Opens the map, flies to the next base, loads it in the meantime, and opens it.
   Awaiter<> Fly() {
-    _context.SetStoryLineContext();
+    _context.SetStoryLineContext();  // until the player taps a base, which LeadsOn notices by this context
 
     // Until the map is open, the player can't press anything.
     _input.SetActiveInput(false);

@@ -66,7 +66,7 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
   if (ShowCloseBtn.Value()) Close();
 }
 
-// Takes the player to the location.
+// Takes the player to the location that the window shows: `_path`.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
   // If the player has refused to go to the new location before, this no longer counts.
   if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)
