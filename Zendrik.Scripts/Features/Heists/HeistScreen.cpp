@@ -29,7 +29,7 @@ Engine::Animation& HeistCardView::Animation() const {
   return *Owner().Find<Engine::Animation>();
 }
 
-// Turns the card over, so that its icon is seen. Without the clip if `immediately` is true.
+// Turns the card over, so that its icon is seen. If `immediately` is true, the card is shown as at the end of the clip.
 void HeistCardView::Open(const Ref<Engine::Sprite>& icon, bool immediately) const {
   Icon->SetSprite(icon);
   if (immediately) {

@@ -38,7 +38,7 @@ void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& came
   Engine::Object& movedObject = *CameraObject().MovingTransform;
   movedObject.SetPosition(camera);
   if (looksAtFocus) movedObject.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
-  UpdateCameraPosition();
+  UpdateCameraPosition();  // makes the game's camera follow
 }
 
 void CameraSystemControllerMono::SpeedUp() {

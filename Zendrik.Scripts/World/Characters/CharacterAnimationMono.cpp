@@ -125,7 +125,7 @@ void CharacterAnimationMono::OnAnimatorIK() {
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 
-// Lets the character fall, and drops its weapon.
+// Lets the character fall, and drops its weapon. The attacker has set DeathAnimationSettings, which say how it falls.
 void CharacterAnimationMono::Death() {
   const bool isLying = !Animator->IsEnabled();
   if (isLying) return;

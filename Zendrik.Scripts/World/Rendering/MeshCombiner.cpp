@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Copies all meshes into a single one, which `meshRoot` gets, and switches off the objects that have shown them.
+// Copies all meshes into a single one, which `meshRoot` gets, and switches off the objects of all filters in the list.
 void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Engine::MeshFilter& meshRoot,
                            const Engine::Object& rootTransform) {
   Engine::Mesh& combined = meshRoot.MakeMesh();

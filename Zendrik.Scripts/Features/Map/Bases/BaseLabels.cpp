@@ -128,7 +128,7 @@ class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState>
       const auto& marker = scene.Root()->Holder->Pins.at(i);
       _views.push_back(MakeView<GlobalMapBuilderWidgetView>(*label, *marker->BuilderWidget, viewModel));
     }
-    viewModel.IsReady.SetValueWithCallChanged(true);
+    viewModel.IsReady.SetValueWithCallChanged(true);  // a lesson may wait for this
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return _viewModel.Activate(); }

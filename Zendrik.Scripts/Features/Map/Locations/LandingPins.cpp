@@ -35,7 +35,8 @@ bool GlobalMapLandingPinsViewModel::IsAvailable(const Shared::PathDescription& p
   return _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user);
 }
 
-// Returns how the pin of a location has to look.
+// Returns how the pin of a location (`path`) has to look. The player passes the locations in the order of their
+// indices.
 GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::PathDescription& path) const {
   using enum GlobalMapLandingViewState;
   if (path.Index() < CurrentLandingNum()) return Passed;

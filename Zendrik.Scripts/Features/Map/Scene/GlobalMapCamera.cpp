@@ -94,12 +94,14 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
 
 // Called in each frame. Moves the camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
+  // A camera that stands still begins to follow the finger.
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
     _mode = GlobalMapCameraStateType::FreeMove;
     _inDrag = false;
   }
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
-  if (IsCurrentProcess()) Fly();
+  const bool isFlying = IsCurrentProcess();
+  if (isFlying) Fly();
   if (!_input.IsTouching()) _hasMoved = false;  // the next touch may be a tap
 }
 
@@ -157,9 +159,10 @@ void GlobalMapCameraSystem::Fly() {
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
-// Puts the camera to where it is at this time of the flight.
+// Puts the camera to where it is at this time of the flight. Between bases it moves as the curves in the content say.
+// Between locations it speeds up, keeps its speed, and slows down (SpeedProfile).
 void GlobalMapCameraSystem::ShowFlight() {
-  const float time = _flight.Time - _flight.InDelay;
+  const float time = _flight.Time - _flight.InDelay;  // below 0 before the camera starts
   const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;
   if (isBetweenBases) {
     const float share = _flight.Duration > 0 ? std::clamp(time / _flight.Duration, 0.0f, 1.0f) : 1;

@@ -18,7 +18,7 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
     : _clientData(clientData), _root(scene.Root()), _newLocation(newLocation), _tutorial(tutorial), _screen(screen) {
   if (TryShowBases()) return;
   _root->SetCameraToCharacter();
-  _root->RefreshCurrentBuildersPin();
+  _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
 }
 
 // Makes the camera look at the bases, if the map was opened from a base, or if a lesson needs that. Returns false if
@@ -59,7 +59,7 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), {}, _onMap);
 }
 
-// Called when the map closes.
+// Called when the map closes. Ends the present cut-scene, and no longer lets lessons start others.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
   if (!_root) return;

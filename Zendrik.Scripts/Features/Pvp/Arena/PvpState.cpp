@@ -27,7 +27,8 @@ PvpLoader::~PvpLoader() {
 // Loads the scene, and builds an arena that looks like the area of the board where the player is. If this is cancelled,
 // the scene is closed again and null is returned.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
+  const SceneContainer scene =
+      co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
 
   if (!token.IsCancelled()) {

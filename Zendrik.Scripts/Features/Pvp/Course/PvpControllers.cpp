@@ -169,7 +169,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       co_await _states.SwitchToPvp();
       hasArena = true;
     } catch (const Framework::CancelledError&) {
-      throw;
+      throw;  // somebody has called this off, which is no failure
     } catch (const std::exception& error) {
       Engine::Logger::LogError(fmt::format("The arena can't be loaded: {}", error.what()));
     }
@@ -181,7 +181,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
       _connection.SetState(ClientPvpState::Idle);
       _state = State::Default;
-      co_return co_await _states.SwitchToPathAsync(true);
+      co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
 
     // Wait until everything in the arena is prepared, and then until the server has heard that both players are ready.

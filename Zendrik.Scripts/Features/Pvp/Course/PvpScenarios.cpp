@@ -136,12 +136,13 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   _scenarios.Enqueue(sequence);
 }
 
-// Returns the scenario that shows the duel between the two characters.
+// Returns the scenario that shows the duel between the two characters, as the rules have already played it
+// (`CombatResult`).
 ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const {
   const PvpSceneRoot& arena = *_arena.Root();
   const Shared::CombatResult& combat = *result.CombatResult;
   return _factory.CreateCombatScenario(
-      {.Center = {},
+      {.Center = {},  // isn't needed, because these two don't walk
        .Parameters = *arena.AnimationParameters,
        .FirstTeam = {{.Character = *arena.CharacterSelf,
                       .Result = combat.AllyCharacterResults.at(0),

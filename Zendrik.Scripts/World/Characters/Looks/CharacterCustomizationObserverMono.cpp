@@ -23,7 +23,7 @@ Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) cons
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
-// Shows the new look of a part. Null hides it.
+// Shows the new look (`asset`) of a part of the body. If it is null, nothing is shown of this part.
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);
@@ -94,7 +94,7 @@ CharacterCustomizationMono& CharacterCustomizationObserverMono::Model(GenderType
   return *Genders[index];
 }
 
-// Shows the body of this gender instead of the other.
+// Shows the body (`Model`) of this gender instead of the other.
 void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   if (gender == CurrentGender) return;
   Model(CurrentGender).Owner().SetActive(false);

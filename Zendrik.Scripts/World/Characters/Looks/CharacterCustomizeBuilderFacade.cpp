@@ -43,7 +43,7 @@ void CharacterStyleBuilder::UpdateHairColor() {
 
 // Loads the haircut that the player has chosen, and shows it, unless something covers the hair.
 Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
-  _customization.UpdateHairCutState();
+  _customization.UpdateHairCutState();  // shows or hides the hair, as far as it is loaded
   if (!_customization.HairEnable()) co_return;
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const auto& styles =
@@ -53,7 +53,7 @@ Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
 
 // Loads the beard that the player has chosen, and shows it. Releases it if the character can't show a beard any more.
 Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
-  _customization.UpdateBeardState();
+  _customization.UpdateBeardState();  // shows or hides the beard, as far as it is loaded
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const bool canShowBeard = style.GetGender() == GenderType::Male && _customization.BeardEnable();
   if (canShowBeard) {
@@ -95,8 +95,9 @@ void EquipCustomize::ClearSlotsInfo() {
     _customizeSlots.emplace(type, 0);
 }
 
-// Returns the items that look different since the last update, and notes that the character wears them. _customizeSlots
-// only has the items that can be seen on the character, so the others are left out.
+// Returns the items that look different since the last update, and notes that the character wears them. An item looks
+// different when an upgrade has taken it into another interval of grades. _customizeSlots holds the interval that the
+// character wears of each item that can be seen, so all other items are left out.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {

@@ -46,7 +46,7 @@ void WeaponMonoContainer::OnCreated() {
 // Shows all spare projectiles, such as the arrows in a quiver. Each is a particle.
 void WeaponMonoContainer::OnEnabled() {
   if (!ReserveProjectileParticles) return;
-  ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;
+  ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;  // all appear at once
   // The particle system may become active only after this component. It then plays by itself.
   ReserveProjectileParticles->PlaysAutomatically = true;
   ReserveProjectileParticles->Play();
