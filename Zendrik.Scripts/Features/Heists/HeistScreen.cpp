@@ -157,7 +157,7 @@ void HeistScreenPresenter::OnCellClick(int cell) {
   _state = StateType::HeistDone;
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.WinDemonstration);
   StartTask(Complete());
-  MatchCompleted.Raise();
+  MatchCompleted.Raise();  // OutgoingHeistController then gives the player the loot
 }
 
 // Shows the end of a heist: the matching cards, what was in the other cells, and then the loot.

@@ -122,7 +122,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
 // `hold` says how this body holds it.
 void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings,
                                      const WeaponHold& hold) {
-  const AimIKMono& body = *rig.AimIk;
+  const AimIKMono& body = *rig.AimIk;  // names the places on the body for weapons
   Engine::Object& hand = settings.IsLeftHandSpawn ? *body.WeaponLeft : *body.WeaponRight;
   Engine::Object& weapon = hand.AddChild(settings.Weapon->Owner().Clone());
   Mount(weapon, hand, hold.OffsetWeapon);
@@ -137,6 +137,7 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
+  // OnShot plays the sound of each shot.
   _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
 }
 

@@ -55,7 +55,8 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   Engine::Graphics::Current().Render(camera);
 }
 
-// Creates the camera for the mirrored scene, and a texture of half the screen's size. Keeps those that fit.
+// Creates the camera for the mirrored scene, and a texture of half the screen's size. Later calls only create a new
+// texture, if there is none any more or the screen's size has changed.
 void RealtimeReflectionsRendererMono::Prepare(const Engine::Camera& view) {
   if (!_reflectionCamera) {
     _reflectionCamera = Owner().AddChild("_Reflection Camera").Add<Engine::Camera>();

@@ -43,7 +43,7 @@ void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uin
 }
 
 // Makes a collider free for another piece of ground.
-void NavigationSystem::Return(const Engine::Ref<Engine::MeshCollider>& collider) {
+void NavigationSystem::ReturnToPool(const Engine::Ref<Engine::MeshCollider>& collider) {
   if (!collider) return;
   collider->SharedMesh = nullptr;
   collider->Owner().SetActive(false);
@@ -54,14 +54,14 @@ void NavigationSystem::Return(const Engine::Ref<Engine::MeshCollider>& collider)
 void NavigationSystem::Remove(std::uint64_t id) {
   const auto removed = _active.extract(id);
   if (removed) {
-    Return(removed.mapped());
+    ReturnToPool(removed.mapped());
   } else {
     Engine::Logger::LogWarning(fmt::format("Attempt to remove non-existent navmesh: {}", id));
   }
 }
 
 void NavigationSystem::Clear() {
-  for (const auto& [id, collider] : std::exchange(_active, {})) Return(collider);
+  for (const auto& [id, collider] : std::exchange(_active, {})) ReturnToPool(collider);
 }
 
 // Returns the nearest point on the ground. Looks near the desired point first, and then in larger and larger circles.

@@ -171,7 +171,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
       reel.push_back(candidates[random.Next(static_cast<int>(candidates.size()))]);
     }
   }
-  reel.insert(reel.begin() + SelectedIndex, &selected);
+  reel.insert(reel.begin() + SelectedIndex, &selected);  // the place at which the reel stops
   return reel;
 }
 

@@ -44,7 +44,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
 
   // On the board, a panel tells that the player has met somebody, the camera starts to fly, and the character looks
-  // around.
+  // around. Until the end of this scenario, the player's finger can't move the board's camera.
   sequence->Enqueue<ActionScenario>(
       [=, this, &notifyWidget] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
@@ -170,6 +170,8 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 // Shows what the player gets, and waits until they have closed the screen.
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);  // the encounter is over
+
+  // The stash holds the prizes as the screen shows them.
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;  // there is nothing to show

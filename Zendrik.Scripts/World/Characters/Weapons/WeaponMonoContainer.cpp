@@ -137,7 +137,7 @@ void WeaponMonoContainer::Update() {
 
   for (Engine::Particle& projectile : ProjectileParticles->Particles) {
     const auto found = _flights.find(projectile.Seed);
-    if (found == _flights.end()) continue;
+    if (found == _flights.end()) continue;  // its target has been destroyed
     const ParticleData& flight = found->second;
     const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
     const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
