@@ -33,15 +33,16 @@ const std::string& AnyOf(const std::vector<std::string>& kinds) {
 
 }  // namespace
 
-// The fewest clicks that are possible open only the winner's three cards. With the most, all kinds come twice before
-// the winner's third card.
+// Continues a heist whose open cells were stored, or begins a new one. The number of clicks has to be possible: at
+// least the three for the winner's cards, and at most as many as are needed if all kinds come twice before the winner's
+// third card.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
       _winner(std::move(winner)),
       _clicks(std::clamp(clicks, Match, (Match - 1) * static_cast<int>(_kinds.size()) + 1)) {
   _opened = ReadStoredCells(_heistId);
-  if (!CanEnd(cells)) _opened.clear();
+  if (!CanEnd(cells)) _opened.clear();  // begin anew
 }
 
 // Returns true if the stored cards make sense, and enough clicks are left for the winner's missing cards. `cells` is
@@ -86,7 +87,8 @@ const std::string& HeistCards::Open(int cell) {
   return kind;
 }
 
-// Opens a cell after the heist has been won, and returns the kind of its card: one of those that have come least often.
+// Opens a cell after the heist has been won, to show what else there was. Returns the kind of its card: a random one of
+// those that have come least often.
 const std::string& HeistCards::Reveal(int cell) {
   const std::string& rarest = std::ranges::min(_kinds, {}, [this](const std::string& kind) { return Count(kind); });
   const int fewest = Count(rarest);

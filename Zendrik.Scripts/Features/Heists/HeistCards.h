@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 // three times. The opened cards are stored, and are still there if the game is closed in the middle of a heist.
 class HeistCards {
  public:
-  static constexpr int Match = 3;
+  static constexpr int Match = 3;  // so many cards of the same kind win
 
   // `kinds` are all kinds of cards, and `cells` is the number of cells. The stored cards are taken if they belong to
   // the same heist, and if the heist can still end as it has to.

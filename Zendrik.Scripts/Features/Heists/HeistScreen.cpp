@@ -29,7 +29,7 @@ Engine::Animation& HeistCardView::Animation() const {
   return *Owner().Find<Engine::Animation>();
 }
 
-// Turns the card over, so that its icon is seen. Without the clip if `immediately` is true.
+// Turns the card over, so that its icon is seen. If `immediately` is true, the card is shown as at the end of the clip.
 void HeistCardView::Open(const Ref<Engine::Sprite>& icon, bool immediately) const {
   Icon->SetSprite(icon);
   if (immediately) {
@@ -84,7 +84,7 @@ void HeistScreenPresenter::Subscribe() {
   _state = StateType::Heist;
 
   // Show who is robbed, and what each kind of card is worth.
-  view.Target->Show(_model.Target, true);
+  view.Target->Show(_model.Target, /*useRandomAvatar=*/true);
   view.Target->Name->SetText(
       fmt::format(fmt::runtime(Engine::Localization::Translate("storage_of")), _model.Target.Username));
   for (const auto& award : view.Awards) {
@@ -157,7 +157,7 @@ void HeistScreenPresenter::OnCellClick(int cell) {
   _state = StateType::HeistDone;
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.WinDemonstration);
   StartTask(Complete());
-  MatchCompleted.Raise();
+  MatchCompleted.Raise();  // OutgoingHeistController then gives the player the loot
 }
 
 // Shows the end of a heist: the matching cards, what was in the other cells, and then the loot.
@@ -182,7 +182,7 @@ Awaiter<> HeistScreenPresenter::Complete() {
   view.Loot->SetText(NumberFormatter::AsLargeReward(_model.HeistRewardAmounts[_cards->Winner()]));
   view.Devastated->SetActive(_model.IsDevastated);
   view.Result->SetActive(true);
-  _canCollect = true;
+  _canCollect = true;  // from now on, the button and the back key collect the loot
 
   // While the dice roll by themselves, the loot is also collected without a click, after a few seconds.
   if (!_clientData.IsAutoDiceRoll.Value()) co_return;

@@ -19,7 +19,7 @@ struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
   Engine::Animation& Animation() const;
-  // Turns the card over, so that the icon is seen. Without the clip if `immediately` is true.
+  // Turns the card over, so that the icon is seen. If `immediately` is true, no clip shows this.
   void Open(const Ref<Engine::Sprite>& icon, bool immediately) const;
 
   static constexpr Members<&HeistCardView::Icon> DeclareFields{};

@@ -70,11 +70,14 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
   bool IsDue() const override { return _points.Amount() > 0; }
 
-  // Loads the target's base and the screen of the heist, and starts the clip in which the character comes to the vault.
-  // Returns false if the heist isn't possible.
+  // Called when a heist begins. Loads the target's base and the screen of the heist, and starts the clip in which the
+  // character comes to the vault. Returns false if the heist isn't possible.
   Awaiter<bool> Enter() override {
-    _holdsSounds = true;
+    _holdsSounds = true;  // Unbind has to release them
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
+
+    // The rules have chosen the kind of heist. The server chooses whom to rob, and is asked to if it hasn't done so
+    // yet.
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
     if (!isPossible) co_return false;
@@ -91,8 +94,13 @@ class OutgoingHeistController final : public OutgoingAttackController {
     if (!hasScreen) co_return false;
     co_await _screen.Init(CreateModel(*kind));
     co_await Machine.SwitchToHeist();
+    ShowArrival(*kind);
+    co_return true;
+  }
 
-    // Show how the player's character comes into the base.
+  // Shows how the player's character comes into the target's base, and starts to listen to the screen, which opens when
+  // the character has reached the vault.
+  void ShowArrival(const Shared::HeistDescription& kind) {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
     base.SetHeist(User);
@@ -102,10 +110,9 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.CutsceneSound);
 
     // The player gets the loot as soon as three cards match, even if the game is closed before they collect it.
-    _bindings.Listen(_screen.MatchCompleted, [this, kind] { End(ActionOf(*kind)); });
+    _bindings.Listen(_screen.MatchCompleted, [this, &kind] { End(ActionOf(kind)); });
     _bindings.Listen(_screen.Collected, [this] { Leave(); });
     _bindings.StartTask(ShowScreenAtTheLoot(*base.HeistCharacterHolder->CharacterProvider));
-    co_return true;
   }
 
   // Returns the template of the screen. During the mega heist event, every heist that isn't small gets the screen of a

@@ -14,10 +14,11 @@ namespace Zendrik::Game {
 
 const Services<PvpConnectionController> services;
 
-// Notes how far the client has come. From Ready until the encounter has ended, this class watches the connection.
+// Notes how far the client has come in an encounter. From Ready until Idle, which means that the encounter has ended,
+// OnConnectedChanged is called when the connection is lost or is there again.
 void PvpConnectionController::SetState(ClientPvpState state) {
   _state = state;
-  if (state == ClientPvpState::Ready || state == ClientPvpState::Idle) _connection = {};
+  if (state == ClientPvpState::Ready || state == ClientPvpState::Idle) _connection = {};  // ends an earlier watch
   if (state != ClientPvpState::Ready) return;
   _connection =
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));

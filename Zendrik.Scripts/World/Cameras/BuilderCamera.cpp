@@ -38,7 +38,7 @@ void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& came
   Engine::Object& movedObject = *CameraObject().MovingTransform;
   movedObject.SetPosition(camera);
   if (looksAtFocus) movedObject.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
-  UpdateCameraPosition();
+  UpdateCameraPosition();  // makes the game's camera follow
 }
 
 void CameraSystemControllerMono::SpeedUp() {
@@ -65,6 +65,7 @@ MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& targe
   move.CameraPointPreviousPosition = CameraObject().MovingTransform->Position();
   move.TimeForEvaluateSpeed = 0;
 
+  // If the focus is there already, nothing moves, and the game doesn't have to wait.
   const bool isElsewhere = target.Position() != FocusPosition();
   move.NeedMove = isElsewhere;
   move.IsInProcess = isElsewhere;
@@ -92,10 +93,11 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   MoveToWithDefaultTranslationCurve(target);
 }
 
-// Notes that the camera shall move to `cameraPosition`, and look at the target from there.
+// Notes that the camera shall make a directed move: it goes to `cameraPosition`, and looks at the target from there.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
-  if (IsTarget(target)) return;
+  if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = MoveCamera(target);
+  // In this record, the first curve is for the camera, and the second one for the focus.
   move.WithCurve(DirectViewObject().TranslationCurve, DirectViewObject().TranslationToNextBuildingCurve);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
@@ -106,6 +108,7 @@ void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, 
 }
 
 // Notes that the focus shall move along the spline. `rule` says how far it has got after which part of the duration.
+// SplineMoveBuilderCameraScenarioState then makes this move, which begins where the focus and the camera are now.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();
@@ -113,7 +116,7 @@ void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spli
   move.FocusSplineContainer = spline;
   move.Duration = duration;
   move.SplineMoveRule = rule;
-  move.IsInProcess = true;
+  move.IsInProcess = true;  // the game waits for the camera
 }
 
 }  // namespace Zendrik::Game

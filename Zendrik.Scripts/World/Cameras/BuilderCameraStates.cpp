@@ -16,7 +16,8 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {
 
 }  // namespace
 
-// Moves the focus towards its target, and the camera towards its usual place near the target. Returns true at the end.
+// Called in each frame of a plain move. Moves the focus towards its target, and the camera towards its usual place near
+// the target. Returns true at the end.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;
@@ -48,10 +49,10 @@ void DirectiveMoveBuilderCameraState::Start() {
   _timer = 0;
 }
 
-// Moves the camera towards the position that was chosen for it, and the focus towards the target. Returns true at the
-// end.
+// Called in each frame of a directed move. Moves the camera towards the position that was chosen for it, and the focus
+// towards the target. Returns true at the end.
 bool DirectiveMoveBuilderCameraState::EvaluateTick() {
-  // If another move is asked for in the meantime, it goes on from here.
+  // This move also ends if a plain move was asked for in the meantime, which then begins from here.
   if (Move.CanMoveToFocus() || !Move.FocusPointTransform) return true;
 
   _timer += Engine::Time::Delta();
@@ -69,7 +70,7 @@ bool DirectiveMoveBuilderCameraState::EvaluateTick() {
   return _timer >= Context.FinalAnimationLenght;
 }
 
-// Moves the focus along the spline, and the camera with it. Returns true at the end.
+// Called in each frame. Moves the focus along the spline, and the camera with it. Returns true at the end.
 bool SplineMoveBuilderCameraScenarioState::EvaluateTick() {
   if (!Move.FocusSplineContainer) return true;
   const float timeShare = Move.Duration > 0 ? _timer / Move.Duration : 1;
@@ -103,7 +104,7 @@ FreeMoveBuilderCameraInertiaScenarioState::FreeMoveBuilderCameraInertiaScenarioS
       _floorHeight(std::move(floorHeight)),
       _bounds(std::move(bounds)) {}
 
-// Called when the player takes over the camera.
+// Called when the player begins to move the camera. The camera then has no target, and doesn't slide yet.
 void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   Move.FocusPointTransform = nullptr;
   Move.TimeForEvaluateSpeed = 0;
@@ -115,7 +116,8 @@ void FreeMoveBuilderCameraInertiaScenarioState::Start() {
   _inertiaSum = 0;
 }
 
-// Moves the focus with the player's finger, or lets it slide on, but never out of the bounds.
+// Called in each frame. Moves the focus, and the camera with it, as the player's finger drags it, or lets it slide on.
+// The focus can't leave the nearest of the circles in `_bounds`.
 bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   const Vector3 focus = Context.FocusPosition();
   const auto found = std::ranges::min_element(_bounds, {}, [&](auto& bounds) { return bounds.DistanceTo(focus); });
@@ -125,7 +127,10 @@ bool FreeMoveBuilderCameraInertiaScenarioState::EvaluateTick() {
   Vector3 target = focus + movement;
   if (nearest) target = nearest->ClosestPoint(target);
 
-  if (Move.DirectiveMove) return true;  // a directed move shall begin, from where the camera is now
+  // If a directed move was asked for, it begins now, from where the camera is.
+  if (Move.DirectiveMove) return true;
+
+  // If a plain move was asked for, it begins from the new position.
   Move.FocusPointPreviousPosition = target;
   Move.CameraPointPreviousPosition = target + Context.CameraFromFocusPointOffset;
   Context.SetCameraFocusImmediately(target);
@@ -174,7 +179,8 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// Returns by how much the focus slides on after the finger was lifted. `nearest` is the circle that it can't leave.
+// Returns by how much the focus slides on in this frame, after the finger was lifted. The inertia (`_inertiaSum`) gets
+// less in each frame, until the focus stands still. `nearest` is the circle that the focus can't leave.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();

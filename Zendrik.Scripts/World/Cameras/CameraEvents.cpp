@@ -21,7 +21,8 @@ void CameraScenariosMono::DeclareFields(Framework::Fields<CameraScenariosMono> f
   Framework::Members<&CameraScenariosMono::RootAnimation, &CameraScenariosMono::AnimationScenarios>()(fields);
 }
 
-// Starts the flight with which the camera leaves the board: for a raid, or to meet another survivor.
+// Starts the flight with which the camera leaves the board: for a raid, or to meet another survivor. A clip moves the
+// camera, and Update changes its field of view.
 void CameraScenariosMono::Play(ScenarioType type) {
   const auto index = static_cast<std::size_t>(type);
   if (index >= AnimationScenarios.size()) throw Framework::IndexError();
@@ -39,10 +40,10 @@ bool CameraScenariosMono::AnimationIsPlaying() const {
   return _scenario && RootAnimation->IsPlaying(_scenario->ClipName);
 }
 
-// Changes the field of view while the clip moves the camera.
+// Called in each frame. During a flight, changes the camera's field of view as the flight's curve, CurveFOV, says.
 void CameraScenariosMono::Update() {
-  const bool isPlaying = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
-  if (!isPlaying) return;
+  const bool isChanging = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
+  if (!isChanging) return;
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) camera->FieldOfView = _scenario->CurveFOV.At(_currentTime);
   _currentTime += Engine::Time::Delta();
@@ -114,8 +115,8 @@ void CameraShakeEventMono::PutBack() {
 }
 
 // Moves the object up and down by at most `magnitude`. The heights are read from noise, a random landscape of hills and
-// valleys, along a straight line. The larger `noiseScale` is, the longer is this line, and the faster the object
-// shakes.
+// valleys, along a straight line that ends at the point 0, 0. The larger `noiseScale` is, the longer is this line, and
+// the faster the object shakes.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float noiseScale) {
   const Engine::Vector3 lineStart = Engine::Random::InsideUnitSphere() * -noiseScale;
   for (float elapsed = 0; elapsed < ShakeSeconds; elapsed += Engine::Time::Delta()) {
@@ -131,7 +132,8 @@ void CameraShakeSystem::DeclareMethods(Engine::Methods<CameraShakeSystem> method
   methods("StartShake", &CameraShakeSystem::StartShake);
 }
 
-// Moves the object to the offset that the curve has now. At the end of the shake, the offset is 0 again.
+// Called in each frame. During a shake, moves `CameraRoot` forwards or backwards, as far as the curve
+// `CameraShakeRule` says at this time. At the end of the shake, the offset is 0 again.
 void CameraShakeSystem::Update() {
   if (!_currentTime) return;  // nothing shakes
   const bool isOver = *_currentTime > EndTimeOf(CameraShakeRule);

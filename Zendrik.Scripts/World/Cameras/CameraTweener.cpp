@@ -38,6 +38,8 @@ void BezierCurveCameraTweener::ApplyState(ITweenableCamera& camera, float normal
 // Puts the camera on the Bézier curve, and turns it. `alongCurve` and `turned` say how far it has flown and turned,
 // from 0 to 1.
 void BezierCurveCameraTweener::Place(ITweenableCamera& camera, float alongCurve, float turned) const {
+  // This is the usual formula for a Bézier curve from P0 to P3. `s` is the part of the curve that lies behind the
+  // camera, and `r` the rest.
   const float s = std::clamp(alongCurve, 0.0f, 1.0f);
   const float r = 1 - s;
   const Engine::Vector3 position = P0 * (r * r * r) + P1 * (3 * r * r * s) + P2 * (3 * r * s * s) + P3 * (s * s * s);

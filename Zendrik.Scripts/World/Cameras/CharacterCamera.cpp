@@ -28,7 +28,8 @@ void CharacterCustomizationCameraMonoSystem::DeclareMethods(
   methods("ResetAnimation", &CharacterCustomizationCameraMonoSystem::ResetAnimation);
 }
 
-// Puts the camera where this screen needs it.
+// Puts the camera where this screen needs it. `_point`, the object that clips move, goes there too, so that a clip
+// begins from there.
 void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPositionType kind) {
   const std::array poses{_inventory, _customization, _skin, _trophy};  // in the order of CharacterCameraPositionType
   const Pose pose = poses.at(static_cast<std::size_t>(kind));

@@ -18,7 +18,7 @@ class CameraScenarioController final : public Engine::ILateTickable {
                            All<ICameraScenarioBlocker> blockers)
       : _states(states), _popups(popups), _blur(blur), _blockers(std::move(blockers)) {}
 
-  // Called in each frame.
+  // Called in each frame. Lets the camera of the present scene move on, as its current mode says (DoUpdate).
   void LateTick() override {
     // Only the scenes of bases and of the map have a camera with modes.
     if (!IsInAny<BuilderState, FixingBuilderState, CompletedBuilderState, RaidState, GlobalMapState>()) return;

@@ -83,8 +83,8 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
    private:
     friend ScenarioStateMachine;
-    using Way =
-        std::pair<TIdentifier, Condition>;  // another state, and the condition under which the machine goes there
+    // Another state, and the condition under which the machine changes to it.
+    using Way = std::pair<TIdentifier, Condition>;
 
     std::unique_ptr<ScenarioState<TIdentifier>> _state;
     std::vector<Way> _conditions;

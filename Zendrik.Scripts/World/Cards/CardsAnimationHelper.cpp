@@ -45,7 +45,7 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
         for (ICard* card : cards) card->FinishSequenceHide();
       },
       NeedWait);
-  sequence.Enqueue<SkipFrameScenario>();
+  sequence.Enqueue<SkipFrameScenario>();  // whatever follows in the sequence begins one frame later
 }
 
 }  // namespace Zendrik::Game::CardsAnimationHelper

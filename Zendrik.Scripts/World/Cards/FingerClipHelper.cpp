@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 
 // Starts to repeat the action of the button, until Stop is called.
 void FingerClipHelper::StartHold() {
-  if (_scenario) return;
+  if (_scenario) return;  // the button is already held
   _counter = 0;
   _duration = 0;
   _firstFrame = Engine::Time::Frame();

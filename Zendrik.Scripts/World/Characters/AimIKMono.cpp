@@ -16,9 +16,11 @@ const Engine::Register<AimIKMono> classes;
 constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
 constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// Moves a point smoothly towards another one, as a spring would that doesn't swing, and returns where the point is
-// after these seconds. It needs about `smoothTime` seconds for the whole way. `velocity` is updated for the next call.
+// Moves a point smoothly towards another one, and returns where the point is after these seconds. It needs about
+// `smoothTime` seconds for the whole way. `velocity` says how fast the point moves, and is updated for the next call.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
+  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. This is
+  // the usual formula for that.
   const float rate = 2 / std::max(smoothTime, 1e-4f);
   const float decay = std::exp(-rate * seconds);
   const Vector3 gap = from - to;
@@ -36,13 +38,15 @@ float LimitedAngle(float across, float along, Vector2 limits) {
 
 }  // namespace
 
-// Prepares the character to aim with a new weapon.
+// Prepares the character to aim with a new weapon. `landingObject` is the object that turns with the whole character.
 void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
                      bool isLeftHandSpawn) {
   _landingObject = landingObject;
   _animator = animator;
   _offsetArmIk = offsetArmIKLanding;
-  _usesArm = !isLeftHandSpawn;
+  _usesArm = !isLeftHandSpawn;  // only the right arm can be raised to aim
+
+  // There is no target yet, so the character looks ahead.
   _lookAt = RestingAim;
   DisableTarget();
 }
@@ -53,11 +57,14 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
   _isAiming = true;
 }
 
-// Moves the point at which the character aims towards the target, or back to the front, and turns the body towards it.
+// Called in each frame. `_lookAt` is the point at which the character aims. This moves it closer to the target, or back
+// to the front if there is no target, and turns the body towards it. `_weight` says how far the body is turned: it gets
+// closer to 1 while the character aims, and to 0 afterwards.
 void AimIKMono::Update() {
-  if (!_landingObject) return;
+  if (!_landingObject) return;  // the character hasn't got a weapon yet
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
+    // `aim` lies right before the character, in the direction of the target, and is relative to the character.
     const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
     const Vector3 aim = _landingObject->Rotation().Inverse() * (direction * AimDistance + _offsetTargetPosition);
     _weight += (1 - _weight) * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
@@ -80,7 +87,7 @@ void AimIKMono::TurnBones() const {
   if (ArmIk) {
     const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;
     const float distance = std::hypot(_lookAt.X, _lookAt.Z);
-    const float pitch = LimitedAngle(shoulderHeight - _lookAt.Y, distance, LimitArmIK);
+    const float pitch = LimitedAngle(shoulderHeight - _lookAt.Y, distance, LimitArmIK);  // above 0 if it points down
     const Vector3 angles = Vector3{pitch, 0, 0} + _offsetArmIk;
     ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
   }

@@ -17,8 +17,8 @@ namespace {
 
 const Engine::Register<CharacterAnimationMono, AdditionalLightContainerMono> classes;
 
-constexpr std::string_view HitLayerAndState =
-    "Hit";  // the animator's layer for flinching, and its state, have this name
+// The name of the animator's layer for flinching, and of the state in this layer in which the character flinches.
+constexpr std::string_view HitLayerAndState = "Hit";
 
 }  // namespace
 
@@ -33,7 +33,8 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
   methods("ProjectileReload", &CharacterAnimationMono::ProjectileReload);
 }
 
-// Components that the content doesn't name are taken from the body's own object.
+// Finds the components that the content doesn't name, which are on the body's own object, and starts to listen to the
+// clips: they say when the weapon appears or disappears, and when the character ends to aim.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();
@@ -57,16 +58,16 @@ void CharacterAnimationMono::SetTarget(const ICharacterObject& target) {
   if (AimIk) AimIk->SetTarget(target.LandingObjectTransform(), target.HitPoint());
 }
 
-// Aims at the target, plays a clip of an attack, and shoots.
+// Aims at the target, plays a clip of an attack, and shoots: at once, or when the clip says so.
 void CharacterAnimationMono::Attack(ICharacterObject& target, bool isPvp) {
   SetTarget(target);
-  if (Weapon) Weapon->WeaponAttack(target, isPvp);
+  if (Weapon) Weapon->WeaponAttack(target, isPvp);  // tells the weapon its target, and shows the flash
 
   // There are two clips for an attack, of which one is chosen at random.
   Animator->SetInteger(AnimatorParameters::AttackIndex, Engine::Random::Range(0, 2));
   Animator->SetTrigger(AnimatorParameters::Attack);
 
-  // For some weapons, the clip calls ProjectileRelease at the right moment. All others shoot at once.
+  // For some weapons, such as a bow, the clip calls ProjectileRelease at the right moment. All others shoot now.
   if (Weapon && !Weapon->IsSpawnProjectileAnimation) Weapon->SpawnVisualProjectile();
 }
 
@@ -87,11 +88,12 @@ void CharacterAnimationMono::DisableAnimationOptions() {
   Animator->SetBool(AnimatorParameters::PreparingAttack, false);
 }
 
-// Flinches at a hit from this direction, relative to the character. Strength and speed are random.
+// Makes the character flinch at a hit, with a random strength and speed. `direction` leads to the attacker, relative to
+// how the character is turned. Does nothing if the character is flinching already.
 void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   using Engine::Random::Range;
   const int layer = Animator->LayerIndex(HitLayerAndState);
-  if (layer < 0) return;
+  if (layer < 0) return;  // this animator can't show it
   const bool isFlinching =
       Animator->NextState(layer).Name == HitLayerAndState || Animator->CurrentState(layer).Name == HitLayerAndState;
   if (isFlinching) return;
@@ -110,9 +112,10 @@ void CharacterAnimationMono::LateUpdate() {
   if (hasSecondGrip && Animator->IsActiveInScene()) OnAnimatorIK();
 }
 
-// Turns the left arm towards the weapon, after the clip has turned it in this frame. Each clip moves the left arm, so
-// it begins anew in each frame, and the turns don't add up.
+// Called in each frame, after the clip has moved the arms. Turns the left arm towards the weapon, so that the left hand
+// holds it too. The next frame's clip turns the arm back, so the turns don't add up.
 void CharacterAnimationMono::OnAnimatorIK() {
+  // The animator says how firmly the left hand holds the weapon at the moment: from 0, not at all, to 1.
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
   if (!LeftArm || WeaponIk <= 0) return;
 
@@ -122,10 +125,13 @@ void CharacterAnimationMono::OnAnimatorIK() {
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 
-// Lets the character fall, and drops its weapon.
+// Lets the character fall, and drops its weapon. The attacker has set DeathAnimationSettings, which say how it falls.
 void CharacterAnimationMono::Death() {
   const bool isLying = !Animator->IsEnabled();
   if (isLying) return;
+
+  // While the character lies, no clip may move its body. Rebind also ends the present clip, so that the character just
+  // stands when Revive switches the animator on again.
   Animator->SetEnabled(false);
   Animator->Rebind();
   StopAiming();
@@ -147,8 +153,8 @@ void CharacterAnimationMono::Revive() {
   PickUpWeapon();
 }
 
-// Puts a weapon that lies on the ground back into the hand. If the hand has been destroyed, the weapon is destroyed
-// too.
+// Puts the weapon back into the hand, if DropWeapon has let it fall to the ground. If the hand has been destroyed, the
+// weapon is destroyed too.
 void CharacterAnimationMono::PickUpWeapon() {
   const std::optional<Dropped> dropped = std::exchange(_dropped, {});
   if (!dropped || !dropped->Weapon) return;

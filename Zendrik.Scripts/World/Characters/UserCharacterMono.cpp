@@ -42,7 +42,8 @@ void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> field
   fields("IsPvp", &Self::_isPvp);
 }
 
-// Follows the look that the player has chosen for the character.
+// Starts to follow the look that the player has chosen for the character. `_customization` shows this look, and raises
+// an event when a part of it changes.
 void UserCharacterMono::OnCreated() {
   using Framework::On;
   _currentGender = _customization->CurrentGender;
@@ -98,7 +99,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
     return;
   }
   Game::CharacterAnimationMono* const rig = FindRig();
-  if (!rig) return;
+  if (!rig) return;  // the character has no body that could hold a weapon
   ContainerWeaponSettings& settings = *weapon->ContainerWeaponSettings;
   RemoveWeapon(audioManager);
   if (!settings.Weapon) {
@@ -111,14 +112,17 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weapon = weapon;
   _weaponSettings = settings;
   _audioManager = audioManager;
+
+  // The new weapon is shown or hidden as the one before was. How the character moves and aims depends on the weapon.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
-// Creates a copy of the weapon's template in the character's hand.
+// Creates a copy of the weapon's template in the character's hand. `rig` moves the body that gets the weapon, and
+// `hold` says how this body holds it.
 void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings,
                                      const WeaponHold& hold) {
-  const AimIKMono& body = *rig.AimIk;
+  const AimIKMono& body = *rig.AimIk;  // names the places on the body for weapons
   Engine::Object& hand = settings.IsLeftHandSpawn ? *body.WeaponLeft : *body.WeaponRight;
   Engine::Object& weapon = hand.AddChild(settings.Weapon->Owner().Clone());
   Mount(weapon, hand, hold.OffsetWeapon);
@@ -133,6 +137,7 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
+  // OnShot plays the sound of each shot.
   _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
 }
 
@@ -140,7 +145,7 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
 void UserCharacterMono::RemoveWeapon(AudioManager* audioManager) {
   if (!_weaponInstance) return;
   FreeWeaponSounds(audioManager);
-  _shot = {};
+  _shot = {};                                 // stops listening to the weapon's shots
   _weaponInstance->Owner().SetActive(false);  // because Destroy takes effect only at the end of the frame
   Engine::Destroy(std::exchange(_weaponInstance, {})->Owner());
 }
@@ -160,7 +165,8 @@ void UserCharacterMono::OnShot() {
   _audioManager->Play(AudioGroupType::Weapons, _weapon->AudioDescription->Description.ShootSound);
 }
 
-// Shows or hides the weapon. The character also moves differently with and without it.
+// Shows or hides the weapon. The character also moves differently with and without it. `isInventory` is true on screens
+// that only show the character.
 void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
   _isWeaponEnabled = isEnabled;
   _isInventory = isInventory;
@@ -182,6 +188,7 @@ Ref<Engine::AnimatorController> UserCharacterMono::ControllerFor(const WeaponHol
 // character moves.
 void UserCharacterMono::ChooseController() {
   Game::CharacterAnimationMono* const rig = FindRig();
+  // If the weapon hasn't been loaded yet, SetWeapon will call this function again.
   const bool isWeaponMissing = _isWeaponEnabled && !_weaponSettings;
   if (!rig || isWeaponMissing) return;
 
@@ -200,10 +207,10 @@ void UserCharacterMono::PlayAction(int index) {
   animator.SetTrigger(AnimatorParameters::ActionTrigger);
 }
 
-// Plays a gesture. IsCurrentProcess returns true until it has ended.
+// Plays a gesture. IsCurrentProcess returns true until the gesture has ended, which AnimationEnded notes.
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;
-  _actionEnded = {};
+  _actionEnded = {};  // no longer waits for the end of an earlier gesture
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);
@@ -235,7 +242,7 @@ void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float 
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));
 }
 
-// Attacks the target with the weapon. If `skipAnimation` is true, this isn't seen or heard.
+// Attacks the target with the weapon. If `skipAnimation` is true, the attack isn't seen or heard.
 void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   // If this attack is deadly, the target will fall as this weapon makes its victims fall.
   DeathAnimationSettings* const fall =
@@ -243,7 +250,8 @@ void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, Aud
   target.SetDeathAnimationSettings(fall);
 
   if (!skipAnimation) {
-    // The first shot loads the weapon's sounds, so it can't play this one yet.
+    // The sound of preparing the shot is only heard from the second attack on: the weapon's sounds are loaded at its
+    // first shot.
     const bool areSoundsLoaded = _hasFired;
     CharacterAnimationMono().Attack(target, _isPvp);
     if (areSoundsLoaded && audioManager && _weapon) {

@@ -66,7 +66,7 @@ void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& set
 
 // Connects each control of the panel to the setting that it changes.
 void SRPProfiler::OnStarted() {
-  Engine::Time::SetTargetFrameRate(60);
+  Engine::Time::SetTargetFrameRate(60);  // the player's setting may allow fewer frames
   Engine::RenderPipelineSettings& pipeline = Engine::Quality::Pipeline();
 
   BindSlider(*_renderScale, *_textRenderScale, pipeline.RenderScale);

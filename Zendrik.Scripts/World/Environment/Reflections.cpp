@@ -42,7 +42,8 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   const Engine::Matrix mirror({1, 0, 0}, -up, {0, 0, 1}, up * (2 * ClipPlaneOffset));
   const Engine::Matrix toCamera = view.WorldToCamera() * mirror;
 
-  // What lies below the mirror must not be seen in it. So the camera only draws what is beyond this plane.
+  // What lies below the mirror must not be seen in it. So the camera only draws what is beyond the plane of the mirror,
+  // which is given by its normal and its distance from the camera.
   const Vector3 normal = Normalized(toCamera.Direction(up));
   const float distance = -Dot(toCamera.Point(up * ClipPlaneOffset), normal);
 
@@ -54,7 +55,8 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   Engine::Graphics::Current().Render(camera);
 }
 
-// Creates the camera for the mirrored scene, and a texture of half the screen's size. Keeps those that fit.
+// Creates the camera for the mirrored scene, and a texture of half the screen's size. Later calls only create a new
+// texture, if there is none any more or the screen's size has changed.
 void RealtimeReflectionsRendererMono::Prepare(const Engine::Camera& view) {
   if (!_reflectionCamera) {
     _reflectionCamera = Owner().AddChild("_Reflection Camera").Add<Engine::Camera>();

@@ -22,7 +22,7 @@ void Volume::SetProfile(const Ref<DataAsset>& profile) {
   if (!IsActiveInScene()) return;  // OnEnabled will apply it
   const auto* const grade = dynamic_cast<const PostProcessingProfile*>(profile.Get());
   if (!grade) {
-    OnDisabled();
+    OnDisabled();  // takes back the changes of an earlier profile
     return;
   }
 
@@ -69,7 +69,8 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 // Returns the second record, completed by what only the first one says. The clouds and the character's lamp are left
 // out.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
-  // MergeWith takes the groups that a record doesn't have. This one claims to have clouds, so it takes none.
+  // MergeWith completes a record by the groups of values that it doesn't have. This empty record claims to have the
+  // group of the clouds, so that it gets everything except them.
   LightingData withoutClouds;
   withoutClouds.IsCustomCookie = true;
   LightingData merged = withoutClouds.MergeWith(second).MergeWith(first);
@@ -103,7 +104,8 @@ void EnvironmentMonoSystem::Play(const LightingData& from, const LightingData& t
   StartRoutine(FogAnimation(from, to, seconds, curve.Keys.empty() ? Curve::Linear() : curve, camera));
 }
 
-// Shows mixtures of the two records, which become more and more like the second one.
+// Changes the light smoothly, frame by frame: the scene is lit by mixtures of the two records, which become more and
+// more like `to`.
 Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, LightingData to, float seconds, Curve curve,
                                                          Ref<Engine::Camera> camera) {
   if (seconds <= 0) co_return;

@@ -12,7 +12,8 @@ namespace {
 
 const Engine::Register<DeathAnimationSettings, DeathAnimatorMono> classes;
 
-// From the first to the last of these frames of a fall, each frame makes the bodies fall faster by ExtraPull.
+// A fall is shown until LastPulledFrame. From FirstPulledFrame on, each frame makes the bodies fall faster by
+// ExtraPull, in addition to gravity.
 constexpr int FirstPulledFrame = 31, LastPulledFrame = 179;
 constexpr float ExtraPull = 0.1f;
 constexpr float TippingSeconds = 0.45f;  // how long a body needs to tip over
@@ -34,9 +35,10 @@ DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<Deat
   return variants[Engine::Random::Range(0, static_cast<int>(variants.size()))].Get();
 }
 
-// Pushes all parts of the body, as the settings say, and starts the fall.
+// Pushes all parts of the figure, as the settings say, and starts its fall. The parts are rigid bodies, which fly
+// through the air, and limbs, which stay at these bodies and only swing.
 void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
-  if (!Owner().IsActiveInScene()) return;
+  if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
 
   // The settings hold the pushes of the rigid bodies, followed by those of the limbs.
@@ -48,6 +50,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   // Remember how the figure stands. If it is lying already, _standing still holds that from before the first fall.
   const bool wasStanding = _standing.empty();
 
+  // From now on, the physics move the rigid bodies, and stop them on the ground.
   std::vector<Engine::Rotation> lying;
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {
     Engine::RigidBody& body = *Rigidbodies[i];
@@ -71,7 +74,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-// Tips the bodies over while they fall, and lets the limbs swing. `lying` says how each body lies in the end.
+// Shows the fall, frame by frame: tips the rigid bodies over, and lets the limbs swing. `lying` says how each body lies
+// in the end. The physics move the bodies downwards.
 Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());
@@ -88,7 +92,8 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
     }
 
     // A limb swings past the angle at which it comes to rest, and back, less and less each time.
-    const float degrees = DegreesPerPush * (1 - std::exp(-4 * seconds) * std::cos(11 * seconds));
+    constexpr float swingSpeed = 11, calmingSpeed = 4;
+    const float degrees = DegreesPerPush * (1 - std::exp(-calmingSpeed * seconds) * std::cos(swingSpeed * seconds));
     for (std::size_t i = 0; i < Limbs.size(); ++i) {
       const Vector3& push = limbPushes[i];
       const Engine::Rotation swing = Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees});
@@ -98,7 +103,7 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
   }
 }
 
-// Ends the fall. The figure stays as it lies.
+// Ends the fall. The figure stays as it lies, because the physics don't move its bodies any more.
 void DeathAnimatorMono::ResetRigidbody() {
   _fall.Stop();
   for (const auto& body : Rigidbodies) {
@@ -110,6 +115,7 @@ void DeathAnimatorMono::ResetRigidbody() {
 // Ends the fall, and puts all parts of the figure back to where they were before.
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
+  // _standing holds the places of the rigid bodies, followed by those of the limbs.
   for (std::size_t i = 0; i < _standing.size(); ++i) {
     const bool isBody = i < Rigidbodies.size();
     Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];

@@ -14,7 +14,8 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
-// Places the object at the target, moved and turned by the offset that the content gives.
+// Begins a new use of the object, and places it at the target, moved and turned by the offset that the content gives
+// (`_offsetObject`).
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();

@@ -43,7 +43,7 @@ void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uin
 }
 
 // Makes a collider free for another piece of ground.
-void NavigationSystem::Return(const Engine::Ref<Engine::MeshCollider>& collider) {
+void NavigationSystem::ReturnToPool(const Engine::Ref<Engine::MeshCollider>& collider) {
   if (!collider) return;
   collider->SharedMesh = nullptr;
   collider->Owner().SetActive(false);
@@ -54,14 +54,14 @@ void NavigationSystem::Return(const Engine::Ref<Engine::MeshCollider>& collider)
 void NavigationSystem::Remove(std::uint64_t id) {
   const auto removed = _active.extract(id);
   if (removed) {
-    Return(removed.mapped());
+    ReturnToPool(removed.mapped());
   } else {
     Engine::Logger::LogWarning(fmt::format("Attempt to remove non-existent navmesh: {}", id));
   }
 }
 
 void NavigationSystem::Clear() {
-  for (const auto& [id, collider] : std::exchange(_active, {})) Return(collider);
+  for (const auto& [id, collider] : std::exchange(_active, {})) ReturnToPool(collider);
 }
 
 // Returns the nearest point on the ground. Looks near the desired point first, and then in larger and larger circles.
@@ -115,7 +115,8 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   return corners.back();
 }
 
-// Returns the way without the points at which it turns sharply. The first and the last point always stay.
+// Returns the way without the points at which it turns sharply, so that whoever walks there cuts such corners. The
+// first and the last point always stay.
 std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corners) {
   if (corners.empty()) return {};
   std::vector<Vector3> kept{corners.front()};

@@ -30,7 +30,7 @@ class NavigationSystem : public Engine::Component {
                                                                const Engine::Vector3& end) const;
 
  private:
-  void Return(const Engine::Ref<Engine::MeshCollider>& collider);
+  void ReturnToPool(const Engine::Ref<Engine::MeshCollider>& collider);
 
   std::vector<Engine::Ref<Engine::MeshCollider>> _pool;                // colliders that can be used again
   std::map<std::uint64_t, Engine::Ref<Engine::MeshCollider>> _active;  // the pieces of ground, by their ids

@@ -4,12 +4,13 @@
 
 namespace Zendrik::Game {
 
-// Copies all meshes into a single one, which `meshRoot` shows, and switches off the objects that have shown them.
+// Copies all meshes into a single one, which `meshRoot` gets, and switches off the objects of all filters in the list.
 void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Engine::MeshFilter& meshRoot,
                            const Engine::Object& rootTransform) {
   Engine::Mesh& combined = meshRoot.MakeMesh();
   const Engine::Matrix worldToRoot = rootTransform.ToWorld().Inverse();
   for (Engine::MeshFilter* filter : meshFilters) {
+    // `meshRoot` may be in the list too, but must not be copied into itself.
     const bool hasOwnMesh = filter->SharedMesh && filter != &meshRoot;
     if (hasOwnMesh) combined.Append(*filter->SharedMesh, worldToRoot * filter->Owner().ToWorld());
     filter->Owner().SetActive(false);

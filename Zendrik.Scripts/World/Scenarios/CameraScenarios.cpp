@@ -20,7 +20,8 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
-// Changes the camera's field of view for this frame. Returns true at the end.
+// Called in each frame. Changes the camera's field of view, and returns true after `_breakTime` seconds, which may be
+// before the change has reached its end.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {
@@ -30,12 +31,12 @@ bool FOVScenario::EvaluateTick() {
   return _time >= _breakTime;
 }
 
-// Chooses at random in which direction the camera is turned, and how far.
-
+// Chooses at random in which direction the camera is turned, and how far: by an angle between the two in `amount`.
 ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve curve, float duration,
                              Engine::Vector2 amount, bool needWait)
     : Scenario(needWait), _camera(camera), _curve(std::move(curve)), _duration(duration) {
   using Engine::Random::Range;
+  // Range(0, 2) returns 0 or 1.
   const float signX = Range(0, 2) ? 1.0f : -1.0f;
   const float signY = Range(0, 2) ? 1.0f : -1.0f;
   const float shareX = Range(0.9f, 1.0f);

@@ -113,6 +113,7 @@ void ParallelScenario::ForceDestroy() {
 void ParallelScenario::SpeedUp() {
   if (_isSpeedUpped) return;
   _isSpeedUpped = true;
+  // A scenario may add others meanwhile, so the list can grow during this loop.
   for (std::size_t i = 0; i < _scenarios.size(); ++i) {
     const ScenarioPtr scenario = _scenarios[i];
     scenario->SpeedUp();

@@ -62,8 +62,9 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   }
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   const bool isCurrent = current && current->Id() == label.BuilderId;
+  // SetManualContext notes that the player wants to go there. This also ends a flight to the next base.
   if (isCurrent) {
-    label.SuccessClick.Call();
+    label.SuccessClick.Call();  // a lesson may wait for this tap
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
   } else if (camera.CameraScenarioType == GlobalMapCameraScenarioType::None) {  // not during a cut-scene
@@ -73,8 +74,8 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
 
 // Shows a base that the player has finished. Until it is open, the player can't press anything.
 Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
-  _completed.ClickedBuilderId.SetValue(std::move(builderId));
-  _nextBuilder.SetManualContext();
+  _completed.ClickedBuilderId.SetValue(std::move(builderId));  // says which base will be opened
+  _nextBuilder.SetManualContext();                             // the player wants to go there
   _input.SetActiveInput(false);
 
   // Wait without throwing, so that the player can press something again even if the base could not be loaded. GetResult
@@ -93,10 +94,11 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
       : View(label, component), _all(all) {}
 
  private:
-  // Shows the name, and whether the player has reached the base.
+  // Shows the name of the base, and whether the player has reached it. After a tap on a base that is still locked, a
+  // tooltip says so.
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
-    Instance().BuilderId = ViewModel().BuilderId;
+    Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the label
     Instance().StateGroup->SetState(_all.IsReached(ViewModel()));
     Clips::Reset(*Instance().LockedTooltipAnimation);
     Listen(Instance().ClickHandler->PointerClick, [this](auto&) { _all.ClickHandler(ViewModel()); });
@@ -118,7 +120,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
 // Shows the names of the bases while the map is open.
 class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState> {
  public:
-  // Gives the marker of each base its name.
+  // Called when the map opens. Shows the name of each base at its marker.
   GlobalMapBuildersPinsController(GlobalMapBuildersPinsViewModel& viewModel, GlobalMapSceneProvider& scene)
       : _viewModel(viewModel) {
     for (std::size_t i = 0; i < viewModel.BuildersPins().size(); ++i) {
@@ -126,7 +128,7 @@ class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState>
       const auto& marker = scene.Root()->Holder->Pins.at(i);
       _views.push_back(MakeView<GlobalMapBuilderWidgetView>(*label, *marker->BuilderWidget, viewModel));
     }
-    viewModel.IsReady.SetValueWithCallChanged(true);
+    viewModel.IsReady.SetValueWithCallChanged(true);  // a lesson may wait for this
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return _viewModel.Activate(); }

@@ -24,7 +24,7 @@ void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono>
   fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
 }
 
-// Makes the marker dark, and lets it follow the quality setting.
+// Has to be called once, after the map has been loaded. Makes the marker dark, and lets it follow the quality setting.
 void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
   _quality = &quality;
   _audio = &audio;
@@ -32,6 +32,7 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   _bindings.Listen(quality.Profile().Changed, [this](auto&&...) {
     if (!_isActive) ShowState();
   });
+  // This animation is played when the marker is lit. At its end, the marker gets its new material.
   if (_swapMaterialAnimation) _bindings.Listen(_swapMaterialAnimation->Complete, [this] { ShowState(); });
   ResetPin();
 }
@@ -59,7 +60,8 @@ void PinContainerBaseMono::ResetPin() {
   ShowState();
 }
 
-// Shows the marker as lit or dark, without an animation. Then calls everybody who waits for that.
+// Shows the marker as it has to be now: lit if `_isActive` is true, otherwise dark. Hides what only belongs to the
+// animation with which it is lit, and then calls everybody who waits for the end of this animation.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);
 
@@ -86,7 +88,8 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
-// Lights the markers up to this index, and makes all others dark. Only the last one is lit with an animation.
+// Lights the markers (`Pins`) of the bases up to this index, and makes all others dark. Only the marker with this index
+// is lit with an animation, unless `immediately` is true. Then calls `onAnimationEnd`.
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
   for (int i = 0; i < std::ssize(Pins); ++i) {
     if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);
@@ -95,7 +98,7 @@ void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, C
 
   const bool hasPin = pinIndex >= 0 && pinIndex < std::ssize(Pins);
   if (hasPin) {
-    Nearest(pinIndex).ShowFinalState(immediately, PinsInDelay, PinsOutDelay, std::move(onAnimationEnd));
+    Pins[pinIndex]->ShowFinalState(immediately, PinsInDelay, PinsOutDelay, std::move(onAnimationEnd));
   } else if (onAnimationEnd) {
     onAnimationEnd();
   }

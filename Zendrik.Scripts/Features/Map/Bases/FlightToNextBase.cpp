@@ -20,6 +20,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
  private:
   // Opens the map, flies to the next base, loads it in the meantime, and opens it.
   Awaiter<> Fly() {
+    // Note that a story leads to the next base. If the player taps a base on the map, this context changes, and LeadsOn
+    // returns false.
     _context.SetStoryLineContext();
 
     // Until the map is open, the player can't press anything.

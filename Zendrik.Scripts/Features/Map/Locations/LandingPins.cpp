@@ -35,7 +35,8 @@ bool GlobalMapLandingPinsViewModel::IsAvailable(const Shared::PathDescription& p
   return _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user);
 }
 
-// Returns how the pin of a location has to look.
+// Returns how the pin of a location (`path`) has to look. The player passes the locations in the order of their
+// indices.
 GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::PathDescription& path) const {
   using enum GlobalMapLandingViewState;
   if (path.Index() < CurrentLandingNum()) return Passed;
@@ -49,7 +50,8 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
   return isNew && isLast ? AvailableNew : Available;
 }
 
-// Called when the map opens. Decides whether the pins are shown, and how each looks.
+// Called when the map opens. Decides whether the pins of the locations are shown, and how each looks. They are hidden
+// when the map is there to show the bases.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
@@ -87,9 +89,12 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       if (!hasLocation) continue;
 
       BindPin(*pins[i], pin);
-      pin.PinId = pins[i]->Model().Id();
+      pin.PinId = pins[i]->Model().Id();  // by this id, a lesson finds the pin
+
+      // Pins of locations that the player has passed can be seen from the start. The others are hidden (state 0) until
+      // PlayPinsAnimations lets them appear.
       const bool isPassed = i < current;
-      pin.PinAnimationState->SetState(isPassed);  // the others are hidden until they appear
+      pin.PinAnimationState->SetState(isPassed);
       Follow(pins[i]->State,
              [&pin](GlobalMapLandingViewState state) { pin.StateGroup->SetState(static_cast<int>(state)); });
 
@@ -123,10 +128,11 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
     for (std::size_t i = 0; i < count; ++i) {
       const LandingPinViewComponent& pin = *Instance().LandingPins[i];
       const bool isPassed = ViewModel().LandingPins()[i]->State.Value() == GlobalMapLandingViewState::Passed;
-      pin.PinAnimationState->SetState(1);
+      pin.PinAnimationState->SetState(1);  // no longer hidden
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
+      // The curve says how long to wait before the next pin. On this curve, each pin only counts as long as one frame.
       time += Engine::Time::Delta();
       co_await Engine::Seconds(Instance().LandingPinsAppearAnimationCurveInterval.At(time));
     }

@@ -36,7 +36,8 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
   Listen(game.OnBeforeEnterState, [this](auto&&...) { Close(); });
 }
 
-// Fills the window with a location. The picture is loaded first, so that everything changes at the same time.
+// Called before the window is shown. Fills it with a location (`path`), whose name and picture belong to its landscape
+// (`Biome`). `state` says whether the player can go there.
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
   Ref<Engine::Sprite> picture;
@@ -66,7 +67,7 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
   if (ShowCloseBtn.Value()) Close();
 }
 
-// Takes the player to the location.
+// Takes the player to the location that the window shows: `_path`.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
   // If the player has refused to go to the new location before, this no longer counts.
   if (DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew)

@@ -8,17 +8,20 @@
 
 namespace Zendrik::Game {
 
-// Finds out the highest speed of the flight, and how long it takes.
+// Finds out the highest speed of the flight (`_peak`), and how long the flight takes.
 SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings)
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
       _deceleration(settings.CameraSpeed / settings.CameraDecelerationTime) {
-  // If the way is short, the camera has to slow down when it has reached this speed.
+  // On a short way, the camera has to slow down before it reaches its full speed. `possiblePeak` is the speed for which
+  // speeding up and slowing down take just the whole way.
   const float possiblePeak = std::sqrt(2 * distance * _acceleration * _deceleration / (_acceleration + _deceleration));
   _peak = std::min(settings.CameraSpeed, possiblePeak);
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
+    // At the highest speed, the whole way would take distance / _peak. While the camera speeds up or slows down, it
+    // only has half of this speed on average, so half of these seconds are added.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
@@ -68,8 +71,8 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
-// Starts a flight of the focus. The returned time is counted with an even speed, even if the camera first has to speed
-// up.
+// Starts a flight of the focus, and returns for how many seconds the caller has to wait. This time is counted with an
+// even speed. A flight between locations takes a little longer, because the camera has to speed up and slow down.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const float secondsAtEvenSpeed = Distance(from, to) / speed;
@@ -89,14 +92,16 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
   return _mode != GlobalMapCameraStateType::Lock && _mode != GlobalMapCameraStateType::FreeMove;
 }
 
-// Moves the camera for this frame: with the player's finger, or on its flight.
+// Called in each frame. Moves the camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
+  // A camera that stands still begins to follow the finger.
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
     _mode = GlobalMapCameraStateType::FreeMove;
     _inDrag = false;
   }
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
-  if (IsCurrentProcess()) Fly();
+  const bool isFlying = IsCurrentProcess();
+  if (isFlying) Fly();
   if (!_input.IsTouching()) _hasMoved = false;  // the next touch may be a tap
 }
 
@@ -110,6 +115,8 @@ bool GlobalMapCameraSystem::MayDrag() const {
   if (isCutscene) return false;
   const bool isTouchingMap = _input.IsTouching() && _isFingerOnMap;
   if (!isTouchingMap) return false;
+  // While a window is open, PhysicRaycasterLockController keeps the player from tapping things in the world. In the
+  // first lessons, the map can't be dragged either.
   const bool isWindowOpen = !_camera.EnablePhysicRaycaster();
   return !isWindowOpen && IsTutorialComplete(_user);
 }
@@ -152,9 +159,10 @@ void GlobalMapCameraSystem::Fly() {
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
-// Puts the camera to where it is at this time of the flight.
+// Puts the camera to where it is at this time of the flight. Between bases it moves as the curves in the content say.
+// Between locations it speeds up, keeps its speed, and slows down (SpeedProfile).
 void GlobalMapCameraSystem::ShowFlight() {
-  const float time = _flight.Time - _flight.InDelay;
+  const float time = _flight.Time - _flight.InDelay;  // below 0 before the camera starts
   const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;
   if (isBetweenBases) {
     const float share = _flight.Duration > 0 ? std::clamp(time / _flight.Duration, 0.0f, 1.0f) : 1;

@@ -19,7 +19,8 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
-  // Called when the map opens.
+  // Called when the map opens. If the player comes from the board, shows the screen of the mine, whose close button is
+  // then the only way back.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
     const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;

@@ -18,7 +18,7 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
     : _clientData(clientData), _root(scene.Root()), _newLocation(newLocation), _tutorial(tutorial), _screen(screen) {
   if (TryShowBases()) return;
   _root->SetCameraToCharacter();
-  _root->RefreshCurrentBuildersPin();
+  _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
 }
 
 // Makes the camera look at the bases, if the map was opened from a base, or if a lesson needs that. Returns false if
@@ -28,7 +28,8 @@ bool GlobalMapCutsceneController::TryShowBases() {
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
   if (!isNeededByLesson && !comesFromBase) return false;
 
-  // The camera may be flying to the next base already. Then it must not be moved.
+  // CurrentBuilderIndex returns the last base that the player has finished. The camera looks at it, unless it is
+  // already flying from there to the next base.
   if (!_root->IsAnimationPlaying()) {
     _root->UpdateBuilderPins(_root->CurrentBuilderIndex(), /*immediately=*/true, /*addPlusOne=*/false);
   }
@@ -41,7 +42,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
 
-  // The board may have asked for a flight to a new location, before it opened the map.
+  // The board may have asked for a flight to a new location, before it opened the map. After the flight, the screen of
+  // the mine is shown.
   if (_root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins) {
     _root->ActivateLandingCutscene(
         _newLocation.NewLocationIndex.Value(), [&screen = _screen] { screen.Show(); }, token);
@@ -57,7 +59,7 @@ void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScena
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), {}, _onMap);
 }
 
-// Called when the map closes.
+// Called when the map closes. Ends the present cut-scene, and no longer lets lessons start others.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
   if (!_root) return;

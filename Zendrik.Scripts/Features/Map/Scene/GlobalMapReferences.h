@@ -16,8 +16,8 @@ class PinContainerBaseMono;
 // How the camera moves. All times are in seconds, and speeds in units per second.
 struct GlobalMapAnimationSettings : DataAsset {
   struct CameraDragSettings {
-    Engine::Vector3
-        CameraOffsetFromExtremePin;  // how far the player can drag the map beyond the first and the last base
+    // How far the player can drag the map beyond the first and the last base.
+    Engine::Vector3 CameraOffsetFromExtremePin;
 
     static constexpr Members<&CameraDragSettings::CameraOffsetFromExtremePin> DeclareFields{};
   };
@@ -25,8 +25,8 @@ struct GlobalMapAnimationSettings : DataAsset {
   struct BuilderPinsSettings {
     float PinsInDelay = 0, PinsOutDelay = 0, CameraInDelay = 0, CameraOutDelay = 0, CameraSpeed = 1;
     Engine::Curve CameraMoveCurve = Engine::Curve::Ease(), FocusPointMoveCurve = Engine::Curve::Ease();
-    Engine::Curve
-        CameraZoomCurve;  // by which part of its distance the camera comes closer, after which part of the time
+    // By which part of its distance the camera comes closer to the focus, after which part of the time.
+    Engine::Curve CameraZoomCurve;
     // True if the camera looks at the markers themselves and zooms; false if it looks at their focus points.
     bool BaseToBaseAnimation = false;
 

@@ -29,6 +29,7 @@ void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared:
                               TopPanelUIPresenter& topPanel) {
   _user = &user;
   _topPanel = &topPanel;
+  // While the map is shown, CameraScenarioController calls the CameraStateMachine in each frame.
   auto system = std::make_unique<GlobalMapCameraSystem>(*Holder, input, camera, user);
   _cameraSystem = system.get();
   CameraStateMachine = std::move(system);
@@ -61,9 +62,11 @@ void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at a base, and lights the markers up to this one. Unless `immediately` is true, the camera then
-// flies to the next base and lights its marker.
+// Makes the camera look at the base with the index `from`, and lights the markers up to this one. Unless `immediately`
+// is true, the camera then flies to the next base, whose marker is lit at the end. If nothing flies, `addPlusOne` says
+// whether to light the next marker as well.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
+  // Until `onEnd` is called, IsAnimationPlaying returns true.
   ++_animationCounter;
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
     if (onAnimationEnd) onAnimationEnd();
@@ -80,7 +83,8 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   }
 }
 
-// Flies to a base from the one before it, lights its marker, and then calls `onEnd`.
+// Flies to a base from the one before it, lights its marker, and then calls `onEnd`, and the trigger for which a lesson
+// may wait.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
   const float seconds =
@@ -109,7 +113,7 @@ void GlobalMapSceneRoot::ActivateLandingCutscene(int pinIndex, Callback callback
 Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, CancellationToken token) {
   const auto& settings = Holder->Settings->LandingPins;
   const auto& pins = Holder->LandingPinsHolderMono->LandingPins;
-  _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
+  _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;  // PlayAnimation reads this
 
   const Engine::Vector3 from = CharacterPoint();
   Engine::Vector3 to = from;
@@ -120,6 +124,7 @@ Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, Canc
 
   const bool wasCancelled = co_await Engine::WasCancelled(Engine::Seconds(seconds, token));
   if (!wasCancelled && callback) callback();
+  // Also after a cancelled flight, lessons hear that it has ended, and the player can drag the map again.
   CompleteCameraCutscene();
   ResetCameraScenario();
 }

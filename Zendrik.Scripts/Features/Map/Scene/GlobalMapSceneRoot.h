@@ -29,7 +29,7 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
 
   // Makes the camera look at the location where the player is.
   void SetCameraToCharacter();
-  // Lights the markers of all bases up to the current one.
+  // Lights the markers of all bases up to the current one, at once.
   void RefreshCurrentBuildersPin();
   // Makes the camera look at the base with the index `from`, and lights the markers up to this one. If `immediately` is
   // false, the camera then flies to the next base and lights its marker. If it is true, nothing flies, and `addPlusOne`

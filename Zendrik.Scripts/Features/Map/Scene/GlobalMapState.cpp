@@ -7,7 +7,8 @@ namespace Zendrik::Game {
 
 // Loads the scene, and prepares it. It stays hidden until the player opens the map.
 Awaiter<GlobalMapSceneRoot*> GlobalMapLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetGlobalMapDescription(), true, progress);
+  const SceneContainer scene =
+      co_await _scenes.OpenScene(SceneDescriptions::GetGlobalMapDescription(), /*activateOnLoad=*/true, progress);
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;

@@ -54,8 +54,9 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
  public:
   using ActivationView::ActivationView;
 
-  // Moves the reel from its first prize to its last, and waits for the end. Meanwhile the reel shakes again and again,
-  // a little longer each time, as if it got slower.
+  // Lets the reel roll, and waits for the end: its prizes move down behind the window, from the lowest one until the
+  // real one, the second from the top, stands in the window. Meanwhile the reel shakes again and again, a little longer
+  // each time, as if it got slower.
   Awaiter<> RollReward(CancellationToken token) {
     constexpr float firstShakeSeconds = 0.125f, longerShakeSeconds = 0.01f, startOffset = -0.4f;
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
@@ -107,11 +108,13 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     }
   }
 
-  // Places all prizes one below the other.
+  // Places all prizes one below the other, and hides what is outside of the window (`SpriteMask`). RollReward moves all
+  // of them by changing GlobalVerticalOffset.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
     const Engine::Matrix window = reel.SpriteMask->ToWorld();
     const float halfHeight = window.Y.Y / 2;
+    // The heights in the world between which something can be seen.
     const Engine::Vector4 lowestAndHighest{window.Origin.Y - halfHeight, window.Origin.Y + halfHeight, 0, 0};
 
     float height = reel.GlobalVerticalOffset + reel.Spacing * static_cast<float>(reel.RewardComponents.size());
@@ -163,19 +166,22 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
       if (variant.Type == type && &variant != &selected && !isRepeated) candidates.push_back(&variant);
     }
     if (candidates.empty()) {
-      reel.push_back(&selected);
+      reel.push_back(&selected);  // the airdrop has no other prize of this type
     } else {
       reel.push_back(candidates[random.Next(static_cast<int>(candidates.size()))]);
     }
   }
-  reel.insert(reel.begin() + SelectedIndex, &selected);
+  reel.insert(reel.begin() + SelectedIndex, &selected);  // the place at which the reel stops
   return reel;
 }
 
-// Fills the reel, and reads the amount and the icon's counter of each prize.
+// Fills the reel with the real prize, which the rules have chosen (`selected`), and other ones. Each prize is an amount
+// of a counter, such as energy, whose icon is shown.
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
+  // The other prizes are only for show, so they don't use the player's random numbers, which the server has to draw
+  // too.
   Tools::Random random(Engine::Random::Range(0, 1 << 30));
   const Shared::AirdropRewardVariant& selected = user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user);
   for (const auto* variant : FillReel(airdrop, selected, random)) {

@@ -61,7 +61,7 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {
-  // Load a random template of the arena, and the props.
+  // Load a random template of the arena, and the props. `rules` lists those of this area.
   const Ref<LandingZoneGenerationRules> rules = area->Rules;
   const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
   const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);
@@ -87,9 +87,13 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
 
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
+
+  // The arena's own animations play their default clips, which have no name here. PvpAnimationsController starts them.
   for (const auto& animation : chunk.Ambience) {
     Animations->Add<PlayAnimationScenario>(animation, /*clipName=*/"", /*needWait=*/false);
   }
+
+  // The camera waits where its flight through the arena begins.
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 

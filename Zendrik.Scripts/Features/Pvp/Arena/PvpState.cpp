@@ -27,11 +27,12 @@ PvpLoader::~PvpLoader() {
 // Loads the scene, and builds an arena that looks like the area of the board where the player is. If this is cancelled,
 // the scene is closed again and null is returned.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
-  const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), true, progress);
+  const SceneContainer scene =
+      co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
   const Ref<PvpSceneRoot> root = scene.SceneInstance ? scene.SceneInstance->Find<PvpSceneRoot>() : nullptr;
 
   if (!token.IsCancelled()) {
-    root->Deactivate();
+    root->Deactivate();  // the scene stays hidden until the arena is ready
     const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
     if (_area) ViewDescriptionManager::Release(_area);
     _area = area;
@@ -89,7 +90,8 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _network(network),
         _timeout(timeout) {}
 
-  // Called while the arena opens.
+  // Called while the arena opens. Waits until the server has said who the other player is, dresses the other character
+  // like them, and puts both characters to their places.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     // Without a connection, the server can't say who the other player is. So tell the player that it is missing.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();

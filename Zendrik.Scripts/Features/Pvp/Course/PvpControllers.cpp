@@ -73,6 +73,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
     if (_state == State::Default) {
+      // No encounter is going on, so popups may come up again. Start has forbidden it.
       ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups);
       NoticeEncounter();
     }
@@ -109,12 +110,13 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     // whom the server makes up, begin again.
     const Shared::PvpCombatDescription* const withRival = _user.PvpData().BotCombatId.Value();
     const bool beginsAgain = withRival && withRival->CanCancelBotCombat;
-    const bool wasInterrupted = std::exchange(_skipPvp, false);
+    const bool wasInterrupted = std::exchange(_skipPvp, false);  // this can only be the first encounter after the start
     if (wasInterrupted && !beginsAgain) {
       Engine::Logger::Log("Skip pvp");
       return;
     }
 
+    // From now on, StateTick waits until the board is free. Meanwhile, load the panel that will announce the encounter.
     Engine::Logger::Log("Prepare For Pvp");
     _state = State::AwaitingPvp;
     Forget(_widget.CreatePopUp());
@@ -155,32 +157,34 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
   }
 
-  // Opens the arena, and waits until the other player is ready too. If the arena can't be loaded, the player returns to
-  // the board.
+  // Called while the screen is dark. Opens the arena, and waits until the other player is ready too. If the arena can't
+  // be loaded, the player returns to the board.
   Awaiter<> SwitchToPvp(CancellationToken token) {
-    _widgets.RemoveAllWidgetsByType(_widgetExecutor);
+    _widgets.RemoveAllWidgetsByType(_widgetExecutor);  // the panel that has announced the encounter
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
+
     bool hasArena = false;
     try {
       co_await _states.SwitchToPvp();
       hasArena = true;
     } catch (const Framework::CancelledError&) {
-      throw;
+      throw;  // somebody has called this off, which is no failure
     } catch (const std::exception& error) {
       Engine::Logger::LogError(fmt::format("The arena can't be loaded: {}", error.what()));
     }
 
-    // The encounter goes on at the server, so choose to greet for the player. ApplyOldPvpResultsController gives them
-    // the reward later, on the board.
+    // Without an arena, the encounter still goes on at the server, so choose to greet for the player.
+    // ApplyOldPvpResultsController gives them the reward later, on the board.
     if (!hasArena) {
       _input.SetActiveInput(true);
       _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
       _connection.SetState(ClientPvpState::Idle);
       _state = State::Default;
-      co_return co_await _states.SwitchToPathAsync(true);
+      co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
 
+    // Wait until everything in the arena is prepared, and then until the server has heard that both players are ready.
     _state = State::Default;
     while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
     const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
@@ -245,7 +249,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (token.IsCancelled()) co_return;
     const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
     if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
-    if (hasScreen) _screen.Init();
+    if (hasScreen) _screen.Init();  // without its template, the duel is still played, but without this screen
     UserCharacterMono& other = *_arena.Root()->CharacterOther;
     _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
   }
@@ -259,6 +263,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     if (made.IsLeft()) return;  // the rules have refused the action
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
+    // The result is a part of the award. The pointer {award, result} points to it, and keeps the whole award.
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
     if (result) _end.Play({award, result});
   }

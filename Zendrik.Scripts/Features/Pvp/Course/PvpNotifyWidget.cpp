@@ -15,17 +15,18 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override {
-    executor.DropNone(true);
+    executor.DropNone(/*forceDeactivate=*/true);
     return Framework::ToAsync();
   }
 
  private:
-  // Returns the steps in which the panel is shown. Each one waits for the step before.
+  // Returns the steps in which the panel is shown. Each begins when the step before has ended. The last step tells the
+  // executor that the panel has had its turn, so that the next one can be shown.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
     const auto waitUntilShown = [this, token] { return UntilShown(token); };
     const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };
     const auto makeRoom = [&executor] {
-      executor.DropNone(true);
+      executor.DropNone(/*forceDeactivate=*/true);
       return Framework::ToAsync();
     };
     return {waitUntilShown, waitUntilHidden, makeRoom};

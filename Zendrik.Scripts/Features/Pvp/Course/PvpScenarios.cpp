@@ -44,7 +44,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
 
   // On the board, a panel tells that the player has met somebody, the camera starts to fly, and the character looks
-  // around.
+  // around. Until the end of this scenario, the player's finger can't move the board's camera.
   sequence->Enqueue<ActionScenario>(
       [=, this, &notifyWidget] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
@@ -76,7 +76,8 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-// Shows the prize that is in the crate, flies from there to the two characters, and opens the screen with the choices.
+// Called when the arena is open. Lets the reel of prizes roll until it shows what is in the crate, flies from there to
+// the two characters, and opens the screen with the choices.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   if (!arena) co_return;  // the arena could not be loaded
@@ -99,13 +100,14 @@ EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::Co
   return hasEnemyDied ? EndPvpType::Draw : EndPvpType::Lose;
 }
 
-// Shows how the encounter ends, what the player gets, and the way back to the board.
+// Called when the player has got the reward. Plays scenarios that show how the encounter ends, what the player gets,
+// and the way back to the board.
 void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
 
-  // Show the health of the other character.
+  // Show the health of the other character. The bar over the player's own character is part of another screen.
   sequence->Enqueue<ActionScenario>([=, this] {
     const Shared::CombatCharacterData& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
     _combatScreen.SetHealth(*arena->CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
@@ -134,12 +136,13 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   _scenarios.Enqueue(sequence);
 }
 
-// Returns the scenario that shows the duel between the two characters.
+// Returns the scenario that shows the duel between the two characters, as the rules have already played it
+// (`CombatResult`).
 ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const {
   const PvpSceneRoot& arena = *_arena.Root();
   const Shared::CombatResult& combat = *result.CombatResult;
   return _factory.CreateCombatScenario(
-      {.Center = {},
+      {.Center = {},  // isn't needed, because these two don't walk
        .Parameters = *arena.AnimationParameters,
        .FirstTeam = {{.Character = *arena.CharacterSelf,
                       .Result = combat.AllyCharacterResults.at(0),
@@ -166,7 +169,9 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
 
 // Shows what the player gets, and waits until they have closed the screen.
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
-  _connection.SetState(ClientPvpState::Idle);
+  _connection.SetState(ClientPvpState::Idle);  // the encounter is over
+
+  // The stash holds the prizes as the screen shows them.
   const auto stash = std::make_shared<PvpRewardStash>();
   co_await stash->InitializeStash(*result->AwardResult, _rewardScreen.IconSettings());
   if (!stash->IsValidAward()) co_return;  // there is nothing to show
@@ -192,10 +197,11 @@ Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> r
     _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);
   }
 
+  // The board's camera begins at its usual place again.
   CameraRig& camera = *_board.Root()->CameraSystem;
   camera.SetLocalPosition({});
   camera.SetLocalRotation({});
-  co_await _states.SwitchToPathAsync(true);
+  co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
   while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
 }
 

@@ -127,7 +127,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
       return;
     }
     panel.State->SetState(isHostile ? hostileState : friendlyState);
-    DataBinding::AnimationExtension::Reset(*panel.SelectionButtonsAnimation);
+    DataBinding::AnimationExtension::Reset(*panel.SelectionButtonsAnimation);  // the buttons pulse no longer
     panel.Title->SetTerm(isHostile ? "pvp_title_first_shoot" : "pvp_title_peace");
     panel.Description->SetTerm(isHostile ? "pvp_action_description_attack" : "pvp_action_description_friendly");
     PlayFromStart(*panel.Animation);
@@ -268,7 +268,8 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
   if (!AreEmotesHidden.Value()) Emotes.ShowEmote(animationActionIndex);
 }
 
-// Shows the screen. From now on the remaining time is looked at in each frame.
+// Shows the screen, with a full time bar. From now on, UpdateViewField is called in each frame, and OnTimeLeft then
+// looks at the remaining time.
 Awaiter<> PvpScreenViewModel::Activate() {
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
@@ -291,7 +292,8 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame with the milliseconds that are left for the decision.
+// Called in each frame with the milliseconds that are left for the decision. HeartCalms ends the heartbeat that the
+// phone's vibration imitates while the player decides.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   // Right before the end, greet for a player who hasn't decided.
   if (timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS && !Decision.IsSelectedDecisionMade()) {
@@ -299,7 +301,8 @@ void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
     HeartCalms.Call();
   }
 
-  // The buttons for gestures disappear a little earlier, but not while a gesture is being played.
+  // The buttons for gestures (emotes) disappear a little earlier, but not while a gesture is being played. The gestures
+  // of the other player are no longer shown either.
   const bool isOver = timeLeft <= 0;
   const bool areEmotesOver = timeLeft <= EmotesEndMs && !Emotes.EmotesLocked;
   if (isOver || areEmotesOver) {

@@ -56,7 +56,8 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// Listens to the server from the start, because it may send the time before the arena opens.
+// Listens to the server from the start, because it may send the time for the decision before the arena opens. ReadTimer
+// is called now, and whenever the server sends something new about the encounter.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
@@ -89,8 +90,8 @@ Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
     EnemyProfileWidgetModel.Init(enemy.Name.Value().value_or(""), enemy.Avatar.Value().value_or(""), isRevenge);
   }
   _connection.SetState(ClientPvpState::MakingDecision);
-  _isSettled = false;
-  TimerLeftProgress.SetValue(1);
+  _isSettled = false;             // the server hasn't ended this encounter yet
+  TimerLeftProgress.SetValue(1);  // a full bar
   co_return;
 }
 
@@ -99,7 +100,8 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
-// Updates the remaining time. When the server has ended the encounter, no time is left.
+// Called in each frame in the arena. Updates the remaining time, and how full the time bar is. When the server has
+// ended the encounter, no time is left.
 void PvpScreenModel::StateTick() {
   const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (hasEnded && !_isSettled) {
@@ -107,6 +109,7 @@ void PvpScreenModel::StateTick() {
     _connection.SetState(ClientPvpState::PlayingResult);
   }
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
+  // _duration is the time that was left when the screen was shown, with a full bar.
   const float share = static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration);
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
@@ -181,7 +184,8 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Prepares the bar when the arena opens. It is full then, and follows the character's health.
+// Called when the arena opens. Prepares the bar with the health of the player's own character. It is full in the
+// beginning, and gets shorter with each hit. It looks like that of the other character.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
@@ -195,7 +199,7 @@ Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   Bar.Power.SetValue(_user.GetStat("power").GetAmount());
   Bar.MaxHealth.SetValue(static_cast<float>(_user.GetStat("health").GetAmount()));
   Bar.Health.SetValue(Bar.MaxHealth.Value());
-  Bar.SetViewState(true, true);
+  Bar.SetViewState(/*isVisibleHp=*/true, /*isVisiblePower=*/true);
   Listen(character.DamageReceived,
          [this](std::int64_t, std::int64_t left) { Bar.Health.SetValue(static_cast<float>(left)); });
 }

@@ -20,9 +20,10 @@ void CharacterCustomization::Tell(Operation operation, const Arguments&... argum
   }
 }
 
-// Adds an observer, and tells it the present look at once, except for the body parts.
+// Adds an observer, and tells it the present look at once, except for the body parts: these follow when the character's
+// clothes are updated.
 void CharacterCustomization::AddObserver(ICharacterCustomizationObserver& observer) {
-  std::erase_if(_observers, [](const auto& one) { return !one; });
+  std::erase_if(_observers, [](const auto& one) { return !one; });  // those that have been destroyed
   _observers.push_back(&observer);
   observer.OnGenderChanged(_gender);
   observer.OnSkinColorChanged(_skinColor);

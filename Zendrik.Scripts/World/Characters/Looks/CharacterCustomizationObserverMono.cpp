@@ -23,7 +23,7 @@ Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) cons
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
-// Shows the new look of a part. Null hides it.
+// Shows the new look (`asset`) of a part of the body. If it is null, nothing is shown of this part.
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);
@@ -62,10 +62,12 @@ void CharacterCustomizationObserverMono::OnCreated() {
   if (game && game->ClientData) Init(*game->ClientData);
 }
 
-// Starts to show the look of this component's subject.
+// Starts to show the look of this component's subject: the builder (`facade`) of this look tells the component about
+// each change from now on.
 void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   CharacterCustomizeBuilderFacade* const facade = GetBuilderFacade(clientData);
-  if (!facade) return;
+  if (!facade) return;  // the player hasn't been loaded yet
+  // The gender is set first, because AddObserver already tells it to this component.
   facade->TrySetGender();
   facade->CharacterBodyPartBuilder.AddObserver(*this);
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
@@ -92,7 +94,7 @@ CharacterCustomizationMono& CharacterCustomizationObserverMono::Model(GenderType
   return *Genders[index];
 }
 
-// Shows the body of this gender instead of the other.
+// Shows the body (`Model`) of this gender instead of the other.
 void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   if (gender == CurrentGender) return;
   Model(CurrentGender).Owner().SetActive(false);
@@ -101,7 +103,7 @@ void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   GenderChanged.Raise();
 }
 
-// Shows the new look of a part, with the effect of this scene if there is one.
+// Shows the new look of a part of the body, with the effect of this scene if there is one.
 void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, BodyPartType part,
                                                            CharacterBodyPartResourcesAsset* asset) {
   CharacterCustomizationMono& model = Model(gender);
@@ -110,10 +112,11 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
     model.BodyPartChanged(part, asset);
     return;
   }
+  // IsAnimationPlaying returns true until the effect has ended.
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
   ChangePartEffect->PrepareChangePart(*model.CharacterContainer, part);
   model.BodyPartChanged(part, asset);
-  PartChanged.Raise(part, true);
+  PartChanged.Raise(part, /*isAnimated=*/true);
   ChangePartEffect->AfterChangePart();
 }
 

@@ -43,7 +43,7 @@ void CharacterStyleBuilder::UpdateHairColor() {
 
 // Loads the haircut that the player has chosen, and shows it, unless something covers the hair.
 Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
-  _customization.UpdateHairCutState();
+  _customization.UpdateHairCutState();  // shows or hides the hair, as far as it is loaded
   if (!_customization.HairEnable()) co_return;
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const auto& styles =
@@ -53,7 +53,7 @@ Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
 
 // Loads the beard that the player has chosen, and shows it. Releases it if the character can't show a beard any more.
 Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
-  _customization.UpdateBeardState();
+  _customization.UpdateBeardState();  // shows or hides the beard, as far as it is loaded
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
   const bool canShowBeard = style.GetGender() == GenderType::Male && _customization.BeardEnable();
   if (canShowBeard) {
@@ -64,13 +64,15 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   }
 }
 
-// Loads the look of hair or beard, and shows it. `heldKey` is _hairStyleRef or _beardRef: the key of the look before,
-// which is released afterwards. It isn't released earlier, so that the head is never bare in between.
+// Loads the look of the hair or the beard, and shows it. `key` names this look. `heldKey` is _hairStyleRef or
+// _beardRef, and holds the key of the look before, which is only released afterwards: otherwise the head would be bare
+// in between.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key, std::string& heldKey) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const asset = co_await _bodyPartLoader.LoadAssetAsync(key);
   _customization.TrySetBodyPart(gender, part, asset);
 
+  // If the player has chosen the same look again, it has to stay loaded.
   const std::string keyBefore = std::exchange(heldKey, key);
   const bool isStillUsed = keyBefore == _hairStyleRef || keyBefore == _beardRef;
   if (!keyBefore.empty() && !isStillUsed) _bodyPartLoader.Release(keyBefore);
@@ -93,8 +95,9 @@ void EquipCustomize::ClearSlotsInfo() {
     _customizeSlots.emplace(type, 0);
 }
 
-// Returns the items that look different since the last update, and notes that the character wears them. _customizeSlots
-// only has the items that can be seen on the character, so the others are left out.
+// Returns the items that look different since the last update, and notes that the character wears them. An item looks
+// different when an upgrade has taken it into another interval of grades. _customizeSlots holds the interval that the
+// character wears of each item that can be seen, so all other items are left out.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
@@ -143,9 +146,10 @@ Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const GenderType gender = _provider.StyleData().GetGender();
   for (const auto& asset : skin->Customize) {
     if (!asset || asset->Gender != gender) continue;
+    // _customizeSlots holds the interval of grades that each item has reached. As long as the player doesn't have an
+    // item, it is in the first interval, 0.
     const auto worn = _customizeSlots.find(ItemTypeOf(asset->Part));
-    const bool hasItem =
-        worn != _customizeSlots.end() && worn->second != 0;  // in the first interval, there is none yet
+    const bool hasItem = worn != _customizeSlots.end() && worn->second != 0;
     if (hasItem) _customization.UpdateBodyPart(*asset);
   }
 }
@@ -162,8 +166,8 @@ Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, Cancel
   for (const auto& look : looks) UpdateBodyPart(look);
 }
 
-// Makes the character wear an item, whose looks are listed in the order of GenderType. The part itself may name another
-// gender: some looks are made for one gender and listed for both.
+// Makes the character wear an item. `looksByGender` holds its looks in the order of GenderType. Which gender a look
+// itself names doesn't matter, because some looks are made for one gender and listed for both.
 void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender) {
   const GenderType gender = _provider.StyleData().GetGender();
   const auto genderIndex = static_cast<std::size_t>(gender);
@@ -186,7 +190,7 @@ Awaiter<> EquipCustomize::UpdateBackpackCustomize(CancellationToken token) {
     std::vector<Item> backpack{{slot->ItemType, slot->CollectionId.Value()}};
     co_await UpdateBodyPartsByItems(std::move(backpack), token);
   } else {
-    // The player has no backpack yet.
+    // The player has no backpack yet, so nothing is shown on the back.
     const GenderType gender = _provider.StyleData().GetGender();
     _customization.TrySetBodyPart(gender, BodyPartType::Backpack, _description->EmptyPartAsset(gender));
   }

@@ -23,7 +23,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
                                  const CharacterCustomizeCheatsModel& cheats)
       : _user(user), _clientData(clientData), _cheats(cheats) {}
 
-  // Called when the player is loaded.
+  // Called when the player is loaded. Creates a builder for the look of each of the four characters, and puts it into
+  // ClientData, where the characters in the scenes find it.
   Awaiter<> Load(CancellationToken token) override {
     _description = co_await ViewDescriptionManager::GetViewDescription<CharacterStyleViewDescription>(
         CharacterStyleViewDescription::ViewDescriptionId);
@@ -40,7 +41,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     CreateObservers(*_clientData.SelfCustomizationBuilder);
   }
 
-  // Called when the game is loaded again, or closed.
+  // Called when the game is loaded again, or closed. Destroys the builders, after nobody can find them any more.
   void Dispose() override {
     _allObservers.clear();
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
@@ -86,6 +87,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};
+    // Note how all items look now, so that only later changes lead to an update.
     for (CharacterCustomizeBuilderFacade* facade : _facades) {
       for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())
         facade->CharacterEquipBuilder.SetSlot(*slot);

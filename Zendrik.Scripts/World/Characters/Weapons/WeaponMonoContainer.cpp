@@ -43,10 +43,10 @@ void WeaponMonoContainer::OnCreated() {
   if (!RigidbodyWeapon) RigidbodyWeapon = Owner().Find<Engine::RigidBody>();
 }
 
-// Shows all spare projectiles.
+// Shows all spare projectiles, such as the arrows in a quiver. Each is a particle.
 void WeaponMonoContainer::OnEnabled() {
   if (!ReserveProjectileParticles) return;
-  ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;
+  ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;  // all appear at once
   // The particle system may become active only after this component. It then plays by itself.
   ReserveProjectileParticles->PlaysAutomatically = true;
   ReserveProjectileParticles->Play();
@@ -64,9 +64,10 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   if (WeaponAnimationFire) WeaponAnimationFire->Play();
 }
 
-// Shows the hit at the target, and a projectile that flies there.
+// Called at the moment of the shot. Shows the hit at the target at once, and a projectile that flies there.
 void WeaponMonoContainer::SpawnVisualProjectile() {
-  if (!_target) return;
+  if (!_target) return;  // it has been destroyed
+  // Another player's character, in the arena, isn't touched, so no hit is shown there.
   if (!_isPvp && HitParticles) {
     // The particles only get the target's position, and don't become its child: enemies are used again for others, and
     // would keep them.
@@ -74,8 +75,9 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
     HitParticles->Owner().SetRotation(_target->LandingObjectTransform().Rotation());
     HitParticles->Play();
   }
-  if (!ProjectileParticles) return;
+  if (!ProjectileParticles) return;  // this weapon has no projectiles
 
+  // The projectile that flies now is one less among the spare ones, and no longer lies in the weapon.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
@@ -90,7 +92,7 @@ void WeaponMonoContainer::UseReserve() const {
   reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
 }
 
-// Creates a projectile at a random place in the muzzle. Update then moves it to the target.
+// Creates a projectile at a random place in the muzzle, and notes its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
   const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
   const Vector3 start = Muzzle().Position() + offset;
@@ -104,6 +106,7 @@ void WeaponMonoContainer::LaunchProjectile() {
 
   const float distance = Length(toTarget);
   const float seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
+  // The projectile can still be seen for some frames after it has arrived.
   const float lifetime = seconds + SecondsPerFrame() * DeathProjectileMultiplier;
   ++_shots;
 
@@ -113,7 +116,7 @@ void WeaponMonoContainer::LaunchProjectile() {
   projectile.Turn = Engine::Rotation::Looking(toTarget).ToEuler();
   projectile.StartLifetime = lifetime;
   projectile.RemainingLifetime = lifetime;
-  projectile.Seed = _shots;
+  projectile.Seed = _shots;  // by this number, Update finds the flight
 
   // Another player's character isn't touched: the projectile vanishes a little before it.
   const float reached = _isPvp && distance > 0 ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
@@ -123,21 +126,22 @@ void WeaponMonoContainer::LaunchProjectile() {
                       .PvpProjectileTargetReachedT = reached};
 }
 
-// Moves the projectiles towards the target, which may move itself. After the last one has arrived, one stays stuck
-// there.
+// Called in each frame. Moves the projectiles towards the target, which may move itself. After the last one has
+// arrived, one stays stuck there.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
-  if (!_target) {
+  if (!_target) {  // it has been destroyed
     _flights.clear();
     return;
   }
 
   for (Engine::Particle& projectile : ProjectileParticles->Particles) {
     const auto found = _flights.find(projectile.Seed);
-    if (found == _flights.end()) continue;
+    if (found == _flights.end()) continue;  // its target has been destroyed
     const ParticleData& flight = found->second;
     const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
     const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
+    // In the arena, the projectile vanishes a little before the other player's character.
     if (_isPvp && share > flight.PvpProjectileTargetReachedT) projectile.Size = 0;
     projectile.Position = Lerp(flight.StartPosition, AimPoint() + flight.RandomSpawnOffset, std::min(share, 1.0f));
   }
