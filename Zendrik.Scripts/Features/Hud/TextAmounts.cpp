@@ -8,7 +8,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets texts name the configuration's periods: "every {[ENERGY_MINUTES]} minutes".
+// Makes times from the configuration available to all texts. For example, "every {[ENERGY_MINUTES]} minutes" gives
+// "every 2 minutes".
 class TextAmountsController final : public IStartable, public IDisposable, Engine::IParameterSource {
  public:
   explicit TextAmountsController(Shared::IUser& user) : _user(user) {}

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// The top panel shows in the states in which the player is at home.
+// Shows the top panel in the game states that have it, such as the board, the base and the map, and hides it in all
+// others.
 class TopPanelVisibleController : public IStartable, public IDisposable {
  public:
   TopPanelVisibleController(GameStateMachineModel& states, TopPanelUIPresenter& topPanel)

@@ -9,7 +9,8 @@
 
 namespace Zendrik::Game {
 
-// A base that is opened again looks as the cut scenes of its story have left it.
+// When the player returns to a base, it has to look as it did after the cut scenes of its story. So all cut scenes of
+// the steps that the player has completed are played again, each at once to its end.
 class BuilderStartCutscenesController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}

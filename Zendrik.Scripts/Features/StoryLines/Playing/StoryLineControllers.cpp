@@ -13,10 +13,11 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
-// Whichever step of a story line becomes active is played, also one that an earlier session has left active.
+// These controllers play a step of a story line as soon as it becomes active in the player's state. A step that was
+// active when the game was closed is played again from its beginning.
 namespace Zendrik::Game {
 
-// All lines but "main", side by side.
+// Plays all story lines except "main". Several of them can play at the same time.
 class StoryLineController final : public IScopeLoader<SessionInstaller>,
                                   public IScopeTickable<SessionInstaller>,
                                   public IStoryScenarioActiveStateProvider,
@@ -102,10 +103,11 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   PopupManager& _popups;
   Framework::Subscription _ledBack;
   std::list<Line> _lines;
-  StoryLinePipeline* _tutorial = nullptr;  // until it is complete
+  StoryLinePipeline* _tutorial = nullptr;  // null if the tutorial is complete
 };
 
-// The story of the bases. A step waits until its base is shown, and goes on only while that shows nothing else.
+// Plays the story line "main", which takes place in the bases. Each step begins when its base is shown, and stands
+// still while the base shows something else, such as the result of a construction.
 class MainStoryLineController final : public IStateActivatable<BuilderState>,
                                       public IStateTickable<BuilderState>,
                                       public IMainStoryLine,
