@@ -45,6 +45,7 @@ class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
 
   void Subscribe() override;
   void Unsubscribe() override { KeepLast(0); }
+  void OnReceiveMessage(const ChatMessage& message);
   void ShowMessages();
   // Adds a message at the end, with the date and the time above it if they have changed.
   void Add(ChatMessage message);

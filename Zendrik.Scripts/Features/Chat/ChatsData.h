@@ -43,8 +43,8 @@ class ChatChannel {
   Framework::Event<const ChatMessage&> OnReceiveMessage;
   Framework::Event<> OnFetchHistory;
   Framework::Event<const PlayerCard&> OnUserDataUpdated;
-  // The league whose players share this channel: players are put into a league by their power. Null until the server
-  // has sent the first messages.
+  // The league whose players share this channel. Players with about the same score are in the same league. Null until
+  // the server has sent the first messages.
   const Tools::Property<const Shared::ChatLeagueDescription*>& CurrentLeague() const { return _currentLeague; }
   // Returns the messages, the oldest first.
   const std::deque<ChatMessage>& GetHistory() const { return _messages; }

@@ -17,6 +17,7 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
+  // The stand-ins call journal.Screen when they should show a screen, such as "support".
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

@@ -34,9 +34,9 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
   std::vector<std::int64_t> _ids;
 };
 
-// The player's mails. When a mail is read or collected, the server is told. A message of the server that was sent
-// before it knew this would show the mail as unread again. So this class remembers which mails have been read and
-// collected. It is a service of the session.
+// The player's mails. When the player reads or collects one, the server is told. Until this message arrives, the server
+// may still send the mail as unread. So this class remembers which mails have been read and collected. It is a service
+// of the session.
 class TimelinePanelMails : public Engine::IDisposable {
  public:
   TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,

@@ -27,7 +27,7 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   void Stop();
   StoryResolver& Story() { return _story; }
   const StoryResolver& Story() const { return _story; }
-  // Names the step that is playing and its current command, for diagnostics: "raid_2 at 3 Bubble".
+  // Names the step that is playing and its current command, for diagnostics: "raid_2 at 3 BubbleStoryLine".
   std::string ToString() const;
 
  private:
@@ -37,6 +37,7 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   Awaiter<> LoadScene(const SceneSelectionData& data);
   // Makes this the current task of the step. The next command waits for it.
   void Begin(Awaiter<> task);
+  void StartNextCommand();
 
   CompositeSceneStateDependenceFilter& _filters;
   StoryResolver _story;
@@ -57,7 +58,8 @@ class StoryLinePipeline {
   // Returns true if this step is playing or waiting to be played.
   bool Has(std::string_view stepId) const;
   std::string ToString() const {
-    return _executor.Playing() ? _executor.ToString() : _queue.empty() ? "" : "(waits) " + _queue.front().Id;
+    if (_executor.Playing()) return _executor.ToString();
+    return _queue.empty() ? "" : "(waits) " + _queue.front().Id;
   }
 
   // Lets a step be played after those that are already waiting. If the content has no StoryLineViewDescription for the
