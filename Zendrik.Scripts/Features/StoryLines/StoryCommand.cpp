@@ -25,22 +25,22 @@ void StoryResolver::Make(std::string_view actionId) const {
   User().Metadata().Actions.Get(actionId).Make(User());
 }
 
-void StoryResolver::HoldInterface(bool withBackKey) {
-  _holdsInterface = true;
+void StoryResolver::LockScreen(bool withBackKey) {
+  _hasLockedScreen = true;
   UiBlockController::Instance().BlockUi();
   if (withBackKey) BackButtonController::BlockBackButton = true;
 }
 
-void StoryResolver::ReleaseInterface() {
-  _holdsInterface = false;
+void StoryResolver::UnlockScreen() {
+  _hasLockedScreen = false;
   UiBlockController::Instance().UnlockUi();
   BackButtonController::BlockBackButton = false;
 }
 
 // Unlocks the screen if this story line has locked it, and hides everything that the tutorial shows.
 void StoryResolver::LetGo() {
-  if (!_holdsInterface) return;
-  ReleaseInterface();
+  if (!_hasLockedScreen) return;
+  UnlockScreen();
   _session.Resolve<StoryLineBubbleViewModel>().Hide();
   _session.Resolve<StoryLineFistViewModel>().Hide();
   _session.Resolve<TutorialFrameViewModel>().Hide();

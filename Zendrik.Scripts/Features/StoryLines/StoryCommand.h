@@ -55,10 +55,10 @@ class StoryResolver {
   void Make(std::string_view actionId) const;
 
   // Locks the whole screen: the player can then press only the elements that Exclude has named. If `withBackKey` is
-  // false, the back key still closes popups. The lock stays after the end of the step, until ReleaseInterface.
-  void HoldInterface(bool withBackKey = true);
-  void ReleaseInterface();
-  bool HoldsInterface() const { return _holdsInterface; }
+  // false, the back key still closes popups. The lock stays after the end of the step, until UnlockScreen.
+  void LockScreen(bool withBackKey = true);
+  void UnlockScreen();
+  bool HasLockedScreen() const { return _hasLockedScreen; }
   // Call this when a story line is interrupted. If this line has locked the screen, the lock is removed, and also the
   // bubble, the hand and the frame that it shows.
   void LetGo();
@@ -82,7 +82,7 @@ class StoryResolver {
   Engine::Scope& _session;
   ActualResolverProvider& _actual;
   std::vector<std::string> _exclusions;  // ids of the elements that can be pressed in spite of the lock
-  bool _holdsInterface = false;          // this story line has locked the screen
+  bool _hasLockedScreen = false;         // this story line has locked the screen
   Framework::Tasks _work;
 };
 

@@ -19,14 +19,14 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
   bool hasStayedFree = false;
   while (!hasStayedFree) {
     co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
-    story.HoldInterface();
+    story.LockScreen();
 
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
       hasStayedFree = isFree();
       return !hasStayedFree || Engine::Time::Now() >= end;
     });
-    if (!hasStayedFree) story.ReleaseInterface();
+    if (!hasStayedFree) story.UnlockScreen();
   }
 }
 

@@ -49,7 +49,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     // Lock the screen, so that the tap that closes the bubble doesn't press a button below it.
     const UiBlockController& lock = UiBlockController::Instance();
     const bool needsLock = FinishCommandByClick && BlockUI && !lock.IsActive();
-    if (needsLock) story.HoldInterface(/*withBackKey=*/false);
+    if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
     // A finger that already touches the screen doesn't count. Nor does one that touches a popup: the lock is suspended
     // while a popup is shown, and the bubble can't be seen.
@@ -69,7 +69,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] {
       return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
     });
-    if (needsLock) story.ReleaseInterface();
+    if (needsLock) story.UnlockScreen();
     if (CloseOnFinish) bubble.Hide();
   }
 

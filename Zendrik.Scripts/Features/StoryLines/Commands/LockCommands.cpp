@@ -15,11 +15,11 @@ namespace Zendrik::Game {
 namespace {
 
 struct UiBlockEnableCommandScriptable : InstantStoryCommand {
-  void Do(StoryResolver& story) override { story.HoldInterface(); }
+  void Do(StoryResolver& story) override { story.LockScreen(); }
 };
 
 struct UiBlockDisableCommandScriptable : InstantStoryCommand {
-  void Do(StoryResolver& story) override { story.ReleaseInterface(); }
+  void Do(StoryResolver& story) override { story.UnlockScreen(); }
 };
 
 struct UiBlockAddExclusionCommandScriptable : InstantStoryCommand {
@@ -80,7 +80,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
       // Unlock the screen, because otherwise the player couldn't press anything.
-      story.ReleaseInterface();
+      story.UnlockScreen();
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to await click! Turn off Block UI!");
       co_return;
     }

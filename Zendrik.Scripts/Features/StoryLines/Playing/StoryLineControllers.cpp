@@ -110,7 +110,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   // that scene, the player couldn't press anything now. So this step begins again.
   void OnLedBack() {
     for (Line& line : _lines) {
-      if (line.Pipeline.HoldsInterface()) line.BeginAgain();
+      if (line.Pipeline.HasLockedScreen()) line.BeginAgain();
     }
   }
 
@@ -141,7 +141,7 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   void StateDeactivate() override {
     _observer.reset();
     // Outside the base, nothing would unlock the screen. The step begins again when the player returns.
-    if (_pipeline.HoldsInterface()) _pipeline.Interrupt();
+    if (_pipeline.HasLockedScreen()) _pipeline.Interrupt();
   }
 
   // Called in each frame in the base. The story waits while the base shows something else. During a cut scene it

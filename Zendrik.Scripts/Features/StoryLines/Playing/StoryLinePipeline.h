@@ -66,7 +66,7 @@ class StoryLinePipeline {
   // step, nothing is played.
   void Enqueue(std::string stepId);
   // See StoryResolver for these.
-  bool HoldsInterface() const { return _executor.Story().HoldsInterface(); }
+  bool HasLockedScreen() const { return _executor.Story().HasLockedScreen(); }
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
   // Returns true if what the step explains has been destroyed.
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
