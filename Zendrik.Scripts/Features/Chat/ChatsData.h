@@ -33,6 +33,7 @@ struct ChatMessage {
   bool IsSystem() const { return User.PublicId == 0; }
 };
 
+// A channel of the chat, with its last messages.
 class ChatChannel {
  public:
   static constexpr std::size_t MaxMessages = 50;

@@ -5,15 +5,15 @@
 
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
-// How a feature joins the board's menu and bottom panel, which know none of its screens. The session builds every
-// target that is in a Services<>; it needs no row.
+// A feature derives a class from MenuTarget to be opened from the menu of the board. So the menu doesn't have to know
+// the screens of the features. The class needs no row in an installer, only a Services<>.
 //
 //   struct FriendsMenuTarget : MenuTarget {
 //     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends", screen), _screen(screen) {}
 //     void Open() override { _screen.Show(); }
 //
-// A button of Content/Menu/Menu.set.json leads there: "MenuTargetButton": { "Target": "Friends" }. A "NotifyBadge" on
-// it shows the target's badge.
+// In Content/Menu/Menu.set.json, the feature has a button with "MenuTargetButton": { "Target": "Friends" }. If the
+// button contains a "NotifyBadge", this shows what MakeBadge returns.
 namespace Zendrik::Game {
 
 class BindingViewModel;

@@ -32,6 +32,7 @@ struct ExclusionUIDataPreset : DataAsset {
   static constexpr Members<&ExclusionUIDataPreset::Exclusions> DeclareFields;
 };
 
+// What a step of a story line shows.
 struct StoryLineViewDescription : ViewDescription {
   std::string Description;  // shown in the log
   Game::SceneSelectionData SceneSelectionData;

@@ -24,6 +24,7 @@ class PopupManager;
 class SharingService;
 class TooltipInstancer;
 
+// A popup that explains how to invite friends.
 struct FriendTipsPopUpViewModel : BackButtonViewModel<> {
   using BackButtonViewModel::BackButtonViewModel;
 };

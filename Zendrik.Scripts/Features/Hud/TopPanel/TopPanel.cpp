@@ -143,8 +143,6 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
   });
 }
 
-// Supply
-
 // Called when the player's supplies have changed. While the counter is held (its Flag is true), the panel waits for the
 // reward to arrive: see AddSupply.
 void TopPanelUIPresenter::UpdateSupply() {
@@ -199,8 +197,6 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// The mine
-
 // Shows how much the mine contains. If it is more than before, a clip is played, which then calls ShowMine. A smaller
 // amount is shown at once.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
@@ -224,8 +220,6 @@ void TopPanelUIPresenter::OnCompleteMineAnimation() {
   _needPlayMineToEnergyAnimation = false;
   Clips::PlayFromStart(*View()->MineAnimation, View()->MineMaxAnimationName);
 }
-
-// Power
 
 // Shows the player's real power at once.
 void TopPanelUIPresenter::UpdateTrophyRoadForce() {
