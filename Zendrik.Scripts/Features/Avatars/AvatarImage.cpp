@@ -7,15 +7,19 @@
 namespace Zendrik::Game {
 namespace {
 
-// Remembers whose picture the image of its object is to show.
+// Is added to the object of an image that shows a player's picture. It remembers which picture the image has to show.
 class AvatarImage : public Engine::Component {
  public:
+  // Loads the picture and shows it. The image is empty until then.
   Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
-    if (id == _id && image.Sprite()) co_return;
+    const bool isShown = id == _id && image.Sprite();
+    if (isShown) co_return;
     _id = id;
     image.SetSprite(nullptr);
     AvatarsService* const avatars = AvatarsService::Current();
     if (!avatars) co_return;
+
+    // While the picture was loading, the image may have been destroyed, or may have to show another picture now.
     const LoadedAvatar loaded = co_await avatars->Load(id, useRandomAsFallback);
     if (!image.IsDestroyed() && id == _id && loaded.IsRight()) image.SetSprite(loaded.AsRight());
   }
@@ -24,6 +28,7 @@ class AvatarImage : public Engine::Component {
   std::string _id;
 };
 
+// Shows the picture with the id that a model has.
 struct AvatarIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
   bool UseRandomAsFallback = false;
 
@@ -38,12 +43,14 @@ const Engine::Register<AvatarImage, AvatarIDToImageSpriteViewBehaviour> classes;
 }  // namespace
 
 void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback) {
-  auto* const shown = image.Owner().Find<AvatarImage>();
-  Forget((shown ? *shown : image.Owner().Add<AvatarImage>()).Show(image, avatarId, useRandomAsFallback));
+  AvatarImage* shown = image.Owner().Find<AvatarImage>();
+  if (!shown) shown = &image.Owner().Add<AvatarImage>();
+  Forget(shown->Show(image, avatarId, useRandomAsFallback));
 }
 
 void PreloadAvatar(const std::string& avatarId) {
-  if (AvatarsService* const avatars = AvatarsService::Current()) avatars->Preload(avatarId);
+  AvatarsService* const avatars = AvatarsService::Current();
+  if (avatars) avatars->Preload(avatarId);
 }
 
 }  // namespace Zendrik::Game

@@ -8,14 +8,16 @@ class Image;
 
 namespace Zendrik::Game {
 
-// Shows a player's picture. The image is empty while that loads, and a later call wins over an earlier one. For what
-// can't be loaded it stays empty, or shows a random local avatar.
+// Shows a player's picture. The image is empty until the picture has been loaded. If it can't be loaded, the image
+// stays empty, or shows one of the game's own avatars if `useRandomAsFallback` is true. If ShowAvatar is called again
+// for the same image, only the last call counts.
 //
-// The template "AvatarFrame" has such an image, "Avatar". In a bound view that object names the member with the id:
+// The template "AvatarFrame" has an image for this, "Avatar". In a bound view, name the member of the model that has
+// the id of the picture:
 //   "parts": { "Avatar": { "name": "Picture", "AvatarIDToImageSpriteViewBehaviour": "AvatarId" } }
 void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback = false);
 
-// While something else loads, so that the picture is there with its screen.
+// Begins to load a picture, so that it is there when a screen shows it later.
 void PreloadAvatar(const std::string& avatarId);
 
 }  // namespace Zendrik::Game

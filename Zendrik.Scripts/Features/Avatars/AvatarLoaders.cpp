@@ -16,6 +16,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Loads pictures from the web, and keeps them.
 class BaseNetworkAvatarLoader : public IAvatarLoader {
  public:
   explicit BaseNetworkAvatarLoader(Engine::WebRequests& web) : _web(web) {}
@@ -25,15 +26,16 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second.get();
   }
 
+  // Loads the picture from this address. An error is only logged.
   Awaiter<LoadedAvatar> Load(std::string address, CancellationToken token) override {
     try {
       const auto request = _web.Send({.Url = address, .TimeoutSeconds = 5, .MaxBytes = MaxBytes});
       auto sprite = Decode(co_await OrCancelled(request, token));
       co_return Framework::Right(_cache.try_emplace(address, std::move(sprite)).first->second.get());
-    } catch (const std::exception& failure) {
-      // The query of a picture's address may hold a grant.
+    } catch (const std::exception& error) {
+      // The part of the address after "?" may contain a secret, so it isn't logged.
       Engine::Logger::Log(fmt::format("Error while loading avatar with id - `{}`: {}",
-                                      address.substr(0, address.find('?')), failure.what()));
+                                      address.substr(0, address.find('?')), error.what()));
     }
     co_return Framework::Left(Framework::Unit());
   }
@@ -41,20 +43,25 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   void Release() override { _cache.clear(); }
 
  private:
-  // Somebody else has chosen the address, and a small file can hold a huge picture.
+  // Other players decide what these addresses lead to. So the size of the file is limited, and also that of the
+  // picture, because a small file can contain a huge picture.
   static constexpr std::size_t MaxBytes = 1 << 20;
   static constexpr int MaxSide = 1024;
 
+  // Returns the picture that the server has sent. Throws an InvalidOperationError if it hasn't sent a picture, or if
+  // the picture is too large.
   static std::unique_ptr<Engine::Sprite> Decode(const Engine::WebResponse& response) {
     using Failure = Framework::InvalidOperationError;
     if (response.Code == 0) throw Failure(response.Error);
     if (response.Code != 200) throw Failure(fmt::format("HTTP {}", response.Code));
+
+    // Read only the size at first.
     int width = 0, height = 0;
     stbi_info_from_memory(reinterpret_cast<const stbi_uc*>(response.Body.data()),
                           static_cast<int>(response.Body.size()), &width, &height, nullptr);
     if (width > MaxSide || height > MaxSide) throw Failure("The picture is too large");
     auto sprite = std::make_unique<Engine::Sprite>();
-    if (!sprite->ReadBytes(response.Body)) throw Failure("That is no picture");
+    if (!sprite->ReadBytes(response.Body)) throw Failure("That is not a picture");
     return sprite;
   }
 
@@ -68,7 +75,7 @@ struct HttpsAvatarLoader : BaseNetworkAvatarLoader {
   bool IsValid(const std::string& id) const override { return id.starts_with("https://"); }
 };
 
-// The pictures that only bots have, from the first of the content's hosts that has them.
+// Loads the pictures of bots. The game has several servers with such files, and the first that has the picture is used.
 class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
  public:
   FakeAvatarsLoader(Engine::WebRequests& web, const GameConfig& config, const ClientBotAvatarsProvider& botAvatars)
@@ -76,12 +83,17 @@ class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
 
   bool IsValid(const std::string& id) const override { return _botAvatarsProvider.Contains(id); }
 
+  // Loads the picture from one of the servers, unless it has already been loaded.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     std::vector<std::string> addresses;
-    for (const std::string& base : _config.CdnUrls()) {
-      addresses.push_back(base.substr(0, base.find_last_not_of('/') + 1) + "/UsersAvatars/" + id);
-      if (Engine::Sprite* const cached = TryGetCached(addresses.back())) co_return Framework::Right(cached);
+    for (const std::string& server : _config.CdnUrls()) {
+      const std::string serverWithoutSlash = server.substr(0, server.find_last_not_of('/') + 1);
+      addresses.push_back(serverWithoutSlash + "/UsersAvatars/" + id);
+      Engine::Sprite* const cached = TryGetCached(addresses.back());
+      if (cached) co_return Framework::Right(cached);
     }
+
+    // If one server doesn't have the picture, try the next.
     for (const std::string& address : addresses) {
       const LoadedAvatar loaded = co_await BaseNetworkAvatarLoader::Load(address, token);
       if (token.IsCancelled() || loaded.IsRight()) co_return loaded;
@@ -95,6 +107,7 @@ class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
   const ClientBotAvatarsProvider& _botAvatarsProvider;
 };
 
+// Loads the game's own avatars.
 class ViewDescriptionsAvatarLoader : public IAvatarLoader {
  public:
   bool IsValid(const std::string& id) const override { return std::ranges::count(Shared::AllLocalAvatars, id) > 0; }
@@ -104,6 +117,7 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second.Get();
   }
 
+  // Loads the avatar from the game's content.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<AvatarViewDescription>(id);
     if (!look || token.IsCancelled()) co_return Framework::Left(Framework::Unit());

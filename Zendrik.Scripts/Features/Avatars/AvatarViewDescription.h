@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// One of the game's own avatars.
 struct AvatarViewDescription : ViewDescription, IIconViewDescription {
   SpriteReference Icon;
   SpriteReference BigIcon;

@@ -6,8 +6,9 @@
 namespace Zendrik::Game {
 namespace {
 
-AvatarsService* currentAvatars = nullptr;
+AvatarsService* currentAvatars = nullptr;  // the service of the present lobby
 
+// Loads the list of the bots' pictures at the start of the lobby, and destroys all pictures at its end.
 class AvatarsController : public IStartable, public IDisposable {
  public:
   AvatarsController(Shared::BotAllAvatarsProvider& botAvatars, AvatarsService& avatars)
@@ -41,19 +42,24 @@ void AvatarsService::Preload(std::string id, CancellationToken token) {
   Forget(Load(std::move(id), false, std::move(token)));
 }
 
+// Loads the picture with this id. If this fails and `useRandomAsFallback` is true, returns one of the game's own
+// avatars.
 Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallback, CancellationToken token) {
   if (!id.empty()) {
     const LoadedAvatar loaded = co_await LoadInternal(id, token);
     if (loaded.IsRight()) co_return loaded;
   }
   if (!useRandomAsFallback) co_return Framework::Left(Framework::Unit());
-  co_return co_await LoadInternal(std::string(Shared::RandomAvatar(_random)), token);
+  const std::string randomId(Shared::RandomAvatar(_random));
+  co_return co_await LoadInternal(randomId, token);
 }
 
+// Looks for a loader that knows this kind of picture, and lets it load the picture.
 Awaiter<LoadedAvatar> AvatarsService::LoadInternal(std::string id, CancellationToken token) {
   for (IAvatarLoader& loader : _avatarLoaders) {
     if (!loader.IsValid(id)) continue;
-    if (Engine::Sprite* const cached = loader.TryGetCached(id)) co_return Framework::Right(cached);
+    Engine::Sprite* const cached = loader.TryGetCached(id);
+    if (cached) co_return Framework::Right(cached);
     const LoadedAvatar loaded = co_await loader.Load(id, token);
     if (loaded.IsRight()) co_return loaded;
   }

@@ -10,16 +10,17 @@ namespace Engine {
 class Sprite;
 }
 
-// Turns the id of a player's picture into a sprite. A screen that only shows one needs no more than AvatarImage.h.
+// Loads the pictures of players. To show one on a screen, use AvatarImage.h instead.
 namespace Zendrik::Game {
 
-// The sprite belongs to its loader, and stays until the lobby ends.
+// The picture, or Left if it can't be loaded. It can be used until the lobby ends.
 using LoadedAvatar = Framework::IEither<Framework::Unit, Engine::Sprite*>;
 
-// Knows one kind of id.
+// Loads one kind of pictures, for example those on the web.
 struct IAvatarLoader : Service {
+  // Returns true if the id is one of a picture of this kind.
   virtual bool IsValid(const std::string& id) const = 0;
-  // Null for what it has not loaded.
+  // Returns the picture if it has already been loaded, otherwise null.
   virtual Engine::Sprite* TryGetCached(const std::string& id) const = 0;
   virtual Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) = 0;
   virtual void Release() = 0;
@@ -29,12 +30,15 @@ class AvatarsService : public Service {
  public:
   explicit AvatarsService(All<IAvatarLoader> avatarLoaders);
   ~AvatarsService() override;
-  // That of the lobby; null without one.
+  // Returns the service of the present lobby, or null if there is none.
   static AvatarsService* Current();
 
+  // Begins to load a picture that will be needed later.
   void Preload(std::string id, CancellationToken token = {});
-  // The fallback is a local avatar, another at each call. A failure is not remembered.
+  // Loads the picture with this id. If this fails and `useRandomAsFallback` is true, returns one of the game's own
+  // avatars instead, which may be another one at each call.
   Awaiter<LoadedAvatar> Load(std::string id, bool useRandomAsFallback = false, CancellationToken token = {});
+  // Destroys all pictures that have been loaded.
   void Release();
 
  private:

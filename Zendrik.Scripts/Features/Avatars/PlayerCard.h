@@ -10,14 +10,15 @@ struct UserInfoData;
 
 namespace Zendrik::Game {
 
-// What a list shows of a player. It is a copy: the next push may free the record that it was made from.
+// What lists and messages show of a player. It is a copy of the server's data, because that may be destroyed when the
+// server sends something new.
 struct PlayerCard {
   std::int64_t PublicId = 0;
   std::string Name, AvatarId;
   std::int64_t PowerScore = 0;
 
   static PlayerCard Of(const Shared::UserInfoData& card);
-  // As they are now.
+  // Returns the card of the player of this device.
   static PlayerCard Of(Shared::IUser& user);
 
   bool operator==(const PlayerCard&) const = default;

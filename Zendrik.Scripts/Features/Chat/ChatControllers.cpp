@@ -1,4 +1,5 @@
-// The scope "Chat", which lasts as long as the lobby and feeds the general channel.
+// The services of the chat. They live as long as the lobby, in a scope of their own ("Chat"), and fill the general
+// channel with what the server sends.
 
 #include <limits>
 
@@ -17,6 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Creates the scope of the chat.
 class ChatController final : public IStartable {
  public:
   explicit ChatController(Engine::Scope& lobby) : _lobby(lobby) {}
@@ -26,11 +28,13 @@ class ChatController final : public IStartable {
   Engine::Scope& _lobby;
 };
 
+// Fills the general channel with what the server sends.
 class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bindings {
  public:
   ChatEventsHandleController(Shared::ClientEvents& events, ChatsData& chats)
       : _events(events), _channel(chats.General) {}
 
+  // Called when the chat is started. Listens to what the server sends.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });
@@ -45,13 +49,15 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatChannel& _channel;
 };
 
-// Warns of a restart of the server: when it is announced, and at each of the authored times before it.
+// Reminds the players that the server will restart: when the restart is announced, and some times before it.
 class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> {
  public:
   RestartChatMessagesController(Shared::ClientEvents& events, GameConfig& config, ChatsData& chats,
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
+  // Called when the chat is started. The configuration may already have the time of the maintenance. Otherwise, the
+  // server announces it.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     if (_works.Enable) {
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
@@ -62,9 +68,9 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
   }
 
  private:
-  static constexpr std::int64_t StopBeforeWorks = 300'000;
+  static constexpr std::int64_t StopBeforeWorks = 300'000;  // the server stops 5 minutes before the maintenance
 
-  // 0 calls the restart off.
+  // Called when the server announces maintenance at the time `ts`. If `ts` is 0, the maintenance was called off.
   void OnRestartTs(std::int64_t ts) {
     _notices.Stop();
     if (ts <= 0) return;
@@ -72,13 +78,17 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
     _channel.ReceiveRestartServerMessage(ts - StopBeforeWorks);
   }
 
+  // Adds a message to the chat at each of the configured times before the restart, for example 10 minutes before it.
   Awaiter<> PostNotices(std::int64_t restartTs) {
     const auto load = Engine::Assets::Current().Load<RestartMessagesDescription>("RestartMessagesDescription");
     const std::vector<std::int64_t> timings = (co_await load)->Timings;
     load.Release();
-    for (const std::int64_t timing : timings) {
-      const auto isDue = [this, due = static_cast<double>(restartTs - timing)] { return _now.Get() >= due; };
-      if (timing == 0 || isDue()) continue;
+
+    for (const std::int64_t timeBefore : timings) {
+      const auto noticeTime = static_cast<double>(restartTs - timeBefore);
+      const auto isDue = [this, noticeTime] { return _now.Get() >= noticeTime; };
+      const bool isTooLate = isDue();
+      if (timeBefore == 0 || isTooLate) continue;
       co_await Engine::Until(isDue);
       _channel.ReceiveRestartServerMessage(restartTs);
     }
@@ -92,7 +102,8 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
   Framework::Tasks _notices;
 };
 
-// Lets texts name the bounds of the room's league.
+// Makes the smallest and the largest score of the channel's league available to all texts, as {[chat_league_min]} and
+// {[chat_league_max]}.
 class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatInstaller>,
                                                       public IDisposable,
                                                       Engine::IParameterSource,
@@ -100,6 +111,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
+  // Called when the chat is started.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;
@@ -110,11 +122,15 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
+  // Returns the text for a parameter. Returns nothing if this class doesn't know the name.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     if (!_league) return std::nullopt;
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
-    if (name != "chat_league_max") return std::nullopt;
-    return _league->MaxScore == std::numeric_limits<std::int64_t>::max() ? "∞" : std::to_string(_league->MaxScore + 1);
+    if (name == "chat_league_max") {
+      const bool isHighestLeague = _league->MaxScore == std::numeric_limits<std::int64_t>::max();
+      return isHighestLeague ? "∞" : std::to_string(_league->MaxScore + 1);
+    }
+    return std::nullopt;
   }
 
   ChatChannel& _channel;

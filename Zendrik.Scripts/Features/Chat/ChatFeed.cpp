@@ -27,7 +27,9 @@ void ChatMessageUIView::DeclareFields(Framework::Fields<ChatMessageUIView> field
 
 void ChatMessageUIView::Init(const ChatMessage& message) const {
   SetUserInfo(message.User);
-  Body->SetText(TextBeautifyHelper::Beautify(Body->Font(), (Nickname ? "" : message.User.Name + " ") + message.Body));
+  // A message of the game itself has no label for the name, so the name is put before the text.
+  const std::string text = Nickname ? message.Body : message.User.Name + " " + message.Body;
+  Body->SetText(TextBeautifyHelper::Beautify(Body->Font(), text));
 }
 
 void ChatMessageUIView::SetUserInfo(const PlayerCard& user) const {
@@ -45,9 +47,10 @@ void ChatFeedUIView::DeclareFields(Framework::Fields<ChatFeedUIView> fields) {
 
 void ChatFeedUIPresenter::Init(const ChatsGroup& group) {
   _group = &group;
-  if (ViewIsShowed().Value()) ShowView(false);
+  if (ViewIsShowed().Value()) ShowView(/*useAnimation=*/false);
 }
 
+// Called when the messages are shown. Listens to all channels of the group.
 void ChatFeedUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group->Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowMessages(); });
@@ -56,16 +59,20 @@ void ChatFeedUIPresenter::Subscribe() {
         if (entry.Sender == user.PublicId) entry.View->SetUserInfo(user);
       }
     });
-    Listen(channel->OnReceiveMessage, [this](const ChatMessage& message) {
-      // Whoever reads further up is left there, unless the message is their own.
-      Engine::ScrollView& scroll = *View()->Scroll;
-      const float below = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
-      const bool follows = below < 1.2f * scroll.Viewport().Area().Height();
-      Add(message);
-      if (follows || message.User.PublicId == _user.PublicId().Value()) ScrollToEnd();
-    });
+    Listen(channel->OnReceiveMessage, [this](const ChatMessage& message) { OnReceiveMessage(message); });
   }
   ShowMessages();
+}
+
+// Adds a new message. If the player has scrolled up to read older messages, the list stays there, unless the player has
+// written the new one.
+void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
+  const Engine::ScrollView& scroll = *View()->Scroll;
+  const float heightFromTopOfView = scroll.Content()->Area().Height() - scroll.Content()->Position().Y;
+  const bool isNearEnd = heightFromTopOfView < 1.2f * scroll.Viewport().Area().Height();
+  Add(message);
+  const bool isOwn = message.User.PublicId == _user.PublicId().Value();
+  if (isNearEnd || isOwn) ScrollToEnd();
 }
 
 void ChatFeedUIPresenter::ShowMessages() {
@@ -74,47 +81,60 @@ void ChatFeedUIPresenter::ShowMessages() {
   ScrollToEnd();
 }
 
+// Adds a message at the end of the list. The date is shown above it if it isn't the same as that of the message before,
+// and the time if some minutes have passed since then.
 void ChatFeedUIPresenter::Add(ChatMessage message) {
   const ChatFeedUIView& view = *View();
   Entry entry{message.User.PublicId, message.Ts, {}, {}};
-  const auto add = [&](const Ref<Engine::Object>& source) -> Engine::Object& {
+  const auto addCopyOf = [&](const Ref<Engine::Object>& source) -> Engine::Object& {
     return *entry.Objects.emplace_back(view.Scroll->Content()->Owner().AddChild(source->Clone()));
   };
 
+  const bool isFirst = _entries.empty();
   const std::string date = LocalTime(message.Ts, "chat_date_format");
-  if (_entries.empty() || date != LocalTime(_entries.back().Ts, "chat_date_format")) {
-    add(view.TimePanelTemplate).Find<Engine::Text>()->SetText(date);
-  }
-  if (_entries.empty() || static_cast<float>(message.Ts - _entries.back().Ts) >= view.TimePanelDelayInSeconds * 1000) {
-    add(view.TimePanelTemplate).Find<Engine::Text>()->SetText(LocalTime(message.Ts, "chat_time_format"));
+  const bool isNewDate = isFirst || date != LocalTime(_entries.back().Ts, "chat_date_format");
+  if (isNewDate) addCopyOf(view.TimePanelTemplate).Find<Engine::Text>()->SetText(date);
+  const bool isAfterPause =
+      isFirst || static_cast<float>(message.Ts - _entries.back().Ts) >= view.TimePanelDelayInSeconds * 1000;
+  if (isAfterPause) {
+    const std::string time = LocalTime(message.Ts, "chat_time_format");
+    addCopyOf(view.TimePanelTemplate).Find<Engine::Text>()->SetText(time);
   }
 
+  // The player's own messages show the present name and picture, even if the server doesn't know them yet.
   const bool isOwn = !message.IsSystem() && message.User.PublicId == _user.PublicId().Value();
   if (isOwn) message.User = PlayerCard::Of(_user);
-  const auto& source = isOwn                ? view.LocalPlayerMessageTemplate
-                       : message.IsSystem() ? view.SystemMessageTemplate
-                                            : view.PlayerMessageTemplate;
-  entry.View = add(source).Find<ChatMessageUIView>();
+
+  Ref<Engine::Object> messageTemplate = view.PlayerMessageTemplate;
+  if (isOwn) messageTemplate = view.LocalPlayerMessageTemplate;
+  if (message.IsSystem()) messageTemplate = view.SystemMessageTemplate;
+  entry.View = addCopyOf(messageTemplate).Find<ChatMessageUIView>();
   entry.View->Init(message);
+
   _entries.push_back(std::move(entry));
   KeepLast(ChatChannel::MaxMessages);
 }
 
+// Returns this time as text, in the time zone of the device. The text with the key `formatTerm` gives the format:
+// "%H:%M" gives "14:05".
 std::string ChatFeedUIPresenter::LocalTime(std::int64_t ts, std::string_view formatTerm) const {
   const std::time_t seconds = _time.ToDeviceDate(ts) / 1000;
   std::tm time{};
   localtime_r(&seconds, &time);
   char text[64];
-  return {text, std::strftime(text, sizeof text, Translate(formatTerm).c_str(), &time)};
+  const std::size_t length = std::strftime(text, sizeof text, Translate(formatTerm).c_str(), &time);
+  return {text, length};
 }
 
+// Removes the oldest messages, until at most `count` are left.
 void ChatFeedUIPresenter::KeepLast(std::size_t count) {
-  for (; _entries.size() > count; _entries.pop_front()) {
+  while (_entries.size() > count) {
     for (const Ref<Engine::Object>& object : _entries.front().Objects) {
       if (!object) continue;
-      object->SetActive(false);
+      object->SetActive(false);  // because Destroy takes effect only at the end of the frame
       Destroy(*object);
     }
+    _entries.pop_front();
   }
 }
 

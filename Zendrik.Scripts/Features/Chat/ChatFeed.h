@@ -9,9 +9,9 @@ class ScrollView;
 
 namespace Zendrik::Game {
 
-// One message. Its texts have their marks switched off: somebody else has written them.
+// One message in the chat. The players write these texts, so its labels must not interpret tags such as "<size=900%>".
 struct ChatMessageUIView : UIView {
-  // A notice has only the body, and its sender stands in front of that.
+  // A message of the game itself has only a Body. It begins with the name of the sender.
   Ref<Engine::Text> Nickname, Body, PowerScore;
   Ref<Engine::Image> Avatar;
 
@@ -24,12 +24,12 @@ struct ChatMessageUIView : UIView {
 struct ChatFeedUIView : UIView {
   Ref<Engine::ScrollView> Scroll;
   Ref<Engine::Object> LocalPlayerMessageTemplate, PlayerMessageTemplate, SystemMessageTemplate, TimePanelTemplate;
-  float TimePanelDelayInSeconds = 300;  // a shorter pause between two messages shows no time
+  float TimePanelDelayInSeconds = 300;  // the time is shown again after a pause of this length
 
   static void DeclareFields(Framework::Fields<ChatFeedUIView> fields);
 };
 
-// The messages of a group, with dates and times between them. It has entries only while it is shown.
+// Shows all messages of a group of channels, with the date and the time between them.
 class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
  public:
   ChatFeedUIPresenter(Shared::IUser& user, const TimeModel& time) : _user(user), _time(time) {}
@@ -38,19 +38,22 @@ class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
 
  private:
   struct Entry {
-    std::int64_t Sender, Ts;
+    std::int64_t Sender, Ts;  // who has sent the message, and when
     Ref<ChatMessageUIView> View;
-    std::vector<Ref<Engine::Object>> Objects;  // with the panels above it
+    std::vector<Ref<Engine::Object>> Objects;  // the message, and the date and time above it
   };
 
   void Subscribe() override;
   void Unsubscribe() override { KeepLast(0); }
+  void OnReceiveMessage(const ChatMessage& message);
   void ShowMessages();
+  // Adds a message at the end, with the date and the time above it if they have changed.
   void Add(ChatMessage message);
+  // Removes all messages except for the last `count`.
   void KeepLast(std::size_t count);
   void ScrollToEnd() const;
 
-  // In the device's time zone, and in the form that the language gives under the term.
+  // Returns this time as text, in the time zone of the device. The text with the key `formatTerm` gives the format.
   std::string LocalTime(std::int64_t ts, std::string_view formatTerm) const;
 
   Shared::IUser& _user;

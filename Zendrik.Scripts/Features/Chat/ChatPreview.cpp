@@ -21,27 +21,40 @@ namespace {
 const Register<PreviewChatMessageUIView, ChatPreviewUIView> classes;
 const Services<ChatPreviewUIPresenter> services;
 
+// Removes all tags, such as "<b>", from the text.
 std::string WithoutTags(std::string_view text) {
   std::string plain;
-  for (std::size_t open, close; (open = text.find('<')) != text.npos && (close = text.find('>', open)) != text.npos;) {
+  while (true) {
+    const std::size_t open = text.find('<');
+    if (open == text.npos) break;
+    const std::size_t close = text.find('>', open);
+    if (close == text.npos) break;
     plain += text.substr(0, open);
     text.remove_prefix(close + 1);
   }
   return plain.append(text);
 }
 
+// Shows the text in the label. If it is wider than `width`, it is cut, and ends in "...".
 void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width) {
   const auto fits = [&](const std::string& shown) {
     label.SetText(shown);
     return label.PreferredWidth() <= width;
   };
   if (fits(text)) return;
+
+  // Where the text can be cut: after each character, which may have several bytes.
   std::vector<std::size_t> ends;
-  for (std::string_view rest = text; !rest.empty(); ends.push_back(text.size() - rest.size())) {
+  std::string_view rest = text;
+  while (!rest.empty()) {
     Framework::TakeCharacter(rest);
+    ends.push_back(text.size() - rest.size());
   }
+
+  // Find the first cut after which the text is still too wide, and use the cut before it.
   const auto tooLong = std::ranges::partition_point(ends, [&](auto end) { return fits(text.substr(0, end) + "..."); });
-  label.SetText(text.substr(0, tooLong == ends.begin() ? 0 : tooLong[-1]) + "...");
+  const std::size_t end = tooLong == ends.begin() ? 0 : tooLong[-1];
+  label.SetText(text.substr(0, end) + "...");
 }
 
 }  // namespace
@@ -52,12 +65,18 @@ void PreviewChatMessageUIView::DeclareFields(Framework::Fields<PreviewChatMessag
                &Self::SystemColor>()(fields);
 }
 
+// Shows who has written the message, and as much of its text as fits into the line.
 void PreviewChatMessageUIView::Init(const ChatMessage& message, bool isOwn) const {
   Nickname->SetText(WithoutTags(message.User.Name));
-  Nickname->SetColor(message.IsSystem() ? SystemColor : isOwn ? LocalPlayerColor : OtherPlayerColor);
-  const float lead = Nickname->PreferredWidth() + Owner().Find<Engine::HorizontalLayout>()->Spacing();
-  ShowAsMuchAsFits(*Body, TextBeautifyHelper::Beautify(Body->Font(), WithoutTags(message.Body)),
-                   Owner().Rectangle()->Area().Width() - lead);
+  if (message.IsSystem()) {
+    Nickname->SetColor(SystemColor);
+  } else {
+    Nickname->SetColor(isOwn ? LocalPlayerColor : OtherPlayerColor);
+  }
+
+  const float widthOfName = Nickname->PreferredWidth() + Owner().Find<Engine::HorizontalLayout>()->Spacing();
+  const std::string text = TextBeautifyHelper::Beautify(Body->Font(), WithoutTags(message.Body));
+  ShowAsMuchAsFits(*Body, text, Owner().Rectangle()->Area().Width() - widthOfName);
 }
 
 void ChatPreviewUIView::DeclareFields(Framework::Fields<ChatPreviewUIView> fields) {
@@ -79,14 +98,21 @@ ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::I
   UntilDisposed().Listen(mapButton.ViewIsShowed().Changed, [this](const bool&, const bool&) { FollowHud(); });
 }
 
+// Shows the line together with the map button, once the tutorial is complete.
 void ChatPreviewUIPresenter::FollowHud() {
-  (IsTutorialComplete(_user) && _mapButton.ViewIsShowed().Value()) ? ShowView(false) : HideView(false);
+  const bool isNeeded = IsTutorialComplete(_user) && _mapButton.ViewIsShowed().Value();
+  if (isNeeded) {
+    ShowView(/*useAnimation=*/false);
+  } else {
+    HideView(/*useAnimation=*/false);
+  }
 }
 
 void ChatPreviewUIPresenter::OnSetView() {
   _buttons.Add(ButtonGroup::PathBottomPanel, View()->Strip->Interactable);
 }
 
+// Called when the line is shown. Updates it whenever the messages have changed, and opens the chat at a tap.
 void ChatPreviewUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group.Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowLastMessage(); });
@@ -94,13 +120,15 @@ void ChatPreviewUIPresenter::Subscribe() {
     Listen(channel->OnUserDataUpdated, [this](const PlayerCard&) { ShowLastMessage(); });
   }
   ShowLastMessage();
+
   OnClick(View()->Strip->Button, [this] {
-    _chat.ShowView(false);
+    _chat.ShowView(/*useAnimation=*/false);
     _analytics.SendChatOpen();
     _analytics.SendScreenSwitch("chat");
   });
 }
 
+// Shows the newest message of all channels. If there is none, the line is empty.
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
   const ChatMessage* newest = nullptr;
@@ -110,6 +138,8 @@ void ChatPreviewUIPresenter::ShowLastMessage() {
   }
   View()->Message->Owner().SetActive(newest);
   if (!newest) return;
+
+  // The player's own message shows the present name, even if the server doesn't know it yet.
   ChatMessage last = *newest;
   const bool isOwn = !last.IsSystem() && last.User.PublicId == _user.PublicId().Value();
   if (isOwn) last.User = PlayerCard::Of(_user);

@@ -14,7 +14,7 @@ class FlaggedButton;
 class MapBtnUIPresenter;
 class UIManager;
 
-// A name and as much of the message as fits into the line.
+// Shows who has written a message, and as much of its text as fits into one line.
 struct PreviewChatMessageUIView : UIView {
   Ref<Engine::Text> Nickname, Body;
   Engine::Color LocalPlayerColor, OtherPlayerColor, SystemColor;
@@ -31,8 +31,8 @@ struct ChatPreviewUIView : UIView {
   static void DeclareFields(Framework::Fields<ChatPreviewUIView> fields);
 };
 
-// The newest message, above the bottom panel; a tap opens the chat. Once the tutorial is complete, it comes and goes
-// with the map's button, so that the board need not know it.
+// The line above the bottom panel that shows the newest message. A tap on it opens the chat. After the tutorial, the
+// line is always shown together with the map button. So the board only has to show and hide that button.
 class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, public IAvailableForPopupView {
  public:
   ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,
@@ -43,6 +43,7 @@ class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, p
   bool HideOnBackButton() const override { return false; }
   void OnSetView() override;
   void Subscribe() override;
+  // Shows the line if the map button is shown, otherwise hides it.
   void FollowHud();
   void ShowLastMessage();
 

@@ -38,21 +38,24 @@ void ChatUIPresenter::OnSetView() {
   _feed.SetView(View()->Feed);
 }
 
+// Called when the chat is opened. Shows its messages, and connects its buttons.
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
-  // Without a league there is no channel to name.
+  // The title names the league whose players share this channel. Until the server has sent the messages, there is none.
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });
   view.ClanFeatureLock->Initialize(_user);
   _feed.Init(_selectedGroup);
-  _feed.ShowView(false);
+  _feed.ShowView(/*useAnimation=*/false);
 
   view.InputField->AddValidator(*this);
   Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
   Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
   OnClick(view.SendButton, [this] { Submit(); });
-  for (const Ref<Engine::Button>& button : view.CloseButtons) OnClick(button, [this] { HideView(false); });
+  for (const Ref<Engine::Button>& button : view.CloseButtons) {
+    OnClick(button, [this] { HideView(/*useAnimation=*/false); });
+  }
   for (const ChatChannelButton& channel : view.ChannelButtons) {
     OnClick(channel.Button, [this, type = channel.Type] {
       if (_chats.ChatGroups.contains(type)) _feed.Init(_chats.ChatGroups.at(type));
@@ -63,21 +66,29 @@ void ChatUIPresenter::Subscribe() {
 void ChatUIPresenter::Unsubscribe() {
   View()->InputField->RemoveValidator(*this);
   View()->ClanFeatureLock->Clear();
-  _feed.HideView(false);
+  _feed.HideView(/*useAnimation=*/false);
 }
 
+// Called for each character that the player types. Returns what is written instead of it; 0 means nothing.
 char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added) {
   if (Shared::ChatText::IsControl(added)) return 0;
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
 }
 
+// Sends what the player has written.
 void ChatUIPresenter::Submit() {
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
   const bool isReadable = Shared::ChatText::IsReadable(text);
-  // The player can send it a moment later. What they write stays out of the log, which goes to the crash reporter.
-  if (isReadable && _antiSpam.CheckSpam()) return Engine::Logger::LogWarning("Sending spam message: ***");
+
+  // If the player has sent too many messages, the text stays in the field. It can be sent a moment later. The log
+  // doesn't show the text, because the log also goes to the crash reporter.
+  if (isReadable && _antiSpam.CheckSpam()) {
+    Engine::Logger::LogWarning("Sending spam message: ***");
+    return;
+  }
   View()->InputField->SetText("");
   if (!isReadable) return;
+
   _antiSpam.CountMessage();
   _selectedGroup.ActiveChannel->Send(text);
   _analytics.SendChatMessage();

@@ -30,12 +30,13 @@ struct ChatUIView : UIView {
   Ref<FeatureLockView> ClanFeatureLock;
   Ref<Engine::Button> SendButton;
   std::vector<Ref<Engine::Button>> CloseButtons;
-  Ref<Engine::Rectangle> ChatRectTransform;  // what a keyboard on the screen lifts
+  Ref<Engine::Rectangle> ChatRectTransform;  // moves up when the keyboard of the device opens
   Ref<ChatFeedUIView> Feed;
 
   static void DeclareFields(Framework::Fields<ChatUIView> fields);
 };
 
+// The window of the chat.
 class ChatUIPresenter : public BlurSingletonUIPresenter<ChatUIView>,
                         public IStateDeActivatePopUpUIHandler<PathState>,
                         Engine::IInputValidator {
@@ -43,6 +44,7 @@ class ChatUIPresenter : public BlurSingletonUIPresenter<ChatUIView>,
   ChatUIPresenter(BlurController& blur, Shared::IUser& user, const ChatsData& chats, TimeModel& time,
                   AnalyticsModel& analytics);
 
+  // Raised when the player begins to write.
   Framework::Event<> OnClickInputField;
 
   void OnDeactivate() override { HideView(false); }

@@ -28,6 +28,7 @@ void ChatChannel::ReceiveMessage(const ChatMessage& message) {
   OnReceiveMessage.Raise(message);
 }
 
+// Replaces all messages by those that the server has sent. The messages of the game itself follow at the end.
 void ChatChannel::FetchHistory(const Shared::ChatHistoryData& history) {
   _messages.clear();
   CheckChangeLeague(history.League.Value());
@@ -44,19 +45,25 @@ void ChatChannel::UpdateHistory(const PlayerCard& user) {
 }
 
 void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
-  const double minutes = std::nearbyint((static_cast<double>(ts) - _now.Get()) / 60'000);
-  const std::string count = std::to_string(Framework::ToInteger(std::max(minutes, 0.0)));
+  constexpr double millisecondsPerMinute = 60'000;
+  const double minutesLeft = std::nearbyint((static_cast<double>(ts) - _now.Get()) / millisecondsPerMinute);
+  const std::string count = std::to_string(Framework::ToInteger(std::max(minutesLeft, 0.0)));
   ReceiveMessage(CreateSystemMessage(Engine::Localization::Translate("system_message_reboot_server", {{"0", count}})));
 }
 
+// If the channel now belongs to another league, adds a message about this. The message about the change before is
+// removed.
 void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
   if (league == _currentLeague.Value()) return;
   _currentLeague.SetValue(league);
+
+  // _changeNotice is the index of this message in _systemMessages.
   if (_changeNotice) _systemMessages.erase(_systemMessages.begin() + static_cast<std::ptrdiff_t>(*_changeNotice));
   _changeNotice = _systemMessages.size();
   CreateSystemMessage(Engine::Localization::Translate("system_message_change_chat"));
 }
 
+// Adds a message of the game itself to _systemMessages.
 const ChatMessage& ChatChannel::CreateSystemMessage(std::string body) {
   const PlayerCard system{0, Engine::Localization::Translate("system_message_title"), "", 0};
   return _systemMessages.emplace_back(system, std::move(body), Framework::ToInteger(_now.Get()));

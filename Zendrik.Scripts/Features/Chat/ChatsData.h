@@ -16,7 +16,8 @@ struct ChatHistoryData;
 struct ChatMessageData;
 }  // namespace Zendrik::Shared
 
-// The channels of the chat, as the server's events fill them. Window and preview read them and follow their events.
+// The data of the chat. ChatEventsHandleController fills the channels when the server sends something. The chat window
+// and its preview read the channels and listen to their events.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -28,9 +29,11 @@ struct ChatMessage {
   std::int64_t Ts = 0;
 
   static ChatMessage Of(const Shared::ChatMessageData& message);
+  // Returns true if the message comes from the game itself and not from a player.
   bool IsSystem() const { return User.PublicId == 0; }
 };
 
+// A channel of the chat, with its last messages.
 class ChatChannel {
  public:
   static constexpr std::size_t MaxMessages = 50;
@@ -41,29 +44,34 @@ class ChatChannel {
   Framework::Event<const ChatMessage&> OnReceiveMessage;
   Framework::Event<> OnFetchHistory;
   Framework::Event<const PlayerCard&> OnUserDataUpdated;
-  // Null before the first history.
+  // The league whose players share this channel. Players with about the same score are in the same league. Null until
+  // the server has sent the first messages.
   const Tools::Property<const Shared::ChatLeagueDescription*>& CurrentLeague() const { return _currentLeague; }
-  // The oldest first.
+  // Returns the messages, the oldest first.
   const std::deque<ChatMessage>& GetHistory() const { return _messages; }
 
-  // It joins the history when the server sends it back.
+  // Sends a message. It is added to the channel when the server sends it back.
   virtual void Send(std::string body) = 0;
 
+  // Adds a message.
   void ReceiveMessage(const ChatMessage& message);
-  // In place of what it has; its own notices follow.
+  // Replaces all messages by those that the server has sent. The messages of the game itself are kept, and are put at
+  // the end.
   void FetchHistory(const Shared::ChatHistoryData& history);
+  // Updates the name, picture and power of a player in all messages.
   void UpdateHistory(const PlayerCard& user);
-  // Tells how many minutes are left until that time.
+  // Adds a message that says in how many minutes the server will restart. `ts` is the time of the restart.
   void ReceiveRestartServerMessage(std::int64_t ts);
 
  private:
+  // Tells the player when the channel now belongs to another league.
   void CheckChangeLeague(const Shared::ChatLeagueDescription* league);
   const ChatMessage& CreateSystemMessage(std::string body);
 
   const Framework::INow& _now;
   std::deque<ChatMessage> _messages;
-  std::vector<ChatMessage> _systemMessages;
-  std::optional<std::size_t> _changeNotice;  // among those
+  std::vector<ChatMessage> _systemMessages;  // written by the game itself
+  std::optional<std::size_t> _changeNotice;  // index of the last message about another league
   Tools::Property<const Shared::ChatLeagueDescription*> _currentLeague;
 };
 
@@ -78,16 +86,16 @@ class GeneralChatChannel final : public ChatChannel {
 
 enum class ChatsGroupType { Global, Clan };
 
-// What the window shows together.
+// Channels whose messages are shown together.
 struct ChatsGroup {
   std::vector<ChatChannel*> Channels;
-  ChatChannel* ActiveChannel = nullptr;  // the one that is written to
+  ChatChannel* ActiveChannel = nullptr;  // what the player writes goes to this channel
 
-  // Of all its channels, by their times.
+  // Returns the messages of all channels, the oldest first.
   std::vector<ChatMessage> GetMessages() const;
 };
 
-// A service of the lobby. There is no more than the general channel, in the global group.
+// All channels of the chat. At present, there is only the general channel. ChatsData is a service of the lobby.
 class ChatsData {
  public:
   ChatsData(CommandManagerModel& commands, const TimeModel& time) : General(commands, time) {}

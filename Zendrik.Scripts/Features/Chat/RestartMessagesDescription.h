@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-// When the chat tells of an announced restart of the server.
+// When messages in the chat remind the players that the server will restart soon.
 struct RestartMessagesDescription : DataAsset {
-  std::vector<std::int64_t> Timings;  // milliseconds before the restart, the longest first
+  std::vector<std::int64_t> Timings;  // milliseconds before the restart, the longest time first
 
   void OnLoaded() override;
 

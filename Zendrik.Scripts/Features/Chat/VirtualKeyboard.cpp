@@ -6,13 +6,13 @@
 namespace Zendrik::Game {
 namespace {
 
-// For a device with keys.
+// Used on devices that have a real keyboard, so there is nothing to show.
 struct DefaultEditorVirtualKeyboard final : IVirtualKeyBoard {
   void ShowKeyboard() override {}
   ScreenData GetKeyboardScreenData() const override { return {}; }
 };
 
-// Keeps the chat's panel above the keyboard.
+// Moves the panel of the chat up while the keyboard of the device covers the lower part of the screen.
 class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState> {
  public:
   ChatPanelVirtualKeyBoardController(ChatUIPresenter& chat, IVirtualKeyBoard& keyboard)
@@ -20,12 +20,17 @@ class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState
         _keyboard(keyboard),
         _clicks(chat.OnClickInputField.Listen(On<&IVirtualKeyBoard::ShowKeyboard>(&keyboard))) {}
 
+  // Called in each frame on the board.
   void StateTick() override {
     if (!_chat.ViewIsShowed().Value()) return;
     Engine::Rectangle& panel = *_chat.View()->ChatRectTransform;
-    const auto [height, offset] = _keyboard.GetKeyboardScreenData();
-    const float lift = panel.Area().Height() * height / static_cast<float>(Engine::Screen::Size.Y) + offset;
-    if (std::abs(lift - panel.Position().Y) >= 0.01f) panel.SetPosition({0, lift});
+    const auto [keyboardHeight, offset] = _keyboard.GetKeyboardScreenData();
+
+    // The height of the keyboard is in pixels, so convert it to the units of the interface.
+    const float coveredShare = keyboardHeight / static_cast<float>(Engine::Screen::Size.Y);
+    const float lift = panel.Area().Height() * coveredShare + offset;
+    const bool hasMoved = std::abs(lift - panel.Position().Y) >= 0.01f;
+    if (hasMoved) panel.SetPosition({0, lift});
   }
 
  private:

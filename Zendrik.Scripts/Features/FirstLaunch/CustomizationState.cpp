@@ -1,4 +1,5 @@
-// The stage on which a new player makes their survivor, as a state of the game. Its scene goes when the state is left.
+// The game state in which a new player chooses how their character looks. Its scene shows the character. When the state
+// is left, the scene is closed.
 
 #include "Zendrik.Scripts/Features/Inventory/Scene/CharacterCustomizationRoot.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -14,14 +15,17 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   CharacterCustomizationLoader(SceneManager& scenes, ClientData& clientData)
       : _scenes(scenes), _clientData(clientData) {}
 
+  // Opens the scene, and dresses the character. If this is cancelled, the scene is closed again, and null is returned.
   Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const SceneContainer scene =
         co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(), true, progress);
     if (!token.IsCancelled()) {
+      // The scene stays hidden until the game enters the state.
       scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
       co_await _clientData.SelfCustomizationBuilder->FullRebuildCharacter();
     }
     if (!token.IsCancelled()) co_return scene.SceneInstance->Find<CharacterCustomizationRoot>();
+
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
   }
@@ -44,7 +48,7 @@ struct CharacterCustomizationSceneRootController : SceneRootController<Character
   using SceneRootController::SceneRootController;
 
   void OnActivate(CharacterCustomizationRoot& root) override {
-    root.Character->SetWeaponEnabled(false, false);
+    root.Character->SetWeaponEnabled(/*isEnabled=*/false, /*isInventory=*/false);
     root.CameraSystem->SetPosition(CharacterCameraPositionType::Customization);
   }
 };

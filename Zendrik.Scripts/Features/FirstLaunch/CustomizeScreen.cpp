@@ -85,6 +85,7 @@ CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsS
   Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
 }
 
+// Opens the screen, and shows the character behind it.
 void CustomizeScreenViewModel::Show(Completion completion) {
   _isShown = true;
   if (!_stateMachine.StateMachineModel().IsIn<CharacterCustomizationState>()) {
@@ -96,10 +97,12 @@ void CustomizeScreenViewModel::Show(Completion completion) {
   });
 }
 
+// Closes the screen.
 void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
+    // The choice of the beard is made once more. For a female character, this removes the beard.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }
@@ -111,6 +114,7 @@ void CustomizeScreenViewModel::Dispose() {
   SingletonViewModel::Dispose();
 }
 
+// Called when the view has been created. Connects its buttons, and shows the present choices.
 void CustomizeScreenViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { Close(); });
   OnCommand(Model().ChangeGender, [this] { ChangeGender(); });
@@ -119,13 +123,16 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
   });
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle, &_skinColor}) {
     Listen(row->CustomizeActionTrigger, [this] {
-      if (_totalCustomizeActionCount++ == 0) _analytics.SendTutorialSkinChange();
+      // Only the first change is reported to the analytics.
+      if (_totalCustomizeActionCount == 0) _analytics.SendTutorialSkinChange();
+      ++_totalCustomizeActionCount;
     });
   }
   ShowChoices();
   if (!_styles) StartTask(LoadStyles());
 }
 
+// Shows the player's name and picture, and updates them when the player changes them in the profile.
 void CustomizeScreenViewModel::FollowProfile() {
   const auto showName = [this] { Model().NickName.SetValue(_user.Name().Value().value_or("")); };
   const auto showAvatar = [this] { StartTask(LoadAvatar()); };
@@ -145,17 +152,21 @@ Awaiter<> CustomizeScreenViewModel::LoadStyles() {
 Awaiter<> CustomizeScreenViewModel::LoadAvatar() {
   const std::string id = _user.Avatar().Value().value_or("");
   const LoadedAvatar loaded = co_await _avatars.Load(id);
-  if (loaded.IsRight() && _user.Avatar().Value() == id) Model().AvatarSprite.SetValue(loaded.AsRight());
+  const bool isStillChosen = _user.Avatar().Value() == id;  // the player may have chosen another picture meanwhile
+  if (loaded.IsRight() && isStillChosen) Model().AvatarSprite.SetValue(loaded.AsRight());
 }
 
+// Shows in each row what the player has chosen there.
 void CustomizeScreenViewModel::ShowChoices() {
   const Shared::CharacterCustomizeData& look = _user.Customization();
   const bool isMale = look.GetGender() == Shared::GenderType::Male;
   Model().IsMaleGender.SetValue(isMale);
-  _beardStyle.SetupCurrentIndex(look.BeardStyleIndex(), isMale);
+  _beardStyle.SetupCurrentIndex(look.BeardStyleIndex(), /*hasChoice=*/isMale);
   _hairColor.SetupCurrentIndex(look.HairColorIndex.Value());
   _hairStyle.SetupCurrentIndex(look.HairStyleIndex());
   _skinColor.SetupCurrentIndex(look.SkinColorIndex.Value());
+
+  // The pictures and colours of the choices may still be loading.
   if (!_styles) return;
   _beardStyle.EnableChangeSprite(_styles->BeardStyleData);
   _hairColor.EnableChangeColor(_styles->HaircutColorsUI);
@@ -163,6 +174,7 @@ void CustomizeScreenViewModel::ShowChoices() {
   _skinColor.EnableChangeColor(_styles->SkinColorsUI);
 }
 
+// Called when the player presses the button for the gender.
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();

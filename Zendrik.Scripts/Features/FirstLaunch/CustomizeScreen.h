@@ -14,7 +14,8 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// Where a new player makes their survivor. Every choice is an action that is made at once.
+// The screen on which a new player chooses how their character looks. Each choice is an action, which changes the
+// player's state at once.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -36,19 +37,22 @@ struct CustomizeSlotModel : ModelAsset {
       DeclareFields{};
 };
 
-// A row with an arrow to either side, and an action for each of its choices.
+// A row with two arrows, by which the player chooses, for example, a colour of the hair. Each choice has an action.
 class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel> {
  public:
   CustomizeSlotViewModel(const UIBindingBrainPropertyAsset& view, Shared::IUser& user,
                          std::span<const std::string_view> actions);
 
-  // After each action that it has made.
+  // Raised each time that the player has chosen something.
   Framework::Event<> CustomizeActionTrigger;
 
-  // Without a choice, both arrows are off.
+  // Shows the choice with this index. If `hasChoice` is false, the player can't press the arrows.
   void SetupCurrentIndex(std::size_t index, bool hasChoice = true);
+  // Lets the row show its choices as colours.
   void EnableChangeColor(const std::vector<Engine::Color>& colors);
+  // Lets the row show its choices as pictures.
   void EnableChangeSprite(const std::vector<StyleData>& styles);
+  // Carries out the action of the present choice.
   void DoCurrentAction();
 
  private:
@@ -84,10 +88,11 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   CustomizeScreenViewModel(Shared::IUser& user, AvatarsService& avatars, EditProfileWindowProvider& editProfile,
                            ZendrikStateMachine& stateMachine, AnalyticsModel& analytics);
 
-  // From Show until Hide, also where the view has failed to load: that is no choice of the player's.
+  // Returns true from Show until Hide. This is so even if the view can't be loaded, for then the player hasn't had the
+  // chance to choose anything.
   bool IsShown() const { return _isShown; }
 
-  // Also leads to the state of the customization.
+  // Opens the screen. The game also changes to the CharacterCustomizationState, which shows the character behind it.
   void Show(Completion completion = {}) override;
   void Hide(Completion completion = {}) override;
   void Dispose() override;
@@ -97,8 +102,10 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   bool HideOnBackButton() const override { return false; }
   void HandleInstanceCreation() override;
   Awaiter<> LoadStyles();
+  // Shows the player's name and picture, and updates them when they change.
   void FollowProfile();
   Awaiter<> LoadAvatar();
+  // Shows how the character looks now.
   void ShowChoices();
   void ChangeGender();
 

@@ -1,5 +1,5 @@
-// What a session does before the game of a new player begins: they make their survivor while the device is measured,
-// and see the intro.
+// What a new player sees before the game begins. First, they choose how their character looks. Meanwhile, the game
+// measures how fast the device is, and chooses the quality of the graphics. Then they see the intro.
 
 #include <fmt/format.h>
 
@@ -28,6 +28,7 @@
 
 namespace Zendrik::Game {
 
+// The root of a scene that is only drawn to measure how fast the device is.
 struct BenchSceneRoot : Engine::Component {
   Ref<Game::GrassRenderingSystemMono> GrassRenderingSystemMono;
 
@@ -39,22 +40,28 @@ struct BenchSceneRoot : Engine::Component {
 };
 
 struct ZendrikFirstLaunchBenchmark {
-  // Of the last ten frames of a second.
+  // Measures for one second how many frames the device draws per second. Returns the given percentile of the last ten
+  // frames; 50 gives their median.
   static Awaiter<int> GetFpsPercentile(CancellationToken token, int percentile) {
-    for (int skipped = 0; skipped < 3; ++skipped) co_await Engine::NextFrame(token);
+    constexpr int framesToSkip = 3;  // the first frames take longer, because the scene has just been loaded
+    for (int skipped = 0; skipped < framesToSkip; ++skipped) co_await Engine::NextFrame(token);
+
     FpsStatisticModel rates(10);
-    for (float left = 1; left > 0; left -= Engine::Time::Delta()) {
+    for (float secondsLeft = 1; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
       co_await Engine::NextFrame(token);
-      if (const float seconds = Engine::Time::UnscaledDelta(); seconds > 0) rates.AddFps(std::floor(1 / seconds));
+      const float frameSeconds = Engine::Time::UnscaledDelta();
+      if (frameSeconds > 0) rates.AddFps(std::floor(1 / frameSeconds));
     }
     co_return Framework::ToInteger(std::ceil(rates.GetPercentile(percentile)));
   }
 };
 
+// Something that a new player sees before the game begins. The steps follow each other.
 struct IFirstInitialSessionStep : virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
+// Lets the player choose how their character looks, and measures the device.
 class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
  public:
   FirstLaunchInitializeStep(SceneManager& scenes, CustomizeScreenViewModel& screen,
@@ -68,34 +75,42 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
         _clientData(clientData),
         _analytics(analytics) {}
 
-  // It is called off only with its session, whose scenes are all closed then.
+  // If this is cancelled, the session ends, which closes all scenes. So they needn't be closed here.
   Awaiter<> Execute(CancellationToken token) override {
     const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));
     if (token.IsCancelled()) co_return;
+
+    // Measure the device while the player already sees the screen for the character.
     _screen.Show();
     _loadingState.GameLoadingState.SetValue(GameLoadStateType::FirstLaunchInitialize);
-    UpdateQualityTier(co_await ZendrikFirstLaunchBenchmark::GetFpsPercentile(token, 50));
+    const int medianFps = co_await ZendrikFirstLaunchBenchmark::GetFpsPercentile(token, 50);
+    UpdateQualityTier(medianFps);
     co_await _scenes.CloseSceneAsync(bench);
 
-    // Until it has faded away: what follows takes its scene.
+    // Wait until the screen has faded out. The next step closes the scene behind it.
     while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
     if (token.IsCancelled() || _screen.IsDisposed()) co_return;
+
+    // The player begins the game in the clothes of a prisoner.
     _user.Metadata().Actions.Get("equip_prison_set").Make(_user);
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();
   }
 
  private:
+  // Chooses a lower quality of the graphics if the device is too slow.
   void UpdateQualityTier(int fpsPercentile50) {
     const QualityTier before = _quality.CurrentProfile().QualityTier;
-    const QualityTier tier = fpsPercentile50 > 15  ? before
-                             : fpsPercentile50 > 7 ? QualityTier::Low
-                                                   : QualityTier::UltraLow;
-    if (tier != before) {
+    QualityTier tier = before;
+    if (fpsPercentile50 <= 15) tier = QualityTier::Low;
+    if (fpsPercentile50 <= 7) tier = QualityTier::UltraLow;
+
+    const bool hasChanged = tier != before;
+    if (hasChanged) {
       Engine::Logger::Log(fmt::format("switch graphic profile to {0}", tier == QualityTier::Low ? "Low" : "UltraLow"),
                           "client");
       _quality.SetQuality(tier);
     }
-    _analytics.SendFpsStartAnalytics(tier, tier != before);
+    _analytics.SendFpsStartAnalytics(tier, hasChanged);
   }
 
   SceneManager& _scenes;
@@ -107,12 +122,16 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
   AnalyticsModel& _analytics;
 };
 
+// Shows the intro.
 class ShowIntroStep final : public IFirstInitialSessionStep {
  public:
   ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels) : _intro(intro), _viewModels(viewModels) {}
 
+  // Plays the film, and waits until it is over.
   Awaiter<> Execute(CancellationToken) override {
     if (StaticOptions::TestEnvironment) co_return;
+
+    // Play may end the film at once, if it can't be played. So begin to wait before that.
     const Awaiter<> ended = _intro.WaitForEndOfVideo();
     _intro.Show([&intro = _intro] { intro.Play(); });
     co_await ended;
@@ -125,11 +144,13 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
   UIViewModelService& _viewModels;
 };
 
+// Runs the steps above, unless the player has already been through them.
 class FirstLaunchGameLoader final : public IInitialStepsLoader {
  public:
   FirstLaunchGameLoader(All<IFirstInitialSessionStep> steps, Shared::IUser& user)
       : _steps(std::move(steps)), _user(user) {}
 
+  // Runs all steps, one after the other.
   Awaiter<> Execute(CancellationToken token) override {
     if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;
     for (IFirstInitialSessionStep& step : _steps) {

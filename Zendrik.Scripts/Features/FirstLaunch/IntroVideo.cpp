@@ -17,8 +17,14 @@
 
 namespace Zendrik::Game {
 
+// Begins the film. If its view couldn't be loaded, the film counts as ended.
 void IntroVideoViewModel::Play() {
-  HasTemplateInstance() ? Model().IsPlay.SetValue(true) : OnEnded();
+  const bool canBePlayed = HasTemplateInstance();
+  if (canBePlayed) {
+    Model().IsPlay.SetValue(true);
+  } else {
+    OnEnded();
+  }
 }
 
 Awaiter<> IntroVideoViewModel::WaitForEndOfVideo() {
@@ -27,16 +33,19 @@ Awaiter<> IntroVideoViewModel::WaitForEndOfVideo() {
 }
 
 Awaiter<> IntroVideoViewModel::HideAfter(float seconds) {
-  if (const float whole = std::nearbyint(seconds); whole > 0) co_await Engine::Seconds(whole);
+  const float wholeSeconds = std::nearbyint(seconds);
+  if (wholeSeconds > 0) co_await Engine::Seconds(wholeSeconds);
   Hide();
 }
 
 void IntroVideoViewModel::OnEnded() {
   Model().IsPlay.SetValue(false);
-  if (auto ended = std::exchange(_ended, std::nullopt)) ended->Complete();
+  std::optional<Framework::Deferred<>> ended = std::exchange(_ended, std::nullopt);
+  if (ended) ended->Complete();
 }
 
-// Plays the film, covers the screen before and after it, and reports its end.
+// The part of the view that plays the film. Before and after the film, it covers the screen (Fade). Whoever listens to
+// it is told when the film has ended.
 class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
  public:
   Ref<Engine::VideoPlayer> Player;
@@ -44,6 +53,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   Ref<BaseTweenAnimation> HideFadeAnimation;
   Ref<Engine::Button> BackDoubleButton;
 
+  // Begins to load the film. StartVideo is called when it can be played.
   void Play() {
     _listening.ClearBindings();
     Fade->SetActive(true);
@@ -63,12 +73,14 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
       DeclareFields{};
 
  private:
+  // Ends the film if it can't be played after some seconds, so that the player doesn't wait forever.
   Awaiter<> GiveUpUnlessPrepared() {
     constexpr double secondsToPrepare = 5;
     co_await Engine::UnscaledSeconds(secondsToPrepare);
     if (!Player->IsPrepared()) StopAndDestroy(*Player);
   }
 
+  // Called when the film has been loaded.
   void StartVideo(Engine::VideoPlayer&) {
     HideCustomizationScene();
     Fade->SetActive(false);
@@ -76,36 +88,44 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
       if (IsDoubleTap()) StopAndDestroy(*Player);
     });
     Player->Play();
-    // The survivor acts in it.
-    if (const ClientData* const client = Client())
-      _listening.StartTask(client->SelfCustomizationBuilder->FullRebuildCharacter());
+
+    // The player's character appears in the film, so it has to be dressed as the player has chosen.
+    const ClientData* const client = Client();
+    if (client) _listening.StartTask(client->SelfCustomizationBuilder->FullRebuildCharacter());
   }
 
   static const ClientData* Client() { return GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr; }
 
-  // The film takes the place of its second and third object.
+  // Hides the second and the third object of the scene in which the player has chosen the character: the film is shown
+  // instead of them.
   static void HideCustomizationScene() {
     const ClientData* const client = Client();
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
-    for (std::size_t i = 1; root && i < std::min<std::size_t>(root->RootObjects.size(), 3); ++i) {
-      root->RootObjects[i]->SetActive(false);
-    }
+    if (!root) return;
+    const std::size_t end = std::min<std::size_t>(root->RootObjects.size(), 3);
+    for (std::size_t i = 1; i < end; ++i) root->RootObjects[i]->SetActive(false);
   }
 
+  // Called at each tap. Returns true if the last tap was 0.1 to 0.3 seconds ago.
   bool IsDoubleTap() {
-    const double now = Engine::Time::UnscaledNow(), pause = now - _lastTap;
-    if (pause >= 0.1 && pause <= 0.3 && !Engine::Input::Actions().Finger1Touch.IsPressed()) return true;
+    const double now = Engine::Time::UnscaledNow();
+    const double secondsSinceLastTap = now - _lastTap;
+    const bool isRightPause = secondsSinceLastTap >= 0.1 && secondsSinceLastTap <= 0.3;
+    if (isRightPause && !Engine::Input::Actions().Finger1Touch.IsPressed())
+      return true;  // a second finger doesn't count
     _lastTap = now;
     return false;
   }
 
+  // Called at the end of the film, or when the player skips it. Covers the screen until the board appears.
   void StopAndDestroy(Engine::VideoPlayer&) {
     _listening.ClearBindings();
     Player->SetEnabled(false);
     Player->Stop();
     Fade->SetActive(true);
-    // The cover goes a little before the board comes.
+
+    // The cover fades out a little before the board appears. Until then, the camera shows the same colour.
     if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
     NotifyObservers();
@@ -115,6 +135,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   double _lastTap = 0;
 };
 
+// Plays the film when IntroVideoModel::IsPlay becomes true.
 struct VideoPlayerPlayBehaviour final : WidgetBehaviour<bool, VideoPlayerCallbackBehaviour> {
   void UpdateValue(const bool& isPlay) override {
     if (isPlay) Widget().Play();

@@ -4,7 +4,7 @@
 
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 
-// The film of the first launch. A double tap skips it.
+// The film that a new player sees. A double tap skips it.
 //
 //   intro.Show([&] { intro.Play(); });
 //   co_await intro.WaitForEndOfVideo();
@@ -22,9 +22,10 @@ struct IntroVideoModel : ModelAsset {
 class IntroVideoViewModel final : public SingletonViewModel<IntroVideoModel> {
  public:
   void Play();
-  // A film that does not come counts as ended. Throws once it has ended.
+  // Waits for the end of the film. If the film can't be played, it counts as ended. Throws an InvalidOperationError if
+  // the film has already ended.
   Awaiter<> WaitForEndOfVideo();
-  // In whole seconds.
+  // Hides the film after this time, which is rounded to whole seconds.
   Awaiter<> HideAfter(float seconds);
 
  private:

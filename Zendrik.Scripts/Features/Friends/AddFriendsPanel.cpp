@@ -18,6 +18,7 @@ const Register<AddFriendsPanelViewModel, AddFriendsListItemViewModel> classes;
 
 }  // namespace
 
+// Called when the tab is opened.
 void AddFriendsPanelViewModel::HandleInstanceCreation() {
   OnCommand(Model().InviteByDeepLink, [this] { _referral.Open(); });
   OnCommand(Model().InviteByFacebook, [this] { _social.FacebookCommandHandler(); });
@@ -29,18 +30,24 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
   StartTask(ShowRows());
 }
 
+// Fills the list. The rows appear one after the other: first the players who want to become friends, and then the
+// players whom the server suggests.
 Awaiter<> AddFriendsPanelViewModel::ShowRows() {
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   std::vector<AddFriendsListItemViewModel*> invites, suggestions;
-  for (const auto& [id, request] : friends.ReceivedInvites)
-    invites.push_back(&AddRow(PlayerCard::Of(request.User), false));
-  for (const auto& [id, suggestion] : friends.Suggestions)
-    suggestions.push_back(&AddRow(PlayerCard::Of(suggestion.User), true));
-  // The first have their places before the others come below them.
+  for (const auto& [id, request] : friends.ReceivedInvites) {
+    invites.push_back(&AddRow(PlayerCard::Of(request.User), /*isSuggestion=*/false));
+  }
+  for (const auto& [id, suggestion] : friends.Suggestions) {
+    suggestions.push_back(&AddRow(PlayerCard::Of(suggestion.User), /*isSuggestion=*/true));
+  }
+
   co_await _showing.Own(ShowWithIntervals(invites, TOTAL_DURATION_SHOW));
   co_await _showing.Own(ShowWithIntervals(suggestions, TOTAL_DURATION_SHOW));
 }
 
+// Adds a row for a player, with a button to accept and one to decline. If the server has only suggested this player,
+// "accept" means to ask them whether they want to become friends.
 AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
   AddFriendsListItemViewModel& row = _rows.Get();
   AddFriendsListItemModel& model = row.Model();
@@ -49,8 +56,11 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
   model.Note.SetValue(isSuggestion ? "friends_suggestion" : "friends_request");
   model.AcceptText.SetValue(isSuggestion ? "friends_ask" : "friends_accept");
   OnCommand(model.Accept, [=, this, &row, publicId = card.PublicId] {
-    StartTask(isSuggestion ? Answer<Shared::InviteUserToFriendsRequest>(row, publicId)
-                           : Answer<Shared::AcceptFriendsInviteRequest>(row, publicId));
+    if (isSuggestion) {
+      StartTask(Answer<Shared::InviteUserToFriendsRequest>(row, publicId));
+    } else {
+      StartTask(Answer<Shared::AcceptFriendsInviteRequest>(row, publicId));
+    }
   });
   OnCommand(model.Decline, [this, &row, publicId = card.PublicId] {
     StartTask(Answer<Shared::DeclineFriendsInviteRequest>(row, publicId));
@@ -58,33 +68,46 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
   return row;
 }
 
+// Sets what the tooltips of the two buttons say. The one of the invitations shows the first reward that the player can
+// still get: for connecting the social network, or for a friend who has used the player's link.
 void AddFriendsPanelViewModel::ShowTooltips() {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
-  if (auto ofConnection = _social.ObserveConnectionReward()) {
-    rewards.push_back(std::move(ofConnection));
-    for (const Shared::ActionDescription* step : InvitationSteps(_user))
+  std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
+  if (connectionReward) {
+    rewards.push_back(std::move(connectionReward));
+    for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
       rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
+    }
   }
   _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(std::move(rewards)));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
+// Called when the tab is shown or hidden.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Only the first of a screen's tips comes up: both may name what connecting pays.
+  // Only one tooltip of a screen opens by itself: the first that becomes active. Both of these may show the reward for
+  // connecting the social network, so the one of that button comes first.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }
 
+// Tells the server what the player has decided about the player in this row. Then hides the row.
 template <class TRequest>
 Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std::int64_t publicId) {
-  if (row.Model().IsResultAwaiting) co_return;
+  if (row.Model().IsResultAwaiting) co_return;  // the player has already pressed a button in this row
   row.Model().IsResultAwaiting.SetValue(true);
+
+  // The list isn't updated while it is open. So the request of the other player may not exist anymore.
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
-  if (friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId)) {
+  const bool canAnswer = friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId);
+  if (canAnswer) {
     const Framework::Reply reply = co_await _commands.Send<TRequest>(publicId);
-    // As where one of the two has too many friends. The player can try again later.
-    if (!Replies::HasRun(reply)) co_return row.Model().IsResultAwaiting.SetValue(false);
+    if (!Replies::HasRun(reply)) {
+      // The server refuses, for example, if one of the two has too many friends. The player can try it again later.
+      row.Model().IsResultAwaiting.SetValue(false);
+      co_return;
+    }
   }
   row.LeavePlace();
   CheckIsEmpty();
@@ -95,10 +118,12 @@ void AddFriendsPanelViewModel::CheckIsEmpty() {
   Model().IsEmpty.SetValue(friends.ReceivedInvites.Count() + friends.Suggestions.Count() == 0);
 }
 
+// Keeps the button of the social network up to date as long as the tab is open.
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
-  for (;; co_await Engine::NextFrame()) {
+  while (true) {
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
+    co_await Engine::NextFrame();
   }
 }
 

@@ -14,7 +14,7 @@ class FriendsReferalPopUpFacade;
 struct AddFriendsListItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, IsResultAwaiting;
   StringReactivePropertyAsset AvatarId, Nickname;
-  StringReactivePropertyAsset Note, AcceptText;  // terms
+  StringReactivePropertyAsset Note, AcceptText;  // keys of the texts
   VoidCommandAsset Accept, Decline;
 
   using Self = AddFriendsListItemModel;
@@ -26,7 +26,8 @@ struct AddFriendsListItemModel : ModelAsset {
 struct AddFriendsListItemViewModel : MultipleViewModel<AddFriendsListItemModel> {
   using MultipleViewModel::MultipleViewModel;
 
-  // Its place stays empty, or the next row would move under the finger.
+  // Hides the row, but leaves its place empty. Otherwise the next row would move up, and the player might press it by
+  // mistake.
   void LeavePlace() const { ViewAnimation()->PlayHideAnimation(); }
 };
 
@@ -45,8 +46,9 @@ struct AddFriendsPanelModel : ModelAsset {
       DeclareFields;
 };
 
-// The two ways to get friends, then those who ask to be one and those whom the server suggests. A suggested player is
-// asked in turn. The list stays as it was when it was opened.
+// The first tab of the friends screen. It has two buttons to invite friends, and below them a list: first the players
+// who want to become friends with this player, then players whom the server suggests. The list isn't updated while the
+// tab is open.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
@@ -60,15 +62,19 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
     _rows.ReleaseAll();
   }
   void SetInstanceIsActive(bool isActive) override;
+  // Shows on the buttons which rewards the player gets for inviting friends.
   void ShowTooltips();
+  // Lets the rows appear one after the other.
   Awaiter<> ShowRows();
   AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);
   template <class TRequest>
+  // Tells the server what the player has decided about the player in this row, and then hides the row.
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
   void CheckIsEmpty();
+  // Keeps the button of the social network up to date.
   Awaiter<> FollowSocialNetwork();
 
-  static constexpr double TOTAL_DURATION_SHOW = 1;  // of those who ask, and of those who are suggested
+  static constexpr double TOTAL_DURATION_SHOW = 1;  // seconds in which the rows of one kind appear
 
   FriendsReferalPopUpFacade& _referral;
   Shared::IUser& _user;

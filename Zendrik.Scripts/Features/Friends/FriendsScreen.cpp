@@ -16,26 +16,32 @@
 namespace Zendrik::Game {
 namespace {
 
-// Counts those who ask to be a friend, and the friends that have not been looked at.
+// The badge on the friends button in the menu. It counts the players who want to become friends, and the new friends
+// whom the player hasn't looked at yet.
 class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
  public:
+  // The badge counts again whenever a player is added to one of the two lists or removed from it, and when the friends
+  // screen is opened or closed, because this marks friends as seen.
   FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, FriendsScreenViewModel& screen)
       : NotifyViewModelWithCollector(aggregator), _friends(user.ReadOnly().UserFriends) {
-    CountAsTheyCome(_friends.ReceivedInvites);
-    CountAsTheyCome(_friends.Friends);
+    UpdateOnChange(_friends.ReceivedInvites);
+    UpdateOnChange(_friends.Friends);
     Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { UpdateData(); });
     UpdateData();
   }
 
+  // Counts again what the badge has to show.
   void UpdateData() override {
     int count = _friends.ReceivedInvites.Count();
-    for (const auto& [id, known] : _friends.Friends) count += !known.Viewed.Value();
+    for (const auto& [id, knownFriend] : _friends.Friends) {
+      if (!knownFriend.Viewed.Value()) ++count;
+    }
     UpdateDataInternal(count);
   }
 
  private:
   template <class T>
-  void CountAsTheyCome(Framework::Replication::DictionaryData<std::int64_t, T>& users) {
+  void UpdateOnChange(Framework::Replication::DictionaryData<std::int64_t, T>& users) {
     Listen(users.Added, [this](std::int64_t, T&) { UpdateData(); });
     Listen(users.Removed, [this](std::int64_t) { UpdateData(); });
     Listen(users.Cleared, [this] { UpdateData(); });
@@ -44,22 +50,23 @@ class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
   Shared::UserFriendsSharedData& _friends;
 };
 
-// Opens the timeline at the start of a session, when mail has come since the last one.
+// At the start of a session, opens the mails (TabState::ActionTimeline) if there are new ones.
 class FriendsScreenViewModelController final : public Service, public ICanShowAtStartSessionUI {
  public:
   FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails)
       : _screen(screen), _mails(mails) {}
 
+  // Returns what opens the mails as soon as nothing happens on the board. Returns null if there are no new mails.
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
     _mails.MarkSavedAsRead();
     if (!_mails.HasUnreadMails()) return nullptr;
-    return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); }, 500,
-                                                PopupTriggerEvent::PathIdle, true);
+    return std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return ShowTimeline(); },
+                                                /*sortIndex=*/500, PopupTriggerEvent::PathIdle, /*overLocked=*/true);
   }
 
  private:
   Awaiter<> ShowTimeline() {
-    // Mail that it shows counts as read.
+    // All mails that are shown count as read. So wait until the player can really see them.
     while (Engine::Application::Current().IsPaused()) co_await Engine::NextFrame();
     _screen.ShowForce({}, TabState::ActionTimeline);
     co_await _screen.WaitUntilHidden();
@@ -106,6 +113,7 @@ void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
   BlurSingletonViewModel::Show(std::move(completion));
 }
 
+// Called when the screen is opened. Connects its buttons, and shows the first tab.
 void FriendsScreenViewModel::HandleInstanceCreation() {
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   OnCommand(Model().OpenAddFriendsTab, [this] { ShowTab(TabState::AddFriends); });
@@ -120,6 +128,7 @@ void FriendsScreenViewModel::HandleInstanceRelease() {
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
 }
 
+// Opens a tab. The view of the tab that was open is destroyed.
 void FriendsScreenViewModel::ShowTab(TabState tab) {
   if (tab == TabState::Ratings) ViewFriends();
   Model().StateIndex.SetValue(static_cast<int>(tab));
@@ -131,7 +140,7 @@ void FriendsScreenViewModel::ShowTab(TabState tab) {
 
 void FriendsScreenViewModel::ViewFriends() {
   _commands.Send<Shared::ViewFriendsDataRequest>();
-  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) known.Viewed.SetValue(true);
+  for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) knownFriend.Viewed.SetValue(true);
 }
 
 }  // namespace Zendrik::Game

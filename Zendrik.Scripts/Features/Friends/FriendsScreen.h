@@ -24,7 +24,8 @@ struct FriendsScreenModel : ModelAsset {
       DeclareFields;
 };
 
-// Three tabs, of which only the open one has a view: each is made anew from the player's state when it is chosen.
+// The friends screen with its three tabs. Only the open tab has a view. This view is created again each time that the
+// player opens the tab.
 class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel> {
  public:
   FriendsScreenViewModel(BlurController& blur, CommandManagerModel& commands, Shared::IUser& user,
@@ -32,6 +33,7 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
                          TimelinePanelMails& mails);
 
   void Show(Completion completion = {}) override { ShowForce(std::move(completion), TabState::AddFriends); }
+  // Opens the screen at this tab.
   void ShowForce(Completion completion, TabState tab);
 
  private:
@@ -39,6 +41,7 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void ShowTab(TabState tab);
+  // Marks all friends as seen, here and on the server.
   void ViewFriends();
 
   CommandManagerModel& _commands;
@@ -50,7 +53,7 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   RatingsPanelViewModel _ratingsPanelViewModel;
   const std::array<BindingViewModel*, 3> _panels{&_addFriendsPanelViewModel, &_timelinePanelViewModel,
                                                  &_ratingsPanelViewModel};
-  TabState _firstTab = TabState::AddFriends;
+  TabState _firstTab = TabState::AddFriends;  // the tab that is shown first
 };
 
 }  // namespace Zendrik::Game

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// A statistic of the player's profile.
+// How a statistic of a player is shown, such as the power.
 struct StatViewDescription : ViewDescription {
   std::string Name;
   SpriteReference Icon;
@@ -13,7 +13,7 @@ struct StatViewDescription : ViewDescription {
   static constexpr Members<&Self::Name, &Self::Icon> DeclareFields;
 };
 
-// A mail about something that has happened to the player.
+// How a mail is shown that says what another player has done, such as a raid.
 struct TimelineItemViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string LocalizationKeyDescription;

@@ -18,7 +18,8 @@ namespace {
 struct RatingListItemModel : ModelAsset {
   RectTransformReactivePropertyAsset Avatar;
   StringReactivePropertyAsset Nickname;
-  Int32ReactivePropertyAsset RankOrder, RankState;  // the state is 3 from the fourth place on
+  Int32ReactivePropertyAsset RankOrder;  // 1 for the strongest player
+  Int32ReactivePropertyAsset RankState;  // 0 to 2 for the first three players, 3 for all others
   Int64ReactivePropertyAsset PowerScore;
   SpriteReactivePropertyAsset RatingPointsIcon;
   BooleanReactivePropertyAsset IsPlayer, IsSelectedToRemove;
@@ -35,18 +36,19 @@ const Register<RatingsPanelViewModel> classes;
 
 }  // namespace
 
+// A row of the list. When the player scrolls, the rows that can't be seen anymore are used for other friends.
 class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<RatingListItemModel>,
                                                        public IScrollItem {
  public:
   RatingListItemViewModel(UIBindingBrain& view, RatingsPanelViewModel& panel) : ExistingViewModel(view), _panel(panel) {
-    OnCommand(Model().Select,
-              [this] { _panel.Select(Model().IsPlayer || Model().IsSelectedToRemove ? 0 : _publicId); });
+    OnCommand(Model().Select, [this] { OnSelect(); });
     OnCommand(Model().RemoveFriend, [this] { _panel.StartTask(_panel.RemoveFriend(_publicId)); });
   }
 
   bool IsFree() const { return !TemplateInstance()->IsActive(); }
   Engine::Rectangle& ItemRoot() override { return *TemplateInstance()->Rectangle(); }
 
+  // Shows the player who is at this position of the list.
   void Init(int position) override {
     const auto& [info, order] = _panel._entries[static_cast<std::size_t>(position)];
     _publicId = info.PublicId;
@@ -65,6 +67,13 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
   }
 
  private:
+  // Called when the player taps the row. Offers to remove this friend, or takes the offer back at the second tap. The
+  // row of the player can't be removed.
+  void OnSelect() {
+    const bool canRemove = !Model().IsPlayer && !Model().IsSelectedToRemove;
+    _panel.Select(canRemove ? _publicId : 0);
+  }
+
   RatingsPanelViewModel& _panel;
   std::int64_t _publicId = 0;
 };
@@ -76,26 +85,34 @@ RatingsPanelViewModel::RatingsPanelViewModel(const ViewParent& parent, Shared::I
 RatingsPanelViewModel::~RatingsPanelViewModel() = default;
 
 bool RatingsPanelViewModel::HasNews() const {
-  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) {
-    if (!known.Viewed.Value()) return true;
+  for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
+    if (!knownFriend.Viewed.Value()) return true;
   }
   return false;
 }
 
+// Called when the tab is opened. Lists the player and all friends, the strongest first.
 void RatingsPanelViewModel::HandleInstanceCreation() {
   _entries = {{PlayerCard::Of(_user)}};
-  for (const auto& [id, known] : _user.ReadOnly().UserFriends.Friends) {
-    if (known.User.PublicId.Value() != 0) _entries.push_back({PlayerCard::Of(known.User)});
+  for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
+    if (knownFriend.User.PublicId.Value() != 0) _entries.push_back({PlayerCard::Of(knownFriend.User)});
   }
-  // Of two equals, both see the same one ahead.
+
+  // Players with the same power are sorted by their ids, so that all of them see the same order.
   std::ranges::sort(_entries, {},
                     [](const Entry& entry) { return std::pair(-entry.Info.PowerScore, entry.Info.PublicId); });
-  for (int order = 0; Entry & entry : _entries) entry.Order = order++;
+  int order = 0;
+  for (Entry& entry : _entries) {
+    entry.Order = order;
+    ++order;
+  }
+
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
   StartTask(LoadPowerIcon());
 }
 
+// Loads the icon for the power, and then shows it in all rows.
 Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
   const auto power = co_await ViewDescriptionManager::RequireViewDescription<StatViewDescription>("power");
   const std::string icon = power->Icon.Key;
@@ -110,16 +127,19 @@ void RatingsPanelViewModel::HandleInstanceRelease() {
   _selected = 0;
 }
 
+// Creates the list from _entries.
 void RatingsPanelViewModel::ShowEntries() {
   constexpr float gap = 16;
   const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
-  _scroll.emplace(1, *Model().Ratings.Value(), std::vector(_entries.size(), height),
+  _scroll.emplace(/*buffer=*/1, *Model().Ratings.Value(), std::vector(_entries.size(), height),
                   [this](int) -> IScrollItem& { return TakeRow(); });
 }
 
+// Returns a row that isn't used at the moment, or creates one.
 IScrollItem& RatingsPanelViewModel::TakeRow() {
-  if (const auto free = std::ranges::find_if(_rows, &RatingListItemViewModel::IsFree); free != _rows.end())
-    return **free;
+  const auto free = std::ranges::find_if(_rows, &RatingListItemViewModel::IsFree);
+  if (free != _rows.end()) return **free;
+
   Engine::Object& content = Model().Ratings.Value()->Content()->Owner();
   Engine::Object& view = content.AddChild(Model().RatingListItem.Value()->Owner().Clone());
   return *_rows.emplace_back(std::make_unique<RatingListItemViewModel>(*view.Find<UIBindingBrain>(), *this));
@@ -130,10 +150,14 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
   _scroll->Refresh();
 }
 
+// Ends the friendship with this player, and removes them from the list.
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
-  if (!Replies::HasRun(reply) && _user.ReadOnly().UserFriends.Friends.ContainsKey(publicId)) co_return;
+  const bool isStillFriend = !Replies::HasRun(reply) && _user.ReadOnly().UserFriends.Friends.ContainsKey(publicId);
+  if (isStillFriend) co_return;
+
+  // The list is created again, but stays at the position to which the player has scrolled it.
   std::erase_if(_entries, [&](const Entry& entry) { return entry.Info.PublicId == publicId; });
   Engine::Rectangle& content = *Model().Ratings.Value()->Content();
   const Engine::Vector2 scrolled = content.Position();

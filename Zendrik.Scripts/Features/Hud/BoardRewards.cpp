@@ -5,11 +5,15 @@
 
 namespace Zendrik::Game {
 
+// Calls `onReward` whenever a reward reaches the player's character. Follow calls the lambda now, and again whenever a
+// board has been loaded or left.
 BoardRewards::BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward) {
   _scene.Follow(board.IsLoaded(), [this, &board, onReward = std::move(onReward)](bool isLoaded) {
+    // On each board, the player has another character.
     _character.ClearBindings();
     const Ref<UserCharacterMono> character = isLoaded ? board.Character() : nullptr;
     if (!character) return;
+
     _character.Listen(character->RewardApplied, [onReward](const Shared::SharedAwardResult& result, RewardSource) {
       if (result) onReward(*result);
     });

@@ -13,13 +13,14 @@ namespace Zendrik::Game {
 
 class IHudBoard;
 
-// Tells of each reward as it reaches the character on the board, whichever board is loaded, for as long as it lives.
+// Calls `onReward` whenever a reward reaches the player's character on the board. It also works while no board is
+// loaded, and when the player goes to another one. It stops when this object is destroyed.
 class BoardRewards {
  public:
   BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward);
 
  private:
-  Bindings _scene, _character;
+  Bindings _scene, _character;  // the character is another one on each board
 };
 
 }  // namespace Zendrik::Game

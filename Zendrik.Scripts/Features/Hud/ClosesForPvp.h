@@ -1,12 +1,12 @@
 #pragma once
 
-// The windows that make way when another survivor is met: singleton view models that derive from one of these. A duel
-// waits for all others.
+// Marks windows that are closed when another survivor attacks (PvP). A view model derives from one of these types. All
+// other windows stay open, and the fight begins only after the player has closed them.
 namespace Zendrik::Game {
 
-// At the alarm, while the player still walks there.
+// The window closes at the alarm, while the player's character may still be walking.
 struct IClosesAtPvpAlarm {};
-// When the board is at rest.
+// The window closes when everything on the board has been shown, right before the fight.
 struct IClosesAtPvpStart {};
 
 }  // namespace Zendrik::Game

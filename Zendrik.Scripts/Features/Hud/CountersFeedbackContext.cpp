@@ -10,6 +10,7 @@ const Services<CountersFeedbackContext> services;
 
 }  // namespace
 
+// Keeps the value of an amount for the screen. It is held back while Flag is true.
 BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount)
     : _user(user),
       _amount(std::move(amount)),
@@ -19,14 +20,21 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }
 
+// Called when the amount or the flag has changed.
 void BlockedCounterModel::OnChanged() {
-  if (!Flag.Value()) return Clear();
+  if (!Flag.Value()) {
+    Clear();
+    return;
+  }
+
+  // Keep the new amount, to show it later. An amount that depends on several counters may report the same change more
+  // than once, but must be kept only once.
   const std::int64_t current = _amount->GetLong(_user);
-  // A counter of several leaves reports one change more than once.
   const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
   if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
 }
 
+// Shows the next of the amounts that were kept while the flag was true.
 void BlockedCounterModel::OnShowIntermediateValue() {
   if (_intermediateValues.empty()) return;
   const std::int64_t next = _intermediateValues.front();
@@ -39,6 +47,7 @@ void BlockedCounterModel::Clear() {
   _value.SetValue(_amount->GetLong(_user));
 }
 
+// Lets all four counters, and the notifications, wait while a reward is being shown (GlobalCurrencyFlag).
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
     : Supply(user, "supply"),
       Energy(user, "energy"),

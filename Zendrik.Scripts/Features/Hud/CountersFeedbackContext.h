@@ -8,12 +8,14 @@
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
-// An action changes the player's counters at once, while its reward is still on its way over the screen. The HUD reads
-// them through these, so that it does not run ahead.
+// An action changes the player's counters at once. But its reward is then shown for some seconds, for example as coins
+// that fly over the screen. In this time, the HUD has to show the old amounts. So it reads them from here instead of
+// from the counters.
 namespace Zendrik::Game {
 
-// Follows an amount, except while its flag is up: the values that the amount takes are then kept, and come out one at
-// each ShowIntermediateValue. When the flag falls it jumps to the real one.
+// Has the value of an amount, such as the player's energy. While Flag is true, the value stands still, and new values
+// of the amount wait in a queue: each ShowIntermediateValue takes the next one. When Flag becomes false, Value is the
+// real amount again.
 class BlockedCounterModel : Bindings {
  public:
   BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount);
@@ -22,7 +24,7 @@ class BlockedCounterModel : Bindings {
   Tools::Trigger ShowIntermediateValue;
 
   const Tools::Property<std::int64_t>& Value() const { return _value; }
-  // Shows the real value, whatever the flag.
+  // Sets Value to the real amount, even while Flag is true.
   void Clear();
 
  private:
@@ -36,13 +38,15 @@ class BlockedCounterModel : Bindings {
   Shared::SharedDataObserver _amountObserver;
 };
 
-// All four are held by the GlobalCurrencyFlag, and so are the badges.
+// The counters that stand still while GlobalCurrencyFlag is true, which means that a reward is being shown. The
+// notifications, such as the badges on the buttons, wait for the same flag.
 class CountersFeedbackContext : Bindings {
  public:
   CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback);
 
   BlockedCounterModel Supply, Energy, Mine, MineMax;
 
+  // Sets all of them to the real amounts.
   void Clear();
 };
 

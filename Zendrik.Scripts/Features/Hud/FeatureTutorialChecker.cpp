@@ -28,8 +28,12 @@ bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
   return _stepAmountConfig && step && step->Id() == _stepAmountConfig->CameraCanMoveTutorStep;
 }
 
+// Returns true while the player can't move the camera yet.
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
-  if (_user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep()) return true;
+  // Some configurations don't have the story of the bases.
+  const bool isBaseStoryPlaying =
+      _user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep();
+  if (isBaseStoryPlaying) return true;
   return !_stepAmountConfig || !IsCompleted(_stepAmountConfig->CameraCanMoveTutorStep);
 }
 

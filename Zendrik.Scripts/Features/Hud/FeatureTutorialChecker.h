@@ -10,26 +10,27 @@ class IUser;
 
 namespace Zendrik::Game {
 
-// The steps from which the player may do more.
+// The steps of the tutorial that give the player more freedom.
 struct TutorialStepAmountConfig : ViewDescription {
   static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
 
-  std::string CameraCanMoveTutorStep = "tutor_step_10";
-  std::string LockNewLocationWidget = "tutor_step_65";
+  std::string CameraCanMoveTutorStep = "tutor_step_10";  // when it is completed, the player can move the camera
+  std::string LockNewLocationWidget = "tutor_step_65";   // when it is completed, new locations are announced
 
   using Self = TutorialStepAmountConfig;
   static constexpr Members<&Self::CameraCanMoveTutorStep, &Self::LockNewLocationWidget> DeclareFields;
 };
 
-// What the tutorial has let the player have so far. Until it has loaded which steps those are, everything is held back;
-// a step or a story line that the configuration does not have holds nothing back.
+// Says what the tutorial already allows. Everything is forbidden until the TutorialStepAmountConfig has been loaded. A
+// step that isn't part of the configuration counts as completed.
 class FeatureTutorialChecker final : public IBlockCameraByStoryLineInfo, public IAsyncStartable, public IDisposable {
  public:
   explicit FeatureTutorialChecker(Shared::IUser& user) : _user(user) {}
 
   bool CanShowNewLocationWidget() const;
-  // The tutorial is at the very step that frees the camera.
+  // Returns true only while the tutorial is at the step after which the player can move the camera.
   bool CheckTutorialOnCameraCanMoveStep() const;
+  // Returns true while the player can't move the camera.
   bool IsBlockedByStoryLine() const override;
 
   Awaiter<> StartAsync(CancellationToken token) override;

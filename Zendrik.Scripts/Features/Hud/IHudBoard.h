@@ -7,14 +7,16 @@ namespace Zendrik::Game {
 
 class UserCharacterMono;
 
-// The board as the panels see it. A service of the session.
+// What the panels of the HUD need to know about the board. It is a service of the session, so it also exists while no
+// board is loaded.
 class IHudBoard {
  public:
   virtual ~IHudBoard() = default;
 
   virtual const Tools::Property<bool>& IsLoaded() const = 0;
-  // Null while it is not loaded.
+  // The player's character on the board; null while no board is loaded.
   virtual Engine::Ref<UserCharacterMono> Character() const = 0;
+  // Returns true while the character makes a step, or while the reward of the step is being shown.
   virtual bool IsStepPlaying() const = 0;
 };
 

@@ -7,6 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Lets the session create every service that derives from MenuTarget, without a row for each of them.
 const Engine::ServiceGroup menuTargets(
     "MenuTargets",
     [](Engine::ScopeBuilder& builder) {

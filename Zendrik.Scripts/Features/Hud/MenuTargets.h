@@ -5,16 +5,16 @@
 
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
-// How a feature joins the board's menu, which knows none of its screens. The session builds every target that is in a
-// Services<>; it needs no row.
+// A feature derives a class from MenuTarget to be opened from the menu of the board. So the menu doesn't have to know
+// the screens of the features. The class needs no row in an installer, only a Services<>.
 //
 //   struct FriendsMenuTarget : MenuTarget {
 //     explicit FriendsMenuTarget(FriendsScreenViewModel& screen) : MenuTarget("Friends", screen), _screen(screen) {}
 //     void Open() override { _screen.Show(); }
 //
-// A button of Content/Menu/Menu.set.json leads there: "MenuTargetButton": { "Target": "Friends" }. A "NotifyBadge" on
-// it shows the target's badge. The buttons of the bottom panel are listed in BottomPanel.cpp, and what each opens in
-// BottomPanelStates.cpp: one that isn't listed there does nothing.
+// In Content/Menu/Menu.set.json, the feature has a button with "MenuTargetButton": { "Target": "Friends" }. If the
+// button contains a "NotifyBadge", this shows what MakeBadge returns. A button in the bottom panel only works if it is
+// also listed in BottomPanel.cpp, and its action in BottomPanelStates.cpp.
 namespace Zendrik::Game {
 
 class BindingViewModel;
@@ -23,33 +23,37 @@ class NotifyViewModelWithCollector;
 
 class MenuTarget : public virtual Service, protected Bindings {
  public:
-  // Of a window that lies over the menu.
+  // For a window that is shown over the menu.
   explicit MenuTarget(std::string name) : Name(std::move(name)) {}
-  // Of one in whose place the menu closes. Also where it opens over the board, the bottom panel goes, and comes back
-  // after it.
+  // For a window that replaces the menu: the menu closes as soon as the window is shown. The bottom panel is hidden as
+  // long as the window is shown, also if the window was opened without the menu.
   MenuTarget(std::string name, BindingViewModel& window);
   MenuTarget(std::string name, const Tools::Property<bool>& isShown);
 
+  // Called when the player presses the button in the menu.
   virtual void Open() = 0;
+  // Returns the badge for the button in the menu. By default, this badge is never shown.
   virtual std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator);
-  // To the analytics, which otherwise hear of it by the target's name.
+  // Returns true if the feature itself reports to the analytics when its screen opens. Otherwise, the menu does so.
   virtual bool ReportsItself() const { return false; }
 
   const std::string Name;
+  // Raised with true when the window is shown in place of the menu, and with false when it is hidden again.
   Framework::Event<bool> CoversChanged;
-  // A window may cover the board from when it is asked for, while it still loads.
+  // Returns false while the window's template is still loading. CoversChanged may already have been raised then.
   bool IsLoaded() const;
 
  private:
   const BindingViewModel* _window = nullptr;
 };
 
-// What the board and the features need of the menu.
+// What the board and other features can do with the menu.
 struct IMenuPanel {
   virtual ~IMenuPanel() = default;
   virtual bool IsOpen() const = 0;
-  // Without bringing the bottom panel back.
+  // Closes the menu. Unlike when the player closes it, the bottom panel stays hidden.
   virtual void Dismiss() = 0;
+  // Moves the menu to the rendering layer with this name.
   virtual void SetLayer(const std::string& name) = 0;
 };
 

@@ -8,7 +8,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Lets texts name the configuration's periods: "every {[ENERGY_MINUTES]} minutes".
+// Makes times from the configuration available to all texts. For example, "every {[ENERGY_MINUTES]} minutes" gives
+// "every 2 minutes".
 class TextAmountsController final : public IStartable, public IDisposable, Engine::IParameterSource {
  public:
   explicit TextAmountsController(Shared::IUser& user) : _user(user) {}
@@ -17,19 +18,27 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
+  // Returns the text for a parameter. Returns nothing if this class doesn't know the name.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     constexpr std::int64_t Minute = 60'000, Hour = 60 * Minute;
     const Shared::Metadata& metadata = _user.Metadata();
-    const auto in = [&](std::int64_t unit, const Shared::Amount& period) {
+
+    // Converts a period, which is in milliseconds, to the nearest number of minutes or hours.
+    const auto convertTo = [&](std::int64_t unit, const Shared::Amount& period) {
       return std::to_string((period.GetLong(_user) + unit / 2) / unit);
     };
+
+    // How long it takes to get the next energy.
     if (name == "ENERGY_MINUTES") {
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
-      return in(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
+      return convertTo(Minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
-    if (name != "GIFT_HOURS") return std::nullopt;
-    const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");
-    return in(Hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);
+    // How long it takes until the store has the next free gift.
+    if (name == "GIFT_HOURS") {
+      const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");
+      return convertTo(Hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);
+    }
+    return std::nullopt;
   }
 
   Shared::IUser& _user;

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// The top panel shows in the states in which the player is at home.
+// Shows the top panel in the game states that have it, such as the board, the base and the map, and hides it in all
+// others.
 class TopPanelVisibleController : public IStartable, public IDisposable {
  public:
   TopPanelVisibleController(GameStateMachineModel& states, TopPanelUIPresenter& topPanel)
@@ -16,13 +17,15 @@ class TopPanelVisibleController : public IStartable, public IDisposable {
   void Dispose() override { _changed = {}; }
 
  private:
+  // Called when the player goes to another part of the game. Shows the top panel there, or hides it.
   void OnGameStateChange(IState*, IState& next) {
-    if (next.Is<PathState>() || next.Is<BuilderState>() || next.Is<FixingBuilderState>() ||
-        next.Is<CompletedBuilderState>() || next.Is<EquipState>() || next.Is<GlobalMapState>() ||
-        next.Is<InventoryState>()) {
-      _topPanel.ShowView(false);
+    const bool hasTopPanel = next.Is<PathState>() || next.Is<BuilderState>() || next.Is<FixingBuilderState>() ||
+                             next.Is<CompletedBuilderState>() || next.Is<EquipState>() || next.Is<GlobalMapState>() ||
+                             next.Is<InventoryState>();
+    if (hasTopPanel) {
+      _topPanel.ShowView(/*useAnimation=*/false);
     } else {
-      _topPanel.HideView(false);
+      _topPanel.HideView(/*useAnimation=*/false);
     }
   }
 

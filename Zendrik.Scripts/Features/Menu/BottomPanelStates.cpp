@@ -1,4 +1,4 @@
-// What the buttons of the bottom panel lead to, and the panel's going and coming around the windows that cover it.
+// What the buttons of the bottom panel open. While such a window is open, the bottom panel is hidden.
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
@@ -14,14 +14,17 @@
 
 namespace Zendrik::Game {
 
+// The buttons of the bottom panel.
 enum class BottomPanelState { Inventory, Shelter, GoBtn, Quests, MenuMore };
 
+// Tells which button the player has pressed.
 struct BottomPanelUIModel {
   void TryUpdateState(BottomPanelState state) { TryUpdateStateTrigger.Call(state); }
 
   Trigger1<BottomPanelState> TryUpdateStateTrigger;
 };
 
+// Hides the bottom panel while a window or the menu is open, and shows it again afterwards.
 class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   BottomPanelViewStateController(BottomPanelUIPresenter& panel, MenuPanelViewModel& menu, MapBtnUIPresenter& map,
@@ -35,47 +38,65 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _states(states),
         _targets(std::move(targets)) {}
 
+  // Called at the start of a session. Listens to all windows that can be opened from the menu, and to the menu itself.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    const auto cover = [this](bool covers) {
-      if (IsValidActivation()) covers ? HideBottomPanel() : ShowBottomPanel();
+    const auto setCovered = [this](bool isCovered) {
+      if (!IsValidActivation()) return;
+      if (isCovered) {
+        HideBottomPanel();
+      } else {
+        ShowBottomPanel();
+      }
     };
-    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, cover);
-    _bindings.Listen(_menu.OnCloseTrigger, [cover] { cover(false); });
-    // The menu lies over the bet, and may also go with the board. Nothing else brings the bet back.
-    _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isShown) {
-      if (!_bet.HasViewInstance()) return;
-      if (isShown) return _bet.HideView(false);
-      _bet.ShowView(false);
-      // It rises with the panel, and not below a window.
-      DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
-    });
+    for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, setCovered);
+    _bindings.Listen(_menu.OnCloseTrigger, [setCovered] { setCovered(false); });
+    _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isMenuShown) { SetBetHidden(isMenuShown); });
     co_return;
   }
   void Dispose() override { _bindings.ClearBindings(); }
 
-  void HideBottomPanel(Completion completion = {}) { _panel.HideView(false, std::move(completion)); }
+  void HideBottomPanel(Completion completion = {}) { _panel.HideView(/*useAnimation=*/false, std::move(completion)); }
 
+  // Closes the menu if it is open, and shows the bottom panel and the map button.
   void ShowBottomPanel() {
     if (_menu.IsShown().Value()) _menu.Close();
-    if (!_panel.ViewIsShowed().Value() && _bet.HasViewInstance() && _map.HasViewInstance()) {
-      // The window has only covered what stands beside the panel.
-      Rise(_bet.View()->Owner());
-      Rise(*_map.View()->ButtonRoot);
+
+    // The bet and the map button stand beside the panel. They weren't hidden, only covered by the window. They get the
+    // same animation as the panel, so that all of them appear together.
+    const bool appearsAgain = !_panel.ViewIsShowed().Value() && _bet.HasViewInstance() && _map.HasViewInstance();
+    if (appearsAgain) {
+      PlayShowClip(_bet.View()->Owner());
+      PlayShowClip(*_map.View()->ButtonRoot);
     }
     _panel.ShowView();
-    _map.ShowView(false);
+    _map.ShowView(/*useAnimation=*/false);
   }
 
   void OpenMenu() {
     _menu.Open();
-    _map.HideView(false);
+    _map.HideView(/*useAnimation=*/false);
   }
 
  private:
-  static void Rise(Engine::Object& beside) {
-    DataBinding::AnimationExtension::PlayFromStart(*beside.Find<Engine::Animation>());
+  static void PlayShowClip(Engine::Object& button) {
+    DataBinding::AnimationExtension::PlayFromStart(*button.Find<Engine::Animation>());
   }
 
+  // Hides the button for the bet while the menu is open, because the menu would cover it. Shows it again when the menu
+  // is closed, in whatever way this happens.
+  void SetBetHidden(bool isHidden) {
+    if (!_bet.HasViewInstance()) return;
+    if (isHidden) {
+      _bet.HideView(/*useAnimation=*/false);
+      return;
+    }
+    _bet.ShowView(/*useAnimation=*/false);
+    // If the bottom panel is shown too, ShowBottomPanel plays the clip of this button. Don't play it now, when a window
+    // may still cover the button.
+    DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
+  }
+
+  // Returns true if the bottom panel may be shown now: on the board, except while the player has to choose a way.
   bool IsValidActivation() const {
     return _states.StateMachineModel().IsIn<PathState>() && !_fork.ViewIsShowed().Value();
   }
@@ -90,9 +111,10 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   Bindings _bindings;
 };
 
-// What is asked for is opened, also when it was the last. While the panel slides in, nothing is.
+// Opens what the pressed button leads to. While the panel is still appearing, the buttons have no effect.
 class BottomPanelStateMachineController : public virtual Service, Bindings {
  public:
+  // Listens to the buttons of the bottom panel.
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
@@ -103,6 +125,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   }
 
  private:
+  // Opens what the button leads to. The dice button is handled by the DiceRollUIPresenter.
   void Enter(BottomPanelState state) {
     switch (state) {
       case BottomPanelState::GoBtn:
@@ -128,11 +151,13 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   NextBuilderDescriptionContext& _nextBuilder;
 };
 
+// Listens to the buttons of the bottom panel while the player is on the board.
 class BottomPanelUIPresenterController : public IStateActivatable<PathState>, public IDisposable {
  public:
   BottomPanelUIPresenterController(BottomPanelUIPresenter& panel, BottomPanelUIModel& model)
       : _panel(panel), _model(model) {}
 
+  // Called when the player enters the board.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     using enum BottomPanelState;
     co_await _panel.CreateInstanceIfRequiredAsync();

@@ -24,6 +24,7 @@
 
 namespace Zendrik::Game {
 
+// Loads the menu together with the board, and closes it when the player leaves the board.
 class MenuPanelController : public IScopeStarter<PathInstaller>,
                             public IStateActivatable<PathState>,
                             public IDisposable {
@@ -31,6 +32,7 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
   MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
       : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
 
+  // Called when the board is loaded.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     co_await _menuFacade.CreatePopUp();
     _bindings.Listen(_menu.OnSelect, [this](const MenuTarget* target) {
@@ -58,6 +60,7 @@ const Services<MenuPanelViewModel, MenuPanelFactory, MenuPanelController> servic
 
 }  // namespace
 
+// Called when the menu is opened.
 Awaiter<> MenuPanelViewModel::Activate() {
   using enum Shared::DataObserverOptions;
   Shared::ICounterData& connected = UserData.GetCounter("fb_connected_ts");
@@ -66,9 +69,10 @@ Awaiter<> MenuPanelViewModel::Activate() {
   _userAvatarObserver.emplace(
       UserData.Avatar(), [this] { AvatarId.SetValue(UserData.Avatar().Value().value_or("")); }, CallOnCreate);
 
+  // If the menu is already open, its animation begins again.
   if (IsShown().Value()) OnPlayFromStart.Call();
   if (IsTutorialComplete(UserData)) {
-    for (const auto& [type, badge] : _notifyViewModels) badge->UpdateData();
+    for (const auto& [target, badge] : _notifyViewModels) badge->UpdateData();
   }
   return ViewModel::Activate();
 }
@@ -77,7 +81,7 @@ Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
   co_await ViewModel::Deactivate();
-  for (const auto& [type, badge] : _notifyViewModels) badge->Close();
+  for (const auto& [target, badge] : _notifyViewModels) badge->Close();
 }
 
 void MenuPanelViewModel::Dispose() {
@@ -109,14 +113,17 @@ bool MenuPanelViewModel::FacebookAvailable() const {
   return _appClientInfo.FacebookAvailable && std::ranges::count(networks, Network::SocialType::Facebook) > 0;
 }
 
+// Called when the player presses the button of the social network. Signs the player in, unless this has been done or is
+// going on.
 void MenuPanelViewModel::FacebookLogin() {
   Engine::Logger::Log("Fb auth");
-  if (Network::IsValid(_socialServiceModel.GetAuthorization(Network::SocialType::Facebook).Value(), DeviceNow()))
-    return;
-  if (_socialServiceModel.State().Value() == Network::SocialServiceState::Process) return;
-  _socialServiceModel.LogIn(Network::SocialType::Facebook);
+  const bool isSignedIn =
+      Network::IsValid(_socialServiceModel.GetAuthorization(Network::SocialType::Facebook).Value(), DeviceNow());
+  const bool isSigningIn = _socialServiceModel.State().Value() == Network::SocialServiceState::Process;
+  if (!isSignedIn && !isSigningIn) _socialServiceModel.LogIn(Network::SocialType::Facebook);
 }
 
+// Returns the badge for the button that leads to this target. Creates it at the first call.
 NotifyViewModelWithCollector& MenuPanelViewModel::Badge(MenuTarget& target) {
   std::unique_ptr<NotifyViewModelWithCollector>& badge = _notifyViewModels[&target];
   if (!badge) {
@@ -132,6 +139,7 @@ void MenuPanelUIComponent::DeclareFields(Framework::Fields<MenuPanelUIComponent>
           &Self::CloseButton, &Self::ProfileImage, &Self::FacebookButtonState, &Self::FacebookBlockInstancer>()(fields);
 }
 
+// Connects the buttons of the menu, and keeps it up to date with its view model.
 void MenuPanelView::BindViewModel() {
   MenuPanelUIComponent& panel = Instance();
   MenuPanelViewModel& menu = ViewModel();
@@ -147,26 +155,34 @@ void MenuPanelView::BindViewModel() {
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
+
+  // The template decides which buttons the menu has, so look for all locks and buttons in it.
   panel.Owner().ForTree([&](Engine::Object& part) {
-    if (auto* const lock = part.Find<FeatureLockView>()) lock->Initialize(menu.UserData);
-    if (auto* const button = part.Find<MenuTargetButton>()) BindTarget(part, menu.Target(button->Target));
+    auto* const lock = part.Find<FeatureLockView>();
+    if (lock) lock->Initialize(menu.UserData);
+    auto* const button = part.Find<MenuTargetButton>();
+    if (button) BindTarget(part, menu.Target(button->Target));
   });
 }
 
+// Connects a button of the menu with the window that it opens, and with the badge on it.
 void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
-  Listen(target.CoversChanged, [this, &target](bool covers) {
-    if (covers && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
+  Listen(target.CoversChanged, [this, &target](bool isCovered) {
+    if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });
   button.ForTree([&](Engine::Object& part) {
-    if (auto* const badge = part.Find<NotifyUIComponent>()) AddView<NotifyView>(ViewModel().Badge(target), *badge);
+    auto* const badge = part.Find<NotifyUIComponent>();
+    if (badge) AddView<NotifyView>(ViewModel().Badge(target), *badge);
   });
 }
 
+// Called when the menu's view isn't needed anymore. Its locks stop listening to the player's state.
 void MenuPanelView::UnbindViewModel() {
   if (!Root()) return;
   Root()->ForTree([](Engine::Object& part) {
-    if (auto* const lock = part.Find<FeatureLockView>()) lock->Clear();
+    auto* const lock = part.Find<FeatureLockView>();
+    if (lock) lock->Clear();
   });
 }
 
@@ -181,7 +197,8 @@ void MenuPanelView::PlayFromStart() const {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, Instance().ShowAnimationName);
 }
 
-// If it went at once, the bright board would flash through the window. A second tap opens nothing more meanwhile.
+// Closes the menu after the player has chosen a window. The menu stays until this window has been loaded. Otherwise,
+// the bright board would be seen for a moment. Until then, the player can't choose another window.
 Awaiter<> MenuPanelView::GiveWayTo(const MenuTarget& target) {
   Root()->Find<Engine::CanvasGroup>()->Interactable = false;
   while (ViewModel().IsShown().Value() && !target.IsLoaded()) co_await Engine::NextFrame();

@@ -12,8 +12,7 @@ namespace Engine {
 class Animation;
 }
 
-// The menu that slides in over the board: the player's picture, and the ways to albums, trophies, friends, settings and
-// the store.
+// The menu that opens over the board. It has buttons for albums, trophies, friends, settings and the store.
 namespace Zendrik::Game {
 
 struct AppClientInfo;
@@ -36,14 +35,16 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   void Dismiss() override { Close(); }
   void SetLayer(const std::string& name) override { Layer.SetValue(name); }
 
-  // The player's own, after which the bottom panel comes back.
+  // Called when the player closes the menu. Unlike after Dismiss, the bottom panel appears again.
   void CloseByPlayer();
+  // Opens what the player has chosen.
   void Select(MenuTarget& target);
   void FacebookLogin();
   bool FacebookAvailable() const;
-  // Made and activated when it is first asked for, and from then on counted on the menu's button.
+  // Returns the badge for the button that leads to this target. It is created at the first call. From then on, it also
+  // counts for the badge on the menu's own button.
   NotifyViewModelWithCollector& Badge(MenuTarget& target);
-  // Throws for a name that no target has.
+  // Returns the target with this name. Throws an InvalidOperationError if there is none.
   MenuTarget& Target(std::string_view name) const;
 
   Shared::IUser& UserData;
@@ -53,7 +54,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   Property<std::string> AvatarId, Layer{"UI"};
 
  private:
-  Engine::Scope& _session;  // the targets may need the menu themselves
+  Engine::Scope& _session;  // used to find the targets later, because they may need the menu in their constructors
   SocialServiceModel& _socialServiceModel;
   MoreNotifyAggregator& _moreNotifyAggregator;
   const AppClientInfo& _appClientInfo;
@@ -61,9 +62,9 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   std::optional<Shared::SharedDataObserver> _userAvatarObserver, _facebookConnectionObserver;
 };
 
-// On a button of the menu.
+// Marks a button in the menu that opens the MenuTarget with this name.
 struct MenuTargetButton : Engine::Component {
-  std::string Target;  // its name
+  std::string Target;
 
   static constexpr Members<&MenuTargetButton::Target> DeclareFields;
 };
@@ -73,7 +74,7 @@ struct MenuPanelUIComponent : ViewComponent {
   std::string ShowAnimationName = "Show";
   Ref<Engine::Button> FacebookButton, BackgroundCloseButton, CloseButton;
   Ref<Engine::Image> ProfileImage;
-  Ref<DataBinding::StateElementBase> FacebookButtonState;  // not connected, connected
+  Ref<DataBinding::StateElementBase> FacebookButtonState;  // 0 if the player isn't connected, otherwise 1
   Ref<Engine::Object> FacebookBlockInstancer;
 
   static void DeclareFields(Framework::Fields<MenuPanelUIComponent> fields);
@@ -85,10 +86,12 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
 
  private:
   void BindViewModel() override;
+  // Connects a button of the menu with what it opens.
   void BindTarget(Engine::Object& button, MenuTarget& target);
   void UnbindViewModel() override;
   void Activate() override;
   void PlayFromStart() const;
+  // Closes the menu when the window that was chosen has been loaded.
   Awaiter<> GiveWayTo(const MenuTarget& target);
 };
 

@@ -17,15 +17,18 @@ const Services<AudioBackgroundController> services;
 
 }  // namespace
 
+// Called at the start of a session. The music changes whenever the player goes to another part of the game or to
+// another location.
 void AudioBackgroundController::Start() {
   if (!_audio.Model()) return;
-  _group = &_audio.Model()->AudioGroups.CreateGroup(false);
+  _group = &_audio.Model()->AudioGroups.CreateGroup(/*indestructible=*/false);
   _stateChanges = _states.OnGameStateChange.Listen(Framework::On<&AudioBackgroundController::OnStateChanged>(this));
   _path.emplace(
       _user.CurrentPath().PathData, [this] { _loading.Start(OnPathChanged()); },
       Shared::DataObserverOptions::CallOnCreate);
 }
 
+// Called at the end of a session. Stops the music.
 void AudioBackgroundController::Dispose() {
   _stateChanges = {};
   _path.reset();
@@ -34,6 +37,7 @@ void AudioBackgroundController::Dispose() {
   _group = nullptr;
 }
 
+// Called when the player has got to another location on the board. Finds out which sounds belong to it.
 Awaiter<> AudioBackgroundController::OnPathChanged() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path) co_return;
@@ -43,22 +47,38 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
   TryStartNewBackgroundMusic();
 }
 
+// Called when the player has gone to another part of the game, such as the base.
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
-  if (std::exchange(_state, &next) == &next) return;
+  const bool hasChanged = std::exchange(_state, &next) != &next;
+  if (!hasChanged) return;
+
+  // While the scene of that part is still loading, nothing is played.
   const ISceneProvider* const scene = next.AnySceneProvider();
-  if (scene && !scene->IsSceneLoaded().Value()) return _group->StopImmediately();
+  const bool isLoading = scene && !scene->IsSceneLoaded().Value();
+  if (isLoading) {
+    _group->StopImmediately();
+    return;
+  }
   _group->Stop();
   TryStartNewBackgroundMusic();
 }
 
+// Plays the music and the background sounds of the place where the player is. If this place has none, nothing changes.
 void AudioBackgroundController::TryStartNewBackgroundMusic() {
   if (!_state) return;
+
+  // The board, and the arena in which survivors fight, have the sounds of the current location.
   if (_state->Is<PathState>() || _state->Is<PvpState>()) {
     if (_areaAudioKey.empty()) return;
     const PathAreaAudioDescription& area = _audio.References.PathAreaAudioDescriptions.Get(_areaAudioKey);
-    return _state->Is<PathState>() ? Play({area.MusicEnvironment, area.AmbientEnvironment})
-                                   : Play({area.PvpAmbientEnvironment});
+    if (_state->Is<PathState>()) {
+      Play({area.MusicEnvironment, area.AmbientEnvironment});
+    } else {
+      Play({area.PvpAmbientEnvironment});
+    }
+    return;
   }
+
   const BuilderAudioDescription* const base = _base.BuilderAudio();
   if (!base) return;
   if (_state->Is<BuilderState>()) Play({base->BuilderMusicEnvironment, base->BuilderAmbientEnvironment});
@@ -67,15 +87,18 @@ void AudioBackgroundController::TryStartNewBackgroundMusic() {
   if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
 }
 
-// Of what plays already, the wanted goes on and the rest fades: two tunes never stay on top of each other.
+// Plays exactly these sounds. Those that are already playing go on. All others fade out, so that there is never more
+// than one piece of music.
 void AudioBackgroundController::Play(std::initializer_list<std::string_view> keys) {
   using enum AudioCore::AudioState;
   std::vector<std::string_view> missing = keys;
   for (const auto& element : _group->Elements()) {
     const bool isLeaving = element->Data.State == StoppedFadeout || element->Data.State == StopAndRemove;
-    if (!isLeaving && std::erase(missing, element->Key()) == 0) element->Stop(false);
+    if (isLeaving) continue;
+    const bool isWanted = std::erase(missing, element->Key()) > 0;
+    if (!isWanted) element->Stop(/*immediately=*/false);
   }
-  for (const std::string_view key : missing) _group->CreateFromGuid(key, true);
+  for (const std::string_view key : missing) _group->CreateFromGuid(key, /*isAutoStop=*/true);
 }
 
 }  // namespace Zendrik::Game

@@ -21,15 +21,15 @@ class GameStateMachineModel;
 class IState;
 struct BuilderAudioDescription;
 
-// The provider of the base's scene is one.
+// Knows the sounds of the base. The BuilderSceneProvider implements it.
 class IBuilderAudioProvider {
  public:
   virtual ~IBuilderAudioProvider() = default;
-  // Those of the base that is loaded; null without one.
+  // Returns the sounds of the base that is loaded, or null if none is.
   virtual const BuilderAudioDescription* BuilderAudio() const = 0;
 };
 
-// Plays the music and the ambience of the place where the player is.
+// Plays the music and the background sounds of the place where the player is, such as the board or the base.
 class AudioBackgroundController : public IStartable, public IDisposable {
  public:
   AudioBackgroundController(GameStateMachineModel& states, AudioManager& audio, Shared::IUser& user,
@@ -40,8 +40,10 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   void Dispose() override;
 
  private:
+  // Loads which sounds belong to the player's current location.
   Awaiter<> OnPathChanged();
   void OnStateChanged(IState* previous, IState& next);
+  // Plays what belongs to the current game state.
   void TryStartNewBackgroundMusic();
   void Play(std::initializer_list<std::string_view> keys);
 

@@ -38,26 +38,33 @@ Awaiter<> FacebookAvatarItemViewModel::Activate() {
 }
 
 void FacebookAvatarItemViewModel::UpdateInteractive() {
-  Interactive.SetValue((GetFacebookAvailable() && IsTutorialComplete(_user)) || _social.IsConnected());
+  const bool canSignIn = GetFacebookAvailable() && IsTutorialComplete(_user);
+  Interactive.SetValue(canSignIn || _social.IsConnected());
 }
 
 bool FacebookAvatarItemViewModel::GetFacebookAvailable() const {
   return _social.IsAvailable();
 }
 
+// Signs the player in at the social network, and then chooses the picture that the player has there.
 Awaiter<> FacebookAvatarItemViewModel::TryLogin() {
-  if (!co_await _social.LogIn()) {
-    co_return Engine::Logger::LogWarning("FacebookAvatarItemViewModel: Fb auth cancelled", "facebook");
+  const bool isSignedIn = co_await _social.LogIn();
+  if (!isSignedIn) {
+    Engine::Logger::LogWarning("FacebookAvatarItemViewModel: Fb auth cancelled", "facebook");
+    co_return;
   }
   co_await UpdateAuthorized();
   Select();
 }
 
+// If the player is signed in at the social network, loads the address of the picture that the player has there.
 Awaiter<> FacebookAvatarItemViewModel::UpdateAuthorized() {
-  constexpr double leastSecondsOfLoading = 0.5;
   auto* const network = _data.TryGetComponent<FacebookComponent>(Network::SocialType::Facebook);
   Authorized.SetValue(_social.IsConnected());
   if (!Authorized.Value() || !network) co_return;
+
+  // The sign that the picture is loading is shown for at least half a second. Otherwise it would only flash.
+  constexpr double leastSecondsOfLoading = 0.5;
   IsLoadingAvatar.SetValue(true);
   const Awaiter<> delay = Engine::Seconds(leastSecondsOfLoading);
   const FacebookComponent::Avatar address = co_await network->GetAvatarURL({});
@@ -82,13 +89,15 @@ void AvatarItemView::BindViewModel() {
   OnClick(Instance().Button, [this] { ViewModel().Select(); });
 }
 
+// Keeps the view up to date. It has two buttons: one to sign in, and, after that, one to choose the picture.
 void FacebookAvatarItemView::BindViewModel() {
   AddView<AvatarItemView>(ViewModel(), Instance());
   Follow(ViewModel().Authorized, [this](bool isSignedIn) {
     Instance().FacebookButton->Owner().SetActive(!isSignedIn);
     Instance().Button->SetInteractable(isSignedIn);
   });
-  Follow(ViewModel().Interactive, [this](bool can) { Instance().FacebookButton->SetInteractable(can); });
+  Follow(ViewModel().Interactive,
+         [this](bool isInteractive) { Instance().FacebookButton->SetInteractable(isInteractive); });
   Follow(ViewModel().IsLoadingAvatar, Instance().Loading);
   OnClick(Instance().FacebookButton, [this] { Forget(ViewModel().TryLogin()); });
   Instance().FacebookBlockTooltip->SetActive(!ViewModel().GetFacebookAvailable());

@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The pictures that the profile offers.
+// The pictures that the player can choose from in the profile.
 namespace Zendrik::Game {
 
 class FacebookSocialFacade;
@@ -22,13 +22,14 @@ struct AvatarItemViewModel : ViewModel<> {
 
   Property<std::string> AvatarId;
   Property<bool> Selected;
-  // The player has chosen it.
+  // Called when the player has chosen this picture.
   Trigger SelectionChanged;
 
+  // Call this when the player taps the picture. It does nothing if the picture has no id yet.
   void Select();
 };
 
-// The player's picture at the social network. It has no id until they have signed in there.
+// The player's picture at the social network. Its AvatarId is empty until the player has signed in there.
 class FacebookAvatarItemViewModel : public AvatarItemViewModel {
  public:
   FacebookAvatarItemViewModel(Shared::IUser& user, FacebookSocialFacade& social, const SocialServiceData& data);
@@ -36,12 +37,15 @@ class FacebookAvatarItemViewModel : public AvatarItemViewModel {
   Property<bool> Authorized, IsLoadingAvatar, Interactive;
 
   Awaiter<> Activate() override;
+  // Returns true if the social network can be used on this device.
   bool GetFacebookAvailable() const;
-  // Who signs in here wants the picture, so it is chosen as it arrives.
+  // Signs the player in at the social network, and then chooses the picture.
   Awaiter<> TryLogin();
 
  private:
+  // Decides whether the player can press the button to sign in.
   void UpdateInteractive();
+  // Loads the address of the picture, if the player is signed in.
   Awaiter<> UpdateAuthorized();
 
   Shared::IUser& _user;

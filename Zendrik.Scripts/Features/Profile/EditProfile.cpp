@@ -31,7 +31,8 @@ struct ProfileMenuTarget : MenuTarget {
 const Register<EditProfileUIComponent> classes;
 const Services<EditProfileViewModel, EditProfileFactory, EditProfileWindowProvider, ProfileMenuTarget> services;
 
-// The address of a social picture changes, from its "ext" on, while the picture stays the same.
+// Returns the part of a picture's address that always stays the same. The social network gives the same picture a new
+// address from time to time, which differs only from "ext" on: "https://host/1.jpg?ext=17" gives "https://host/1.jpg?".
 std::string_view WithoutExpiry(std::string_view avatarId) {
   const auto lower = [](unsigned char letter) { return std::tolower(letter); };
   return {avatarId.begin(), std::ranges::search(avatarId, std::string_view("ext"), {}, lower).begin()};
@@ -39,6 +40,7 @@ std::string_view WithoutExpiry(std::string_view avatarId) {
 
 }  // namespace
 
+// Creates an entry for each picture that the player can choose: first that of the social network, then the game's own.
 EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared::IUser& user,
                                            const Shared::ProfanityValidator& profanity, CommandManagerModel& commands,
                                            GameStateMachineModel& states, FacebookSocialFacade& social,
@@ -56,8 +58,11 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
     Listen(entry->SelectionChanged, [this, entry] { UpdateSelection(entry->AvatarId.Value()); });
   }
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
+
+  // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.
   Listen(states.OnGameStateChange, [this](IState*, IState& next) {
-    if (!next.Is<PathState>() && !next.Is<CharacterCustomizationState>()) Close();
+    const bool canStayOpen = next.Is<PathState>() || next.Is<CharacterCustomizationState>();
+    if (!canStayOpen) Close();
   });
 }
 
@@ -68,25 +73,33 @@ Awaiter<> EditProfileViewModel::Activate() {
   return BackButtonViewModel::Activate();
 }
 
+// Called when the player has changed the text in the input field. Removes everything that a name can't contain.
 void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
-  const std::string name = Nicknames::SanitizeNickname(text);
-  // Another word may follow.
-  Nickname.SetValueWithCallChanged(!name.empty() && text.ends_with(' ') ? name + ' ' : name);
+  std::string name = Nicknames::SanitizeNickname(text);
+  // A space at the end is removed too. But the player may want to write another word after it.
+  if (!name.empty() && text.ends_with(' ')) name += ' ';
+  Nickname.SetValueWithCallChanged(name);
   ValidateNickname();
 }
 
+// Checks the name, and shows what is wrong with it. Returns true if it is valid.
 bool EditProfileViewModel::ValidateNickname() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   const bool isLongEnough = Nicknames::IsMinNameLengthValid(name);
   const bool isValid = isLongEnough && Nicknames::IsNicknameRegexValid(name) && _profanityValidator.IsValid(name) &&
                        Shared::EmojisValidator::IsValid(name);
-  DescriptionKey.SetValue(isValid        ? "username_limit"
-                          : isLongEnough ? "customization_invalid_name"
-                                         : "customization_minimum_symbols_name");
+  if (isValid) {
+    DescriptionKey.SetValue("username_limit");
+  } else if (isLongEnough) {
+    DescriptionKey.SetValue("customization_invalid_name");
+  } else {
+    DescriptionKey.SetValue("customization_minimum_symbols_name");
+  }
   NotValidNicknameState.SetValue(!isValid);
   return isValid;
 }
 
+// Marks the picture with this id as chosen, and all others as not chosen.
 void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   _chosenAvatar = std::move(avatarId);
   for (AvatarItemViewModel* entry : _entries) {
@@ -95,16 +108,21 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   }
 }
 
+// Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
 void EditProfileViewModel::AcceptChanges() {
-  constexpr std::size_t longestAvatarId = 256;
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
-  if (!ValidateNickname()) return Engine::Logger::LogWarning("Failed to change nickname newName=" + name + ".");
+  if (!ValidateNickname()) {
+    Engine::Logger::LogWarning("Failed to change nickname newName=" + name + ".");
+    return;
+  }
   _commands.Send<Shared::SetUserNameRequest>(name);
   _user.Name().SetValue(name);
 
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   if (chosen == _entries.end()) return;
-  if (const std::string& id = (*chosen)->AvatarId.Value(); Framework::Utf16Length(id) <= longestAvatarId) {
+  constexpr std::size_t longestAvatarId = 256;  // the server doesn't accept longer ones
+  const std::string& id = (*chosen)->AvatarId.Value();
+  if (Framework::Utf16Length(id) <= longestAvatarId) {
     _commands.Send<Shared::SetUserAvatarRequest>(id);
     _user.Avatar().SetValue(id);
   }
@@ -117,6 +135,7 @@ void EditProfileUIComponent::DeclareFields(Framework::Fields<EditProfileUICompon
           &Self::FacebookAvatarItem, &Self::DescriptionText, &Self::DescriptionState>()(fields);
 }
 
+// Creates an item for each picture, and connects the input field and the buttons.
 void EditProfileView::BindViewModel() {
   const EditProfileUIComponent& window = Instance();
   AddView<FacebookAvatarItemView>(ViewModel().FacebookAvatar, *window.FacebookAvatarItem);

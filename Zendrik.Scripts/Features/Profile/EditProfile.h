@@ -11,7 +11,7 @@ namespace Zendrik::Shared {
 class ProfanityValidator;
 }
 
-// Where the player picks a name and a picture. Others open it through the EditProfileWindowProvider.
+// The window in which the player chooses a name and a picture. Use the EditProfileWindowProvider to open it.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -23,25 +23,29 @@ class EditProfileViewModel : public BackButtonViewModel<> {
                        CommandManagerModel& commands, GameStateMachineModel& states, FacebookSocialFacade& social,
                        const SocialServiceData& socialData);
 
-  // As it stands in the field, where it may end in a blank.
+  // The text in the input field. It may end in a space, because the player may go on writing.
   Property<std::string> Nickname;
-  Property<std::string> DescriptionKey;
+  Property<std::string> DescriptionKey;  // key of the text that says what is wrong with the name
   Property<bool> NotValidNicknameState;
   FacebookAvatarItemViewModel FacebookAvatar;
   std::vector<std::unique_ptr<AvatarItemViewModel>> Avatars;
 
   Awaiter<> Activate() override;
+  // Call this when the player has changed the text. Characters that a name can't contain are removed.
   void TryUpdateNicknameFromInput(const std::string& text);
+  // Stores the name and the picture, and closes the window. If the name isn't valid, nothing happens.
   void AcceptChanges();
 
  private:
+  // Checks the name, and shows what is wrong with it. Returns true if it is valid.
   bool ValidateNickname();
+  // Marks the picture with this id as chosen.
   void UpdateSelection(std::string avatarId);
 
   Shared::IUser& _user;
   const Shared::ProfanityValidator& _profanityValidator;
   CommandManagerModel& _commands;
-  std::vector<AvatarItemViewModel*> _entries;  // the social one first
+  std::vector<AvatarItemViewModel*> _entries;  // all pictures; that of the social network comes first
   std::string _chosenAvatar;
 };
 
@@ -69,7 +73,7 @@ class EditProfileView : public ActivationView<EditProfileViewModel, EditProfileU
 
 struct EditProfileFactory : ViewFactory<EditProfileUIComponent, EditProfileViewModel, EditProfileView> {};
 
-// A service of the session.
+// Opens and closes the window. It is a service of the session.
 class EditProfileWindowProvider : public Service {
  public:
   EditProfileWindowProvider(EditProfileFactory& factory, EditProfileViewModel& viewModel)

@@ -26,10 +26,12 @@ void AccountManageViewModel::SetInstanceIsActive(bool isActive) {
   _rewardTooltip.SetIsActive(isActive);
 }
 
+// Keeps the button of the social network up to date as long as the window is open.
 Awaiter<> AccountManageViewModel::FollowSocialNetwork() {
-  for (;; co_await Engine::NextFrame()) {
+  while (true) {
     Model().FacebookConnectionState.SetValue(_social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
+    co_await Engine::NextFrame();
   }
 }
 

@@ -15,7 +15,7 @@ struct DeleteAccountModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::Close, &Self::Success> DeclareFields;
 };
 
-// Tells how an account gets deleted. It deletes nothing itself.
+// A window that says how players can have their account deleted. It doesn't delete anything itself.
 class DeleteAccountViewModel : public SettingsWindow<DeleteAccountModel> {
  public:
   explicit DeleteAccountViewModel(UICommander& commander) : SettingsWindow(commander) {}
@@ -37,6 +37,7 @@ struct AccountManageModel : ModelAsset {
       DeclareFields;
 };
 
+// The window in which the player connects the game with a social network, or learns how to delete the account.
 class AccountManageViewModel : public SettingsWindow<AccountManageModel> {
  public:
   AccountManageViewModel(UICommander& commander, DeleteAccountViewModel& deletion, FacebookSocialFacade& social)
@@ -45,6 +46,7 @@ class AccountManageViewModel : public SettingsWindow<AccountManageModel> {
  private:
   void Fill() override;
   void SetInstanceIsActive(bool isActive) override;
+  // Keeps the button of the social network up to date.
   Awaiter<> FollowSocialNetwork();
 
   DeleteAccountViewModel& _deletion;

@@ -7,6 +7,7 @@ const Services<GraphicSettingsViewModel> services;
 
 }  // namespace
 
+// Called when the window is opened. Connects a button for each quality.
 void GraphicSettingsViewModel::Fill() {
   Offer(QualityTier::UltraHigh, Model().Ultra, Model().IsUltra);
   Offer(QualityTier::High, Model().High, Model().IsHigh);
@@ -15,6 +16,7 @@ void GraphicSettingsViewModel::Fill() {
   Offer(QualityTier::UltraLow, Model().Lowest, Model().IsLowest);
 }
 
+// Lets the button `choose` select this quality. `isCurrent` marks the button while this quality is selected.
 void GraphicSettingsViewModel::Offer(QualityTier tier, const VoidCommandAsset& choose,
                                      BooleanReactivePropertyAsset& isCurrent) {
   Follow(_quality.Profile(),

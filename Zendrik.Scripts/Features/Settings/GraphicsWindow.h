@@ -16,6 +16,7 @@ struct GraphicSettingsModel : ModelAsset {
       DeclareFields;
 };
 
+// The window in which the player chooses the quality of the graphics.
 class GraphicSettingsViewModel : public SettingsWindow<GraphicSettingsModel> {
  public:
   GraphicSettingsViewModel(UICommander& commander, DeviceQualitySettingModel& quality)
@@ -23,6 +24,7 @@ class GraphicSettingsViewModel : public SettingsWindow<GraphicSettingsModel> {
 
  private:
   void Fill() override;
+  // Connects the button of one quality.
   void Offer(QualityTier tier, const VoidCommandAsset& choose, BooleanReactivePropertyAsset& isCurrent);
 
   DeviceQualitySettingModel& _quality;

@@ -18,6 +18,7 @@ struct LanguageItemModel : ModelAsset {
   static constexpr Members<&Self::Name, &Self::SelectState, &Self::Click> DeclareFields;
 };
 
+// A language in the list. A tap chooses it.
 class LanguageItemViewModel : public MultipleViewModel<LanguageItemModel> {
  public:
   LanguageItemViewModel(const ViewParent& parent, const Engine::Language& language)
@@ -39,7 +40,7 @@ struct LanguageModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::LanguageItemsParent, &Self::Close> DeclareFields;
 };
 
-// Lists every language that has a table of terms.
+// The window in which the player chooses the language. It lists all languages that the texts are translated into.
 class LanguageViewModel : public SettingsWindow<LanguageModel> {
  public:
   explicit LanguageViewModel(UICommander& commander) : SettingsWindow(commander) {}

@@ -13,6 +13,7 @@ const Services<LegacyViewModel> services;
 
 }  // namespace
 
+// The observer updates the id in the window, because a new player gets an id only later.
 LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info,
                                  IConsentSdk& consent)
     : SettingsWindow(commander), _user(user), _info(info), _consent(consent), _publicId(user.PublicId(), [this] {
@@ -23,6 +24,7 @@ void LegacyViewModel::Hide(Completion completion) {
   if (!_isFormOpen) SettingsWindow::Hide(std::move(completion));
 }
 
+// Called when the window is opened. Fills it, and connects its buttons.
 void LegacyViewModel::Fill() {
   using Engine::Application;
   UpdateUserId();
@@ -33,6 +35,7 @@ void LegacyViewModel::Fill() {
   OnCommand(Model().PrivacyClicked, [this] { Application::Current().OpenUrl(_info.SettingsConstants.PrivacyUrl); });
   OnCommand(Model().PrivacySettingsClicked, [this] { Forget(ShowPrivacyOptions()); });
   OnCommand(Model().CopyId, [this] {
+    // The tooltip says that the id was copied. If it is still shown, it appears again.
     Model().IdTooltip.SetValue(false);
     Model().IdTooltip.SetValue(true);
     Application::Current().CopyToClipboard(Model().Id);
@@ -44,12 +47,16 @@ void LegacyViewModel::UpdateUserId() {
   Model().Id.SetValue(std::to_string(_user.PublicId().Value()));
 }
 
+// Opens the form in which the player decides about the use of their data. Only phones have this form.
 Awaiter<> LegacyViewModel::ShowPrivacyOptions() {
-  if (!_info.IsMobile()) co_return Engine::Logger::Log("The privacy settings are skipped on this platform", "client");
-  if (std::exchange(_isFormOpen, true)) co_return;
-  if (const IConsentSdk::Failure failure = co_await _consent.ShowPrivacyOptionsForm()) {
-    Engine::Logger::LogError("Error ShowPrivacyOptionsForm: " + *failure, "client");
+  if (!_info.IsMobile()) {
+    Engine::Logger::Log("The privacy settings are skipped on this platform", "client");
+    co_return;
   }
+  if (_isFormOpen) co_return;
+  _isFormOpen = true;
+  const IConsentSdk::Failure failure = co_await _consent.ShowPrivacyOptionsForm();
+  if (failure) Engine::Logger::LogError("Error ShowPrivacyOptionsForm: " + *failure, "client");
   _isFormOpen = false;
 }
 

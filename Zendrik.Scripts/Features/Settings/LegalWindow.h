@@ -21,12 +21,12 @@ struct LegacyModel : ModelAsset {
       DeclareFields;
 };
 
-// The player's id, the game's version, and the way to the legal pages.
+// The window that shows the player's id and the version of the game, with links to the terms and the privacy policy.
 class LegacyViewModel : public SettingsWindow<LegacyModel> {
  public:
   LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info, IConsentSdk& consent);
 
-  // It stays while the privacy form is open.
+  // Does nothing while the form of the privacy options is open.
   void Hide(Completion completion = {}) override;
 
  private:
@@ -37,7 +37,7 @@ class LegacyViewModel : public SettingsWindow<LegacyModel> {
   Shared::IUser& _user;
   const AppClientInfo& _info;
   IConsentSdk& _consent;
-  bool _isFormOpen = false;
+  bool _isFormOpen = false;  // the form of the privacy options
   Shared::SharedDataObserver _publicId;
 };
 

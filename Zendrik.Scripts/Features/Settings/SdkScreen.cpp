@@ -6,16 +6,18 @@ namespace {
 
 struct SdkScreenModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  StringReactivePropertyAsset Title, Message;  // terms
+  StringReactivePropertyAsset Title, Message;  // keys of the texts
   VoidCommandAsset Close, Ok;
 
   using Self = SdkScreenModel;
   static constexpr Members<&Self::IsActive, &Self::Title, &Self::Message, &Self::Close, &Self::Ok> DeclareFields;
 };
 
-// Takes the place of the screens that the stand-ins for the SDKs don't have: support, sharing, the privacy form.
+// In the released game, outside services (SDKs) have screens of their own, for example for support. On this machine,
+// there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
+  // The stand-ins call journal.Screen when they should show a screen, such as "support".
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

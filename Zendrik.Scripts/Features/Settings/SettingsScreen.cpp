@@ -64,13 +64,18 @@ SettingsViewModel::SettingsViewModel(UICommander& commander, IUIFeedbackContext&
 
 SettingsViewModel::~SettingsViewModel() = default;
 
+// Called when the window is opened. Connects its buttons, and shows the present settings.
 void SettingsViewModel::Fill() {
   SettingsModel& model = Model();
+
+  // Buttons that change a setting.
   OnCommand(model.Vibration, [this] { Toggle(_settings.Settings.Vibration); });
   OnCommand(model.Sound, [this] { Toggle(_settings.Settings.Audio.IsMuteSound); });
   OnCommand(model.Music, [this] { Toggle(_settings.Settings.Audio.IsMuteMusic); });
   OnCommand(model.Notify, [this] { Toggle(_settings.Settings.Notify); });
   Keep(model.Fps.Listen(On<&SettingsViewModel::FpsCommandHandler>(this)));
+
+  // Buttons that open another window.
   OnCommand(model.Language, [this] { _language.Show(); });
   OnCommand(model.AccountManage, [this] { _account.Show(); });
   OnCommand(model.Legacy, [this] { _legal.Show(); });
@@ -96,14 +101,18 @@ void SettingsViewModel::SetInstanceIsActive(bool isActive) {
   _accountTooltip.SetIsActive(isActive);
 }
 
+// Switches a setting on or off. Then applies and stores all settings.
 void SettingsViewModel::Toggle(bool& setting) {
   setting = !setting;
+
+  // The settings have volumes from 0 to 1, the AudioManager from 0 to 100.
   const AudioSettings& audio = _settings.Settings.Audio;
   _audio.SetVolumes(audio.IsMuteSound ? 0 : audio.SoundVolume * 100, audio.IsMuteMusic ? 0 : audio.MusicVolume * 100);
   _settings.SaveModel();
   UpdateViewButtons();
 }
 
+// Shows on the buttons whether each setting is on (0) or off (1).
 void SettingsViewModel::UpdateViewButtons() {
   const GameSettingsModel& settings = _settings.Settings;
   Model().VibrationState.SetValue(!settings.Vibration);
@@ -121,28 +130,36 @@ void SettingsViewModel::UpdateLanguageText() {
   Model().LanguageText.SetValue("language_" + Engine::Localization::CurrentLanguage().Code);
 }
 
-// A profile brings its own frame rate.
+// Shows the quality of the graphics, and the frame rate. The frame rate also depends on the quality.
 void SettingsViewModel::UpdateGraphicText() {
   Model().GraphicText.SetValue(GetGraphicLocalizationTermByType(_quality.CurrentProfile().QualityTier));
   const auto rate = std::ranges::find(FrameRates, _quality.TargetFrameRate());
-  if (rate != FrameRates.end()) return Model().FpsState.SetValue(static_cast<int>(rate - FrameRates.begin()));
-  Engine::Logger::LogError(
-      fmt::format("Cannot find correct stateIndex for frame rate {0}", static_cast<int>(_quality.TargetFrameRate())));
+  if (rate == FrameRates.end()) {
+    Engine::Logger::LogError(
+        fmt::format("Cannot find correct stateIndex for frame rate {0}", static_cast<int>(_quality.TargetFrameRate())));
+    return;
+  }
+  Model().FpsState.SetValue(static_cast<int>(rate - FrameRates.begin()));
 }
 
+// Called when the player has chosen a frame rate. `index` is its place in FrameRates.
 void SettingsViewModel::FpsCommandHandler(const int& index) {
-  if (static_cast<std::size_t>(index) >= FrameRates.size()) {
-    return Engine::Logger::LogError(
+  const auto place = static_cast<std::size_t>(index);
+  if (place >= FrameRates.size()) {
+    Engine::Logger::LogError(
         fmt::format("Cannot get correct target frame rate for new FpsState state index: {0}", index), "client");
+    return;
   }
   Model().FpsState.SetValue(index);
-  _quality.SetTargetFrameRate(FrameRates[static_cast<std::size_t>(index)]);
+  _quality.SetTargetFrameRate(FrameRates[place]);
 }
 
+// Keeps the button of the social network up to date as long as the window is open.
 Awaiter<> SettingsViewModel::FollowSocialNetwork() {
-  for (;; co_await Engine::NextFrame()) {
+  while (true) {
     Model().FacebookAuth.SetValue(_social.IsConnected());
     Model().FacebookButtonInteractable.SetValue(Model().TutorialCompleted && _social.CanBePressed());
+    co_await Engine::NextFrame();
   }
 }
 

@@ -22,10 +22,10 @@ class SupportChatModel;
 
 struct SettingsModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  Int32ReactivePropertyAsset VibrationState, SoundState, MusicState, NotifyState;  // 0 is on
+  Int32ReactivePropertyAsset VibrationState, SoundState, MusicState, NotifyState;  // 0 is on, 1 is off
   Int32ReactivePropertyAsset FpsState;
   StringReactivePropertyAsset AvatarId, NicknameText;
-  StringReactivePropertyAsset LanguageText, GraphicText;  // terms
+  StringReactivePropertyAsset LanguageText, GraphicText;  // keys of the texts
   TooltipInstancerReactivePropertyAsset AccauntTooltip;
   BooleanReactivePropertyAsset FacebookBlocked, TutorialCompleted, FacebookAuth, FacebookButtonInteractable;
   VoidCommandAsset Close, Vibration, Sound, Music, Notify, Language, AccountManage, Legacy, Support, EditProfile,
@@ -42,7 +42,7 @@ struct SettingsModel : ModelAsset {
       DeclareFields;
 };
 
-// The player's preferences, and the way to the other windows of the settings.
+// The main window of the settings. Its buttons also open the other windows, such as that of the languages.
 class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonViewModel<SettingsModel>> {
  public:
   SettingsViewModel(UICommander& commander, IUIFeedbackContext& feedback, Shared::IUser& user, GameSettings& settings,
@@ -54,6 +54,7 @@ class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonV
  private:
   void Fill() override;
   void SetInstanceIsActive(bool isActive) override;
+  // Switches a setting on or off, applies it, and stores it.
   void Toggle(bool& setting);
   void UpdateViewButtons();
   void UpdateProfile();

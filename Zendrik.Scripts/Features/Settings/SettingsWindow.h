@@ -5,15 +5,15 @@
 
 namespace Zendrik::Game {
 
-// What the windows of the settings share: each is built anew when it opens, closes by the "Close" of its model, and
-// goes when the board is left.
+// The base of all windows of the settings. Each time that such a window opens, its view is created again. The window
+// closes when the player presses "Close", or leaves the board.
 template <class TModel, class Base = SingletonViewModel<TModel>>
 class SettingsWindow : public Base {
  protected:
   template <class... Services>
   explicit SettingsWindow(UICommander& commander, Services&... services) : Base(services...), _commander(commander) {}
 
-  // For a new view.
+  // Called when the view has been created: connects its buttons and shows the present values.
   virtual void Fill() {}
 
  private:

@@ -17,12 +17,15 @@ namespace {
 
 using Network::SocialType;
 
-// Asks until it is answered. The game waits for the first few attempts only, and can be played without the bindings.
+// Asks the account service with which social accounts the player's account is connected. If there is no answer, it asks
+// again each second. The game can be played without the answer, so the start of the game waits only for the first three
+// attempts.
 class LoadBindingsController final : public ILoadBindingsController, public IDisposable {
  public:
   LoadBindingsController(Network::NetworkAuthModel& auth, SocialBindingModel& bindings)
       : _auth(auth), _bindings(bindings) {}
 
+  // Begins to ask. The returned task is completed when the game can go on.
   Awaiter<> Load(CancellationToken token) override {
     Forget(Ask(std::move(token)));
     return _waitIsOver.GetAwaiter();
@@ -32,6 +35,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
  private:
   static constexpr int AttemptsWaitedFor = 3;
 
+  // Asks again and again, until there is an answer. Stops if the player isn't signed in anymore.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
       const Network::GetBindingsResult result = co_await _waiter.Create(_auth.GetBindings(_auth.Token().Value()->Key));
@@ -53,8 +57,10 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
   Tools::AwaitComponent _waiter;
 };
 
-// Binds a social account that has signed in. Where it or the game's account is bound elsewhere, the player either
-// changes to the game of that social account, or is signed out of it again, as they are where the binding fails.
+// Connects ("binds") the player's account with a social account, as soon as the player has signed in there. One of the
+// two may already be connected with another account. Then the player decides: either to go on with the game that
+// belongs to the social account, or to be signed out there again. The player is also signed out if the accounts can't
+// be connected.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,
@@ -66,6 +72,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
         _lobby(lobby),
         _confirm(confirm) {}
 
+  // Called at the start of a session. Listens to all sign-ins.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const SocialType type : _social.AvailableSocials()) {
       Listen(_social.GetAuthorization(type).Changed, [this, type](const auto&, const auto&) { StartTask(Sync(type)); });
@@ -78,34 +85,53 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   }
 
  private:
+  // Called when the player has signed in at a social network, or out.
   Awaiter<> Sync(SocialType type) {
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
     const SocialServiceModel::Authorization authorization = _social.GetAuthorization(type).Value();
-    const std::string bound = _bindings.GetBindUserId(type).Value();
-    if (!authorization || bound == authorization->SocialUserId) co_return;
-    if (!bound.empty()) co_return co_await Resolve(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
+    const std::string boundId = _bindings.GetBindUserId(type).Value();
+    const bool isSignedIn = authorization.has_value();
+    if (!isSignedIn || boundId == authorization->SocialUserId) co_return;
+
+    // The player's account is already connected with another social account.
+    if (!boundId.empty()) {
+      co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingAlreadyExists);
+      co_return;
+    }
 
     using Network::BindResult;
     const BindResult result = co_await _waiter.Create(_auth.Bind(authorization->AuthInfo));
-    if (result.Kind == BindResult::DatabaseConflict)
-      co_return co_await Resolve(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
+    if (result.Kind == BindResult::DatabaseConflict) {
+      // The social account is already connected with the account of another player.
+      co_await LetPlayerDecide(type, UniversalConfirmPopupVariants::AskBindingDatabaseConflict);
+      co_return;
+    }
     if (result.Kind == BindResult::OtherError) {
       Engine::Logger::LogError("Bind error '" + result.Error + "': Bind: " + authorization->SocialUserId);
-      // Or it would be called connected, and the next sign-in would not try again.
-      co_return _social.LogOut(type);
+      // Otherwise, the screens would show that the accounts are connected, and the player couldn't try it again.
+      _social.LogOut(type);
+      co_return;
     }
     _bindings.SetBindUserId(type, authorization->SocialUserId);
-    // The account may have been lost meanwhile.
-    if (const Network::Token token = _auth.Token().Value())
-      co_await _waiter.Create(_auth.SaveToken({token->Key, type}));
+
+    // Remember that the player now signs in by the social account. The token may have become invalid in the meantime.
+    const Network::Token token = _auth.Token().Value();
+    if (token) co_await _waiter.Create(_auth.SaveToken({token->Key, type}));
   }
 
-  Awaiter<> Resolve(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
+  // Asks the player whether to go on with the game that belongs to the social account. If not, signs the player out
+  // there. `ask` opens the popup with the question.
+  Awaiter<> LetPlayerDecide(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
-    if (co_await ask(*popup)) co_return co_await ReloadNewUser(type);
-    _social.LogOut(type);
+    const bool changesGame = co_await ask(*popup);
+    if (changesGame) {
+      co_await ReloadNewUser(type);
+    } else {
+      _social.LogOut(type);
+    }
   }
 
+  // Signs in with the social account, and loads the game that belongs to it.
   Awaiter<> ReloadNewUser(SocialType type) {
     for (const SocialType other : _social.AvailableSocials()) {
       if (other != type) _social.LogOut(other);

@@ -8,13 +8,14 @@
 
 namespace Zendrik::Game {
 
-// The accounts at social networks that the game's account is bound to. A service of the lobby.
+// The accounts at social networks with which the player's account is connected. Somebody who signs in there on another
+// device gets the same game. It is a service of the lobby.
 class SocialBindingModel {
  public:
-  // Until the account service has answered, nothing is known of them.
+  // Becomes true when the account service has said which accounts are connected.
   Tools::Property<bool> IsLoaded;
 
-  // Empty without a binding.
+  // Returns the player's id at this network, or an empty text if the accounts aren't connected.
   const Tools::Property<std::string>& GetBindUserId(Network::SocialType type) { return _bindings[type]; }
   void SetBindUserId(Network::SocialType type, std::string id) { _bindings[type].SetValue(std::move(id)); }
 

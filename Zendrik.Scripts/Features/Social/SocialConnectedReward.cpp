@@ -13,8 +13,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Pays for a bound social account. The reward comes up at once, over the screen whose button has bound it, unless
-// another reward or a duel is being shown, or a lesson lets nothing else be pressed.
+// Gives the player the reward for connecting a social account. It is shown at once, over the screen on which the player
+// has pressed the button. It has to wait while another reward or a fight is being shown, or while a lesson has locked
+// the screen.
 class SocialConnectedRewardController final : public IStateTickable<PathState> {
  public:
   SocialConnectedRewardController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
@@ -22,12 +23,17 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
                                   IUIFeedbackContext& feedback, AvailableForPopupViewObserver& screens)
       : _screen(screen), _user(user), _bindings(bindings), _data(data), _feedback(feedback), _screens(screens) {}
 
+  // Called in each frame on the board. Gives the first reward that is available.
   void StateTick() override {
     for (const SocialServiceInfo& network : _data.Networks()) {
       if (_isShowing || IsScreenTaken()) return;
-      if (!network.HasConnectedAction() || _bindings.GetBindUserId(network.Type).Value().empty()) continue;
+      if (!network.HasConnectedAction()) continue;
+      const bool isConnected = !_bindings.GetBindUserId(network.Type).Value().empty();
+      if (!isConnected) continue;
+
       const Shared::ActionDescription& action = _user.Metadata().Actions.Get(network.ConnectedAction);
-      if (action.Check(_user).IsRight()) Forget(Reward(action, network.Type));
+      const bool isAvailable = action.Check(_user).IsRight();
+      if (isAvailable) Forget(Reward(action, network.Type));
     }
   }
 
@@ -37,17 +43,23 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
            UiBlockController::Instance().IsActive();
   }
 
+  // Carries out the action, and shows its reward.
   Awaiter<> Reward(const Shared::ActionDescription& action, Network::SocialType type) {
     _isShowing = true;
+
+    // The counters of the HUD don't change until the player has seen the reward.
     Shared::ConstFlag holdsCounters{true};
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
+
+    // The icons have to be loaded first. Something else may be shown in the meantime.
     const auto stash = std::make_shared<UniversalCompleteRewardStash>();
     co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
     while (IsScreenTaken()) co_await Engine::NextFrame();
     _screen.Setup({.Stash = stash, .TitleKey = std::string(Network::ConnectionRewardTitleOf(type))});
     _screen.Show();
     co_await _screen.WaitUntilHidden();
+
     _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);
     _isShowing = false;
   }

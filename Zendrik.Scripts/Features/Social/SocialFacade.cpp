@@ -34,6 +34,8 @@ AuthGrabFriendsController::AuthGrabFriendsController(SocialServiceModel& social,
 
 AuthGrabFriendsController::~AuthGrabFriendsController() = default;
 
+// Called at the start of a session. Attempt needs several things, such as a completed tutorial. So it is called again
+// whenever one of them has changed.
 Awaiter<> AuthGrabFriendsController::ScopeStartAsync(CancellationToken) {
   Listen(_social.GetAuthorization(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
   Listen(_bindings.GetBindUserId(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
@@ -47,11 +49,14 @@ double AuthGrabFriendsController::GrabFriendsCooldownTimeLeft() const {
   return std::max((_cooldownEnd - _now.Get()) / 1000, 0.0);
 }
 
+// Asks the server which friends at the social network also play this game. Does nothing if this isn't possible now.
 Awaiter<> AuthGrabFriendsController::Attempt() {
-  const auto log = [](const std::string& why) { Engine::Logger::Log("AuthGrabFriendsController: " + why, "facebook"); };
+  const auto log = [](const std::string& reason) {
+    Engine::Logger::Log("AuthGrabFriendsController: " + reason, "facebook");
+  };
   const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
-  if (const double left = GrabFriendsCooldownTimeLeft(); left > 0)
-    co_return log(fmt::format("cooldown is {} left", left));
+  const double secondsLeft = GrabFriendsCooldownTimeLeft();
+  if (secondsLeft > 0) co_return log(fmt::format("cooldown is {} left", secondsLeft));
   if (!IsTutorialComplete(_user)) co_return log("tutorial not completed");
   if (!Network::IsValid(authorization, DeviceNow())) co_return log("social connection not valid");
   if (authorization->SocialUserId != _bindings.GetBindUserId(SocialNetwork).Value()) {
@@ -62,7 +67,11 @@ Awaiter<> AuthGrabFriendsController::Attempt() {
   const Framework::Reply reply = co_await _commands.Send<Shared::GrabFriendsFromFacebookRequest>(
       std::get<Framework::Http::FacebookAuthorizationInfo>(authorization->AuthInfo).Token);
   if (reply.IsRight()) co_return;
-  if (double left; reply.AsLeft().TryGetNode("time_left").TryAsDouble(left)) _cooldownEnd = _now.Get() + left;
+
+  // If the server was asked too early, it says how long to wait.
+  double millisecondsLeft = 0;
+  const bool isTooEarly = reply.AsLeft().TryGetNode("time_left").TryAsDouble(millisecondsLeft);
+  if (isTooEarly) _cooldownEnd = _now.Get() + millisecondsLeft;
 }
 
 bool FacebookSocialFacade::IsAvailable() const {
@@ -81,11 +90,18 @@ bool FacebookSocialFacade::CanBePressed() const {
   return IsAvailable() && !IsBusy() && _grabFriends.GrabFriendsCooldownTimeLeft() <= 0;
 }
 
+// Called when the player presses the button of the social network. Signs the player in, or looks for friends if that
+// has already been done.
 void FacebookSocialFacade::FacebookCommandHandler() {
   if (IsBusy()) return;
-  IsConnected() ? _grabFriends.GrabFriends() : _social.LogIn(SocialNetwork);
+  if (IsConnected()) {
+    _grabFriends.GrabFriends();
+  } else {
+    _social.LogIn(SocialNetwork);
+  }
 }
 
+// Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards.
 Awaiter<bool> FacebookSocialFacade::LogIn() {
   if (IsConnected() || IsBusy()) co_return IsConnected();
   Engine::Logger::Log("Fb auth", "facebook");
@@ -94,6 +110,7 @@ Awaiter<bool> FacebookSocialFacade::LogIn() {
   co_return IsConnected();
 }
 
+// Returns the reward for connecting the game with the social network, or null if there is none.
 std::unique_ptr<IRewardObserver> FacebookSocialFacade::ObserveConnectionReward() const {
   for (const SocialServiceInfo& network : _data.Networks()) {
     if (network.Type != SocialNetwork || !network.HasConnectedAction()) continue;

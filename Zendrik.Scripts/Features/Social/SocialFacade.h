@@ -13,7 +13,7 @@ class IUser;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// The social network as the screens see it. Both classes are services of the session.
+// What the screens need to know about the social network. Both classes are services of the session.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -22,7 +22,8 @@ class SocialBindingModel;
 class SocialServiceData;
 class SocialServiceModel;
 
-// Has the server fetch the player's friends from the network: whenever the account is found bound, and when asked.
+// Lets the server look up which of the player's friends at the social network also play this game. This happens when
+// the player signs in there, and when the player asks for it.
 class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindings {
  public:
   AuthGrabFriendsController(SocialServiceModel& social, SocialBindingModel& bindings, CommandManagerModel& commands,
@@ -30,11 +31,12 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   ~AuthGrabFriendsController() override;
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
-  // In seconds.
+  // Returns how many seconds the player has to wait until the server may be asked again.
   double GrabFriendsCooldownTimeLeft() const;
   void GrabFriends() { Forget(Attempt()); }
 
  private:
+  // Asks the server, unless this isn't possible yet.
   Awaiter<> Attempt();
 
   SocialServiceModel& _social;
@@ -42,7 +44,7 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   CommandManagerModel& _commands;
   Shared::IUser& _user;
   const Framework::INow& _now;
-  double _cooldownEnd = 0;
+  double _cooldownEnd = 0;  // when the server may be asked again
   std::unique_ptr<Shared::SharedDataObserver> _tutorial;
 };
 
@@ -52,18 +54,21 @@ class FacebookSocialFacade : public Service {
                        AuthGrabFriendsController& grabFriends, Shared::IUser& user)
       : _social(social), _data(data), _grabFriends(grabFriends), _user(user) {}
 
-  // On this device.
+  // Returns true if the social network can be used on this device.
   bool IsAvailable() const;
+  // Returns true if the player is signed in there.
   bool IsConnected() const;
-  // A sign-in is under way.
+  // Returns true while the player is signing in.
   bool IsBusy() const;
-  // Whether its button would do anything.
+  // Returns true if a press on the button of the social network would have an effect.
   bool CanBePressed() const;
-  // Signs in or, once that is done, fetches the friends.
+  // Call this when the player has pressed the button of the social network. It signs the player in. If that has already
+  // been done, it looks for friends.
   void FacebookCommandHandler();
-  // Signs in unless that is done; false when it has failed or another is under way.
+  // Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards. While another
+  // sign-in is going on, it returns false at once.
   Awaiter<bool> LogIn();
-  // What connecting pays, for a tooltip; null where no action is named for it.
+  // Returns the reward for connecting the game with the social network, for a tooltip. Returns null if there is none.
   std::unique_ptr<IRewardObserver> ObserveConnectionReward() const;
 
  private:

@@ -30,12 +30,16 @@ void StoryLineBubbleViewModel::HandleInstanceCreation() {
   OnCommand(Model().EndBubbleAnimation, [this] { _isAnimationFinished = true; });
 }
 
+// Lets a character say something: opens the speech bubble, or changes its text if it is open.
 void StoryLineBubbleViewModel::Say(BubbleData data) {
   _bubbleData = std::move(data);
   _isAnimationFinished = false;
   if (_analytics) _analytics->SendShelterStoryLineBubbleShow(_bubbleData.Key);
   PlaySounds();
-  if (IsShowed() && InstanceIsActive()) {
+
+  // If the bubble is open, only its text changes. The clip calls UpdateBubbleView at the right moment.
+  const bool isOpen = IsShowed() && InstanceIsActive();
+  if (isOpen) {
     DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), TextAnimationName);
     return;
   }
@@ -43,6 +47,8 @@ void StoryLineBubbleViewModel::Say(BubbleData data) {
   Show();
 }
 
+// Plays one sound for the bubble and one for its text. Characters who speak by radio (the transmitter) sound different
+// from the others.
 void StoryLineBubbleViewModel::PlaySounds() const {
   if (!_audio) return;
   const StoryLineAudioDescription& sounds = _audio->References.StoryLineAudioDescription;
@@ -52,12 +58,16 @@ void StoryLineBubbleViewModel::PlaySounds() const {
                isNpc ? sounds.UpdateNpcBubbleTextSound : sounds.UpdateTransmitterBubbleTextSound);
 }
 
+// Skips the rest of the animation with which a text appears.
 void StoryLineBubbleViewModel::FinishAnimation() {
-  if (!IsShowed() || !InstanceIsActive() || std::exchange(_isAnimationFinished, true)) return;
+  const bool isOpen = IsShowed() && InstanceIsActive();
+  if (!isOpen || _isAnimationFinished) return;
+  _isAnimationFinished = true;
   DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), IdleAnimationName);
   UpdateBubbleView();
 }
 
+// Shows the character and the text of _bubbleData in the bubble.
 void StoryLineBubbleViewModel::UpdateBubbleView() {
   Model().IsNpc.SetValue(_bubbleData.IsNpc);
   Model().WaitClick.SetValue(_bubbleData.WaitsForTap);

@@ -20,19 +20,19 @@ struct StoryLineBubbleModel : ModelAsset {
   SpriteReactivePropertyAsset CharacterIcon, EmotionIcon;
   RectTransformReactivePropertyAsset BubblePosition;
   AnimationReactivePropertyAsset Animation;
-  // Raised by the clips: when the new words are to be filled in, and when they can be read.
+  // These two are called by the clips: when the new text has to be filled in, and when the player can read it.
   VoidCommandAsset StartBubbleAnimation, EndBubbleAnimation;
 
   static void DeclareFields(Framework::Fields<StoryLineBubbleModel> fields);
 };
 
-// What a character of the story says. One that is shown only changes its words.
+// The speech bubble in which the characters of the story speak. While it is shown, a new text replaces the old one.
 class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubbleModel>, public IAvailableForPopupView {
  public:
   struct BubbleData {
     bool IsNpc = true;
     Ref<Engine::Sprite> Portrait, Emotion;
-    std::string Name;  // without one, that of the last speaker stays
+    std::string Name;  // if it is empty, the name of the last speaker stays
     std::string Text, Key;
     Engine::Vector2 Position;
     bool WaitsForTap = false;
@@ -40,8 +40,11 @@ class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubble
 
   StoryLineBubbleViewModel(AudioManager* audio, AnalyticsModel* analytics) : _audio(audio), _analytics(analytics) {}
 
+  // Opens the bubble, or changes its text if it is open.
   void Say(BubbleData data);
+  // Returns true if the player can read the text, or if the bubble isn't shown.
   bool IsAnimationFinished() const { return _isAnimationFinished || !IsShowed(); }
+  // Skips the rest of the animation, so that the player can read the text at once.
   void FinishAnimation();
 
  private:
@@ -52,7 +55,7 @@ class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubble
 
   AudioManager* _audio;
   AnalyticsModel* _analytics;
-  BubbleData _bubbleData;
+  BubbleData _bubbleData;  // what the bubble shows, or will show after the animation
   bool _isAnimationFinished = true;
 };
 

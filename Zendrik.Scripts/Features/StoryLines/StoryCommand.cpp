@@ -25,21 +25,22 @@ void StoryResolver::Make(std::string_view actionId) const {
   User().Metadata().Actions.Get(actionId).Make(User());
 }
 
-void StoryResolver::HoldInterface(bool withBackKey) {
-  _holdsInterface = true;
+void StoryResolver::LockScreen(bool withBackKey) {
+  _hasLockedScreen = true;
   UiBlockController::Instance().BlockUi();
   if (withBackKey) BackButtonController::BlockBackButton = true;
 }
 
-void StoryResolver::ReleaseInterface() {
-  _holdsInterface = false;
+void StoryResolver::UnlockScreen() {
+  _hasLockedScreen = false;
   UiBlockController::Instance().UnlockUi();
   BackButtonController::BlockBackButton = false;
 }
 
+// Unlocks the screen if this story line has locked it, and hides everything that the tutorial shows.
 void StoryResolver::LetGo() {
-  if (!_holdsInterface) return;
-  ReleaseInterface();
+  if (!_hasLockedScreen) return;
+  UnlockScreen();
   _session.Resolve<StoryLineBubbleViewModel>().Hide();
   _session.Resolve<StoryLineFistViewModel>().Hide();
   _session.Resolve<TutorialFrameViewModel>().Hide();
@@ -56,25 +57,37 @@ void StoryResolver::Include(const std::string& id) {
   std::erase(_exclusions, id);
 }
 
+// Called at the end of a step. Stops what its commands have started, and forgets what they have set.
 void StoryResolver::EndStep() {
   _work.Stop();
   SkipsRestOfStep = false;
   Subject.reset();
-  // Those of other lines stay.
-  for (const std::string& id : std::exchange(_exclusions, {})) UiBlockController::Instance().RemoveExclusionObject(id);
+
+  // Another story line may be playing too. The elements that it has excluded from the lock stay excluded.
+  const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
+  for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }
 
 Awaiter<> WaitUntil(std::function<bool()> condition) {
   return condition() ? Framework::ToAsync() : Engine::Until(std::move(condition));
 }
 
+// Runs the command once, and waits for its end.
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.Own(ExecuteInternal(story));
+
+  // Another story line may run the same command at the same time. As soon as its run is completed, _state changes.
   co_await WaitUntil([&] {
-    return work.IsCompleted() || work.IsAbandoned() || (EndsWithOtherRuns() && _state != CommandState::Executing);
+    const bool hasOtherRunEnded = _state != CommandState::Executing;
+    return work.IsCompleted() || work.IsAbandoned() || (EndsWithOtherRuns() && hasOtherRunEnded);
   });
-  work.IsCompleted() ? work.GetResult() : Forget(work);
+
+  if (work.IsCompleted()) {
+    work.GetResult();  // throws the error if the command has failed
+  } else {
+    Forget(work);
+  }
   _state = CommandState::Completed;
 }
 

@@ -10,7 +10,9 @@
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
-// What a step of a story is made of. The commands are in Commands/, and only content names them.
+// A story line, such as the tutorial, consists of steps, and a step consists of commands. For example, one command
+// opens a speech bubble, and the next waits for a tap on a button. The commands are classes in Commands/, and the
+// content lists those of each step.
 namespace Zendrik::Shared {
 class IUser;
 }
@@ -21,21 +23,25 @@ using Framework::Awaiter;
 
 class ActualResolverProvider;
 
-// What the commands of one story line work with.
+// Everything that the commands of a story line need. Each story line has its own StoryResolver.
 class StoryResolver {
  public:
   StoryResolver(Engine::Scope& session, ActualResolverProvider& actual) : _session(session), _actual(actual) {}
 
-  // How many steps the line has played in this session.
+  // How many steps of this story line have been played since the game was started.
   int CompletedSteps = 0;
-  // Set by a command that finds that the rest of its step waits for what will not come.
+  // A command sets this to true if the other commands of its step would wait for something that won't happen anymore.
+  // The step ends then.
   bool SkipsRestOfStep = false;
-  // Its step goes on once the board is free. Until then it holds up nothing that the player does elsewhere.
+  // Set to true while a command waits until nothing happens on the board. Meanwhile, the player can do everything else,
+  // such as build in the base.
   bool WaitsForBoard = false;
-  // What the step is about, until that is pressed. Where it goes with its event, the step begins anew.
+  // The element of the screen that the step explains. If it is destroyed before the player has pressed it, for example
+  // because its event is over, the step begins again.
   std::optional<Engine::Ref<Engine::Rectangle>> Subject;
 
-  // From the scope of the present game state. What that scope has itself must not be kept over a wait.
+  // Returns a service of the current game state, such as the board, or else of the session. The services of a game
+  // state are destroyed when the player leaves it, so don't use them after a co_await.
   template <class T>
   T& Resolve() const {
     return CurrentScope().Resolve<T>();
@@ -45,52 +51,58 @@ class StoryResolver {
     return CurrentScope().TryResolve<T>();
   }
   Shared::IUser& User() const;
-  // One that is refused changes nothing, and is not reported.
+  // Carries out an action of the player. If the action isn't allowed now, nothing happens, and no error is reported.
   void Make(std::string_view actionId) const;
 
-  // The lock of the interface. The back key still closes popups, unless it is held as well. It outlasts the step.
-  void HoldInterface(bool withBackKey = true);
-  void ReleaseInterface();
-  bool HoldsInterface() const { return _holdsInterface; }
-  // For a line that is cut short: if the lock is its own, that goes, and all that it shows.
+  // Locks the whole screen: the player can then press only the elements that Exclude has named. If `withBackKey` is
+  // false, the back key still closes popups. The lock stays after the end of the step, until UnlockScreen.
+  void LockScreen(bool withBackKey = true);
+  void UnlockScreen();
+  bool HasLockedScreen() const { return _hasLockedScreen; }
+  // Call this when a story line is interrupted. If this line has locked the screen, the lock is removed, and also the
+  // bubble, the hand and the frame that it shows.
   void LetGo();
 
-  // Leaves an element usable under the lock, until the step ends at the latest.
+  // Lets the player press the element with this id in spite of the lock, until Include is called or the step ends.
   void Exclude(const std::string& id);
   void Include(const std::string& id);
 
-  // The work ends with the step. Every coroutine that a command calls goes through here.
+  // Starts a coroutine that is stopped when the step ends. Every coroutine that a command calls has to go through here.
   template <class T>
   Awaiter<T> Own(Awaiter<T> work) {
     return _work.Own(std::move(work));
   }
+  // Stops everything that the commands of the step have started.
   void EndStep();
 
  private:
+  // Returns the services of the current game state, or of the session if the state has none.
   Engine::Scope& CurrentScope() const;
 
   Engine::Scope& _session;
   ActualResolverProvider& _actual;
-  std::vector<std::string> _exclusions;
-  bool _holdsInterface = false;
+  std::vector<std::string> _exclusions;  // ids of the elements that can be pressed in spite of the lock
+  bool _hasLockedScreen = false;         // this story line has locked the screen
   Framework::Tasks _work;
 };
 
-// Looks at once, and then in every frame.
+// Waits until the condition is true. It is checked at once, and then in every frame.
 Awaiter<> WaitUntil(std::function<bool()> condition);
 
 enum class CommandState { NotStarted, Waiting, Executing, Completed };
 
-// One thing that a step does. All steps that list it share it.
+// A command of the story. It is part of the content, so all steps that list the same command share one object.
 class StoryLineCommandScriptable : public Engine::DataAsset {
  public:
-  // Of its latest run. One that has failed stays Executing.
+  // Returns how far the latest run has come. After an error, this stays Executing.
   CommandState State() const { return _state; }
   Awaiter<> Execute(StoryResolver& story) { return story.Own(Run(story)); }
 
  protected:
+  // Does what the command is for. The next command begins when this is completed.
   virtual Awaiter<> ExecuteInternal(StoryResolver& story) = 0;
-  // Where two lines run it at once, the first to end ends both.
+  // Two story lines may run the same command at the same time. If this returns true, both runs end as soon as the first
+  // one is completed.
   virtual bool EndsWithOtherRuns() const { return true; }
 
  private:
@@ -99,7 +111,7 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
   CommandState _state = CommandState::NotStarted;
 };
 
-// One that has nothing to wait for.
+// A command that does everything at once, and doesn't wait for anything.
 class InstantStoryCommand : public StoryLineCommandScriptable {
  protected:
   virtual void Do(StoryResolver& story) = 0;

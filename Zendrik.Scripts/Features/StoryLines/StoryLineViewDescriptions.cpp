@@ -11,16 +11,19 @@ const Engine::Register<ExclusionUIDataPreset, StoryLineViewDescription> classes;
 
 }  // namespace
 
+// Returns the ids of the elements that the player can press while the step locks the screen. The step lists some
+// itself, and has others in common with further steps (ExcludedPresets).
 std::vector<std::string> StoryLineViewDescription::ExcludedFromBlockUiElements() const {
   std::vector<std::string> elements;
-  const auto add = [&](const std::vector<std::string>& ids) {
+  const auto addMissing = [&](const std::vector<std::string>& ids) {
     for (const std::string& id : ids) {
-      if (std::ranges::find(elements, id) == elements.end()) elements.push_back(id);
+      const bool isListed = std::ranges::find(elements, id) != elements.end();
+      if (!isListed) elements.push_back(id);
     }
   };
-  add(ExcludedElements);
+  addMissing(ExcludedElements);
   for (const auto& preset : ExcludedPresets) {
-    if (preset) add(preset->Exclusions);
+    if (preset) addMissing(preset->Exclusions);
   }
   return elements;
 }

@@ -4,19 +4,20 @@
 #include "Zendrik.Scripts/Features/StoryLines/StoryCommand.h"
 #include "Zendrik.Scripts/Session/States/PreferSceneType.h"
 
-// The steps of the story, the tutorial among them.
+// The content of story lines, such as the tutorial: what each of their steps shows.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;
 
+// Returns true if the player is in this scene, such as the board or the base.
 bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene);
 
-// Where a step takes place.
+// The scene in which a step takes place. If the player is elsewhere, the game goes there before the step begins.
 struct SceneSelectionData {
-  PreferSceneType PreferScene = PreferSceneType::Default;
-  bool LoadOnlyIfFirstStep = false;
-  std::vector<Ref<StoryLineCommandScriptable>> BeforeSceneCommands;
-  std::vector<Ref<StoryLineCommandScriptable>> AfterSceneCommands;
+  PreferSceneType PreferScene = PreferSceneType::Default;  // Default: any scene
+  bool LoadOnlyIfFirstStep = false;  // only the first step after the start of the game changes the scene
+  std::vector<Ref<StoryLineCommandScriptable>> BeforeSceneCommands;  // run before the scene is changed
+  std::vector<Ref<StoryLineCommandScriptable>> AfterSceneCommands;   // run after the scene was changed
 
   using Self = SceneSelectionData;
   static constexpr Members<&Self::PreferScene, &Self::LoadOnlyIfFirstStep, &Self::BeforeSceneCommands,
@@ -24,23 +25,25 @@ struct SceneSelectionData {
       DeclareFields;
 };
 
-// Ids of elements of the interface, for several steps.
+// A list of elements that several steps have in common.
 struct ExclusionUIDataPreset : DataAsset {
   std::vector<std::string> Exclusions;
 
   static constexpr Members<&ExclusionUIDataPreset::Exclusions> DeclareFields;
 };
 
+// What a step of a story line shows.
 struct StoryLineViewDescription : ViewDescription {
-  std::string Description;  // for the log
+  std::string Description;  // shown in the log
   Game::SceneSelectionData SceneSelectionData;
-  std::vector<std::string> Filter;  // the classes of the view models that stay hidden
+  std::vector<std::string> Filter;  // classes of the view models that stay hidden during the step
   std::vector<std::string> ExcludedElements;
   std::vector<Ref<ExclusionUIDataPreset>> ExcludedPresets;
   std::vector<Ref<StoryLineCommandScriptable>> Commands;  // in the order in which they run
 
-  // The elements that stay usable while the step blocks the interface, each once.
+  // Returns the ids of the elements that the player can press while the step locks the screen. Each id is listed once.
   std::vector<std::string> ExcludedFromBlockUiElements() const;
+  // Returns true if this screen has to stay hidden during the step.
   bool Blocks(const std::type_info& screen) const;
 
   using Self = StoryLineViewDescription;

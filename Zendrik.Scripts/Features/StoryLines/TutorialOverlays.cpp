@@ -8,26 +8,34 @@
 namespace Zendrik::Game {
 namespace {
 
-// On the root of all that a story shows. By its row it lies over the HUD, and below the menu, windows and popups.
+// Everything that the tutorial shows, such as the speech bubble, has this component. Usually, it lies over the HUD, but
+// below windows and popups. While the screen is locked, it lies over the windows as well, because the guide may be
+// speaking about one of them.
 class GivesWay : public Engine::Component {
  public:
+  // Called in each frame. Decides whether this object lies over the windows, and whether it can be seen.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
-    // Under the lock it lies over those, for the guide may speak of a window. What goes then fades where it is.
     const auto* const animation = Owner().Find<ViewAnimationBase>();
-    if (!animation || !animation->IsHiding()) SetOverWindows(lock.IsActive());
-    // There it would cover popups, too.
+    const bool isFadingOut = animation && animation->IsHiding();
+    if (!isFadingOut) SetOverWindows(lock.IsActive());
+
+    // While a popup is shown, the lock is suspended. An object over the windows would cover this popup too, so it
+    // becomes invisible, and the player can press what is below it.
+    const bool wouldCoverPopup = _isOverWindows && lock.IsSuspended;
     auto& group = *Owner().Find<Engine::CanvasGroup>();
-    group.BlocksRaycasts = !_isOverWindows || !lock.IsSuspended;
-    group.Alpha = group.BlocksRaycasts ? 1 : 0;
+    group.BlocksRaycasts = !wouldCoverPopup;
+    group.Alpha = wouldCoverPopup ? 0 : 1;
   }
   void OnDisabled() override { SetOverWindows(false); }
 
  private:
+  // Moves this object over the windows or back, by changing the order in which the screens are drawn.
   void SetOverWindows(bool isOver) {
-    constexpr int height = 440;
-    if (std::exchange(_isOverWindows, isOver) == isOver) return;
-    Owner().Find<Engine::Canvas>()->SortingOrder += isOver ? height : -height;
+    constexpr int heightOfWindows = 440;
+    if (_isOverWindows == isOver) return;
+    _isOverWindows = isOver;
+    Owner().Find<Engine::Canvas>()->SortingOrder += isOver ? heightOfWindows : -heightOfWindows;
   }
 
   bool _isOverWindows = false;
@@ -36,9 +44,12 @@ class GivesWay : public Engine::Component {
 const Register<GivesWay> classes;
 const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
+// Sets the value, unless it is almost the same as before. Each new value would lay out the frame again.
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {
+  constexpr float leastSquaredDistance = 1e-10f;
   const Engine::Vector2 change = value - property.Value();
-  if (change.X * change.X + change.Y * change.Y >= 1e-10f) property.SetValue(value);
+  const float squaredDistance = change.X * change.X + change.Y * change.Y;
+  if (squaredDistance >= leastSquaredDistance) property.SetValue(value);
 }
 
 }  // namespace

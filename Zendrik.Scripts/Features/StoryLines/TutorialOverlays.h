@@ -5,7 +5,8 @@
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 
-// What the tutorial lays over the game: a shade, a frame around what the player is to touch, and a hand that points.
+// What the tutorial shows on top of the game: a shade, a frame around what the player has to touch, and a hand that
+// points at it.
 namespace Zendrik::Game {
 
 struct TutorialFadeModel : ModelAsset {
@@ -14,6 +15,7 @@ struct TutorialFadeModel : ModelAsset {
   static constexpr Members<&TutorialFadeModel::IsActive> DeclareFields;
 };
 
+// Darkens the screen.
 class TutorialFadeViewModel final : public SingletonViewModel<TutorialFadeModel>, public IAvailableForPopupView {
   bool HideOnBackButton() const override { return false; }
 };
@@ -29,31 +31,34 @@ struct TutorialFrameModel : ModelAsset {
       DeclareFields;
 };
 
-// The view hears only of values that differ.
+// The frame around what the player has to touch. Each function does nothing if the value stays the same.
 class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameModel>, public IAvailableForPopupView {
  public:
   void SetTarget(Engine::Rectangle* target);
+  // Sets the shape of the frame.
   void SetMaskSprite(Engine::Sprite* sprite);
+  // Moves the frame away from the middle of its target.
   void SetShift(Engine::Vector2 shift);
+  // Sets how much larger than its target the frame is.
   void SetMargin(Engine::Vector2 margin);
 
  private:
   bool HideOnBackButton() const override { return false; }
 };
 
-// From above, and from below.
+// The side from which the finger points: from above, or from below.
 enum class FingerPositionType { UpDown, DownUp };
 
 struct StoryLineFistModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
-  RectTransformReactivePropertyAsset CursorRect;  // the tip of the finger is at its middle
+  RectTransformReactivePropertyAsset CursorRect;  // the tip of the finger points at its middle
   Int32ReactivePropertyAsset FingerState;
 
   using Self = StoryLineFistModel;
   static constexpr Members<&Self::IsActive, &Self::CursorRect, &Self::FingerState> DeclareFields;
 };
 
-// It is placed once it has its view.
+// The hand that points at something. Before you move CursorRect, wait until the view has been loaded.
 class StoryLineFistViewModel final : public SingletonViewModel<StoryLineFistModel>, public IAvailableForPopupView {
  public:
   Engine::Rectangle& CursorRect() const { return *Model().CursorRect.Value(); }

@@ -28,10 +28,13 @@ void Log(std::string_view line) {
   Engine::Logger::Log(line, "client");
 }
 
-std::optional<std::int64_t> NumberIn(const std::string& text) {
+// Converts a text to a number. Returns nothing if it isn't one, or if anything else follows.
+std::optional<std::int64_t> TryGetNumber(const std::string& text) {
+  const char* const textEnd = text.data() + text.size();
   std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+  const auto [numberEnd, error] = std::from_chars(text.data(), textEnd, number);
+  if (error != std::errc() || numberEnd != textEnd) return std::nullopt;
+  return number;
 }
 
 }  // namespace
@@ -47,39 +50,54 @@ bool FriendDeepLinkController::IsFriendRequest() const {
   return url.substr(0, url.find_last_not_of('/') + 1) == FriendLinkBase;
 }
 
+// Called when the game was opened by a link. If it is the link of another player, asks the server to make them friends.
 void FriendDeepLinkController::TryToSendFriendRequest() {
   Log(fmt::format("deeplink OnDeeplinkUpdated IsFriendRequest:{0}", IsFriendRequest()));
   if (!IsFriendRequest()) return;
+
+  // The link names the other player by "pubid", and proves by "ts" that it really comes from them.
   const auto& parameters = _links.DeepLink()->Parameters;
   const auto id = parameters.find("pubid"), stamp = parameters.find("ts");
   if (id == parameters.end()) return Log("deeplink error get public id");
-  const std::optional publicId = NumberIn(id->second);
+  const std::optional publicId = TryGetNumber(id->second);
   if (!publicId || *publicId <= 0) return Log("deeplink error parse public id: '" + id->second + "'");
   if (stamp == parameters.end()) return;
-  const std::optional ts = NumberIn(stamp->second);
+  const std::optional ts = TryGetNumber(stamp->second);
   if (!ts) return Log("deeplink error parse ts");
+
+  // Only the last link counts, so a request that is still waiting is cancelled.
   _links.Clear();
   std::exchange(_sending, {}).Cancel();
   Forget(SendFriendRequest(*publicId, *ts, _sending.Token()));
 }
 
+// Asks the server to make this player and the player with the id `publicId` friends.
 Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token) {
   Log("deeplink SendFriendRequest publicId:" + std::to_string(publicId));
+
+  // The link may have started the game, so the client may not be connected yet.
   co_await Engine::Until([this] { return _network.UserPeer.IsConnected().Value() && _user.PublicId().Value() > 0; },
                          token);
   const Framework::Reply reply = co_await _commands.Send<Shared::InvitedRequest>(publicId, ts);
-  if (reply.IsRight()) co_return Log("invite request success : " + reply.AsRight().ToString());
-  Engine::Logger::LogWarning("invite request failed : " + reply.AsLeft().ToString(), "client");
-  if (std::string why; reply.AsLeft().TryAsString(why) && why == "link_not_found" && IsTutorialComplete(_user)) {
-    IsLinkOutdated.SetValue(true);
+  if (reply.IsRight()) {
+    Log("invite request success : " + reply.AsRight().ToString());
+    co_return;
   }
+  Engine::Logger::LogWarning("invite request failed : " + reply.AsLeft().ToString(), "client");
+
+  // A player who is still in the tutorial isn't told that the link is outdated.
+  std::string error;
+  const bool isLinkOutdated = reply.AsLeft().TryAsString(error) && error == "link_not_found";
+  if (isLinkOutdated && IsTutorialComplete(_user)) IsLinkOutdated.SetValue(true);
 }
 
+// Creates a link by which other players can become friends of this player. Returns an error as Left.
 Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::CreateLink() {
   const Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
+
+  // The parameters that begin with "af_og" say how a messenger shows the link: with a title, a text and a picture.
   const DeeplinkImageUrlService::Url image = co_await _image.GetImageUrl();
-  // All but the first two are for the link's preview.
   LinkParameters parameters{{"pubid", std::to_string(_user.PublicId().Value())},
                             {"ts", std::to_string(reply.AsRight().AsLong())},
                             {"af_og_title", Translate("game_title")},
@@ -92,14 +110,26 @@ Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::
                                                    std::move(parameters));
 }
 
+// Shares the link by the messenger of the social network. If that isn't installed, opens the network's own dialog.
 Awaiter<> DeepLinkFacebookSharingService::ShareLink(std::string link) {
   const auto log = [](std::string_view line) { Engine::Logger::Log(line, "facebook"); };
-  if (_system.TrySendText("com.facebook.orca", link)) co_return log("Opened Messenger with referral link");
+  if (_system.TrySendText("com.facebook.orca", link)) {
+    log("Opened Messenger with referral link");
+    co_return;
+  }
+
+  // The dialog of the network's app may fail. Then let the network choose another one, for example in the browser.
   ShareResult result = co_await _sdk.ShareLink(link, ShareDialogMode::Native);
-  if (!result.Cancelled && !result.Error.empty()) result = co_await _sdk.ShareLink(link, ShareDialogMode::Automatic);
-  log(result.Cancelled       ? "Facebook invitation link sharing cancelled"
-      : result.Error.empty() ? "Facebook invitation link shared successfully"
-                             : "Facebook invitation link sharing failed");
+  const bool hasFailed = !result.Cancelled && !result.Error.empty();
+  if (hasFailed) result = co_await _sdk.ShareLink(link, ShareDialogMode::Automatic);
+
+  if (result.Cancelled) {
+    log("Facebook invitation link sharing cancelled");
+  } else if (result.Error.empty()) {
+    log("Facebook invitation link shared successfully");
+  } else {
+    log("Facebook invitation link sharing failed");
+  }
 }
 
 }  // namespace Zendrik::Game

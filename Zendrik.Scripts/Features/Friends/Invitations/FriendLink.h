@@ -11,8 +11,8 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// The link by which a player invites others, "zendrik://friend-link?pubid=ID&ts=STAMP". Whoever has both numbers
-// becomes that player's friend, so the stamp stands in no log. Both classes are services of the lobby.
+// A player invites friends with a link: "zendrik://friend-link?pubid=ID&ts=STAMP". Anybody who knows both numbers can
+// become a friend of this player, so STAMP must never be logged. Both classes are services of the lobby.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -22,7 +22,8 @@ class InvitationLinkGenerator;
 class ISocialLoginSdk;
 class ISystemLinks;
 
-// Makes the player's link, and answers that of another.
+// Creates the player's own link. When the player has opened the link of somebody else, asks the server to make them
+// friends.
 class FriendDeepLinkController : public IStartable {
  public:
   FriendDeepLinkController(CommandManagerModel& commands, const Network::NetworkModel& network, DeepLinkManager& links,
@@ -36,14 +37,16 @@ class FriendDeepLinkController : public IStartable {
         _user(user),
         _socialLogin(socialLogin) {}
 
-  // The server no longer knows a link that was opened. Whoever tells the player takes it back.
+  // Set to true when the player has opened a link that isn't valid anymore. Whoever tells the player sets it back to
+  // false.
   Tools::Property<bool> IsLinkOutdated;
 
   void Start() override;
-  // Left says why there is none.
+  // Returns the link, or the error as Left.
   Awaiter<Framework::IEither<std::string, std::string>> CreateLink();
 
  private:
+  // Returns true if the game was opened by a link of the form above.
   bool IsFriendRequest() const;
   void TryToSendFriendRequest();
   Awaiter<> SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token);
@@ -59,7 +62,8 @@ class FriendDeepLinkController : public IStartable {
   Framework::Subscription _updates;
 };
 
-// Hands a link to the social network's messenger or, without that, to its dialog for sharing.
+// Opens the messenger of the social network with the link. If there is no such messenger, opens the network's dialog
+// for sharing.
 class DeepLinkFacebookSharingService : public Service {
  public:
   DeepLinkFacebookSharingService(ISystemLinks& system, ISocialLoginSdk& sdk) : _system(system), _sdk(sdk) {}

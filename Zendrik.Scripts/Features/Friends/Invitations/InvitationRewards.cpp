@@ -11,9 +11,9 @@
 namespace Zendrik::Game {
 namespace {
 
-constexpr const char* FriendLinkTrack = "deep_link";
+constexpr const char* FriendLinkTrack = "deep_link";  // the configuration's name for these rewards
 
-// On the board, makes each action of the track as soon as it can be made, and queues its reward.
+// Gives the player the rewards for invited friends while the player is on the board, and shows them.
 class DeepLinkInvitationRewardsController final : public IStateTickable<PathState> {
  public:
   DeepLinkInvitationRewardsController(UniversalRewardScreenViewModel& screen, Shared::IUser& user)
@@ -22,8 +22,11 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
 
+  // Called in each frame on the board. An observer sets _hasChanged when one of the rewards may have become available.
+  // It doesn't give the reward itself, because observers must not carry out actions.
   void StateTick() override {
-    if (!std::exchange(_hasChanged, false)) return;
+    if (!_hasChanged) return;
+    _hasChanged = false;
     for (const Shared::ActionDescription* step : _steps) {
       const Shared::IMakeResult made = step->Make(_user);
       if (made.IsRight()) {
@@ -44,6 +47,7 @@ const Services<DeepLinkInvitationRewardsController> services;
 
 }  // namespace
 
+// Returns the actions that give the player a reward for the first invited friend, for the second, and so on.
 std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUser& user) {
   std::vector<const Shared::ActionDescription*> steps;
   for (const std::string& id : user.Metadata().InvitationRewards.Get(FriendLinkTrack).RewardActions) {

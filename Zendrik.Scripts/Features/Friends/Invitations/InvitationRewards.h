@@ -6,7 +6,8 @@
 
 namespace Zendrik::Game {
 
-// The actions of the track that pays for friends who come through the player's link, and how many have been made.
+// The player gets a reward for the first friend who has used the player's link, for the second, and so on.
+// InvitationSteps returns the actions that give these rewards, and StepsTakenOf returns how many the player has got.
 std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUser& user);
 Shared::ICounterData& StepsTakenOf(Shared::IUser& user);
 

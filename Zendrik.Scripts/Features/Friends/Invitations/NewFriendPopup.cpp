@@ -19,7 +19,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The server names one new friend at a time, and the next when it hears that the popup was shown.
+// Opens the popup for each new friend who has used the player's link. The server names one of them at a time. When it
+// hears that the popup was shown, it names the next.
 class NewFriendNotificationController final : public IStateTickable<PathState>, public IDisposable {
  public:
   NewFriendNotificationController(CommandManagerModel& commands, NewFriendPopupFactory& factory,
@@ -31,23 +32,29 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
         _dice(dice),
         _popups(popups) {}
 
+  // Called in each frame on the board. Lets the popup be opened if the server has named a new friend.
   void StateTick() override {
     const std::int64_t id = _friends.NewInvitedFriend.Value();
     if (id == _lastQueued || !_friends.Friends.ContainsKey(id)) return;
     _lastQueued = id;
-    // The queue outlasts the board.
+
+    // The popup waits in a queue. Until its turn comes, the player may have left the board, and this controller may
+    // have been destroyed.
     const auto announce = [self = ServiceRef(*this), id](PopupTriggerEvent) {
       return self ? self->Announce(id) : Framework::ToAsync();
     };
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(announce, 600, PopupTriggerEvent::AnyPath, true));
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(announce, /*sortIndex=*/600, PopupTriggerEvent::AnyPath,
+                                                              /*overLocked=*/true));
   }
   void Dispose() override { _popup.RemovePopUp(); }
 
  private:
-  // Its turn comes between two rolls, or as the last thing that a roll waits for.
+  // Opens the popup, and waits until the player has closed it. Until then, auto roll must not go on.
   Awaiter<> Announce(std::int64_t id) {
     NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
-    if (id != _friends.NewInvitedFriend.Value() || !_friends.Friends.ContainsKey(id)) co_return;
+    const bool isStillNew = id == _friends.NewInvitedFriend.Value() && _friends.Friends.ContainsKey(id);
+    if (!isStillNew) co_return;
+
     popup.Friend.SetValue(PlayerCard::Of(_friends.Friends[id].User));
     _dice.CanExecute = false;
     co_await popup.Activate();
@@ -74,6 +81,7 @@ void NewFriendPopupUIComponent::DeclareFields(Framework::Fields<NewFriendPopupUI
   Members<&Self::Nickname, &Self::Avatar, &Self::CloseButtons>()(fields);
 }
 
+// Shows the new friend in the popup, and lets its buttons close it.
 void NewFriendPopupView::BindViewModel() {
   Follow(ViewModel().Friend, [this](const PlayerCard& card) {
     Instance().Nickname->SetText(card.Name);

@@ -4,7 +4,7 @@
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// Tells the player who has come through their link.
+// A popup that tells the player who has become a friend through the player's link.
 namespace Zendrik::Game {
 
 struct NewFriendPopupViewModel : BackButtonViewModel<> {

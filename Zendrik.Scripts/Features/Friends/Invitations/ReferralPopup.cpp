@@ -44,16 +44,19 @@ Shared::LongData& InvitedFriendsOf(Shared::IUser& user) {
   return user.ReadOnly().Statistics[Shared::UserStatisticDescription::Enum().InvitedFriendsCount];
 }
 
-// What the last step compares the number of invited friends with; 0 where it does not.
+// Returns how many friends the player has to invite for the last reward. The configuration compares the statistic
+// "invited_friends_count" with this number. Returns 0 if the last reward has no such requirement.
 std::int64_t FriendsForLastStep(Shared::IUser& user) {
-  const auto counts = [](const Shared::AmountPointer& amount) {
+  const auto isInvitedFriends = [](const Shared::AmountPointer& amount) {
     const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
     return statistic && statistic->Statistic == "invited_friends_count";
   };
-  const auto* const needed = Shared::TryGet<Shared::AmountRequirement>(
+  const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement,
-      [&](const auto& one) { return counts(one.First) || counts(one.Second); });
-  return needed ? (counts(needed->First) ? needed->Second : needed->First)->GetLong(user) : 0;
+      [&](const auto& each) { return isInvitedFriends(each.First) || isInvitedFriends(each.Second); });
+  if (!comparison) return 0;
+  const Shared::AmountPointer& needed = isInvitedFriends(comparison->First) ? comparison->Second : comparison->First;
+  return needed->GetLong(user);
 }
 
 }  // namespace
@@ -109,16 +112,19 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
   co_await _social.LogIn();
 }
 
+// Creates the player's link. Returns nothing if this fails, or if another link is being created.
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);
   const auto link = co_await _links.CreateLink();
   ActiveInviteButtonField.SetValue(true);
   if (link.IsRight()) co_return link.AsRight();
+
   Engine::Logger::LogWarning("createLinkResult: '" + link.AsLeft() + "'");
   co_return std::nullopt;
 }
 
+// Creates a link, copies it to the clipboard, and lets the player send it to somebody.
 Awaiter<> FriendsReferalPopUpNViewModel::Invite() {
   const std::optional<std::string> link = co_await CreateLink();
   if (!link) co_return;
@@ -128,13 +134,17 @@ Awaiter<> FriendsReferalPopUpNViewModel::Invite() {
   _analytics.SendDeeplinkCopyToClipboard();
 }
 
+// Creates a link, and shares it by the social network.
 Awaiter<> FriendsReferalPopUpNViewModel::FacebookInvite() {
-  // The sign-in may have run out since the account was connected.
-  if (!co_await _social.LogIn()) {
-    co_return Engine::Logger::LogWarning(
+  // A sign-in is valid only for some time, so the player may have to sign in again.
+  const bool isSignedIn = co_await _social.LogIn();
+  if (!isSignedIn) {
+    Engine::Logger::LogWarning(
         "FacebookInviteAsync: Failed to generate link: SocialType.Facebook connection is not valid", "facebook");
+    co_return;
   }
-  if (const std::optional<std::string> link = co_await CreateLink()) co_await _socialSharing.ShareLink(*link);
+  const std::optional<std::string> link = co_await CreateLink();
+  if (link) co_await _socialSharing.ShareLink(*link);
 }
 
 void ReferralRewardItemUIComponent::DeclareFields(Framework::Fields<ReferralRewardItemUIComponent> fields) {
@@ -149,6 +159,7 @@ void FriendsReferalPopUpUIComponent::DeclareFields(Framework::Fields<FriendsRefe
                &Self::RewardItems, &Self::FacebookBlocked, &Self::FillImage, &Self::TooltipInstancer>()(fields);
 }
 
+// Connects the buttons of the popup, and keeps it up to date with its view model.
 void FriendsReferalPopUpView::BindViewModel() {
   FriendsReferalPopUpUIComponent& popup = Instance();
   OnClick(popup.ConnectButton, [this] { Forget(ViewModel().FaceBookConnect()); });
@@ -157,12 +168,14 @@ void FriendsReferalPopUpView::BindViewModel() {
   OnClick(popup.InfoButton, [this] { Forget(ViewModel().ShowInfo()); });
   for (const Ref<Engine::Button>& button : popup.CloseButtons) OnClick(button, [this] { ViewModel().Close(); });
 
-  Follow(ViewModel().ActiveInviteButtonField, [&popup](bool can) { popup.InviteButton->SetInteractable(can); });
-  Follow(ViewModel().FbConnectedField, [&popup](bool is) { popup.ConnectedStateGroup->SetState(is ? 1 : 0); });
-  Follow(ViewModel().FacebookButtonInteractable, [&popup](bool can) {
-    popup.InviteFBButton->SetInteractable(can);
-    popup.ConnectButton->SetInteractable(can);
-    popup.FacebookBlocked->SetActive(!can);
+  Follow(ViewModel().ActiveInviteButtonField,
+         [&popup](bool canInvite) { popup.InviteButton->SetInteractable(canInvite); });
+  Follow(ViewModel().FbConnectedField,
+         [&popup](bool isConnected) { popup.ConnectedStateGroup->SetState(isConnected ? 1 : 0); });
+  Follow(ViewModel().FacebookButtonInteractable, [&popup](bool isAvailable) {
+    popup.InviteFBButton->SetInteractable(isAvailable);
+    popup.ConnectButton->SetInteractable(isAvailable);
+    popup.FacebookBlocked->SetActive(!isAvailable);
   });
   ShowSteps();
   Follow(ViewModel().Invited, [this](std::int64_t) { ShowProgress(); });
@@ -174,56 +187,70 @@ void FriendsReferalPopUpView::Activate() {
   ShowProgress();
 }
 
+// Shows the rewards for invited friends. The popup has a fixed number of places for them. Each place shows one counter
+// of its reward: the energy or the supplies.
 void FriendsReferalPopUpView::ShowSteps() {
   Shared::IUser& user = ViewModel().User;
   const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(user);
-  const auto isShown = [](const Shared::CounterReward& one) {
-    return one.Counter == "energy" || one.Counter == "supply";
+  const auto canBeShown = [](const Shared::CounterReward& each) {
+    return each.Counter == "energy" || each.Counter == "supply";
   };
-  for (std::size_t i = 0;
-       auto* slot : Instance().RewardItems->FindAllInChildren<ReferralRewardItemUIComponent>(Engine::Search::All)) {
+
+  const auto places = Instance().RewardItems->FindAllInChildren<ReferralRewardItemUIComponent>(Engine::Search::All);
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const ReferralRewardItemUIComponent& place = *places[i];
     const auto* const reward =
-        i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, isShown) : nullptr;
-    slot->Owner().SetActive(reward != nullptr);
-    InvitationRewardViewModel& step = _steps.emplace_back(*slot->Owner().Find<UIBindingBrain>());
+        i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, canBeShown) : nullptr;
+    place.Owner().SetActive(reward != nullptr);
+
+    // Mark the rewards that the player has already got.
+    InvitationRewardViewModel& step = _steps.emplace_back(*place.Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
-           [&step, i](std::int64_t taken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, taken)); });
-    ++i;
+           [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
     if (!reward) continue;
-    slot->Icon->SetCounterId(reward->Counter);
-    Follow(ViewModel().StepsTaken, slot->Amount,
+
+    place.Icon->SetCounterId(reward->Counter);
+    Follow(ViewModel().StepsTaken, place.Amount,
            [reward, &user](std::int64_t) { return NumberFormatter::AsReward(reward->Amount->GetLong(user)); });
   }
 }
 
+// Shows how many friends the player has invited, for example "3/10", and how many the last reward requires.
 void FriendsReferalPopUpView::ShowProgress() {
   const std::int64_t invited = ViewModel().Invited.Value(), target = ViewModel().TargetNumber;
   Instance().ReferalValueInfo->SetText(fmt::format("{0}/{1}", invited, target));
-  const auto* const last =
+
+  // The tooltip shows what the last reward contains.
+  const auto* const lastReward =
       dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
-  if (const auto gains = last ? Shared::TryGetFriendReferralCounters(*last) : nullptr) {
-    Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*gains, invited, target);
-  }
+  const auto gains = lastReward ? Shared::TryGetFriendReferralCounters(*lastReward) : nullptr;
+  if (gains) Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*gains, invited, target);
+
+  const float share = target > 0 ? static_cast<float>(invited) / static_cast<float>(target) : 0;
   _filling.ClearBindings();
-  _filling.StartTask(FillTo(target > 0 ? static_cast<float>(invited) / static_cast<float>(target) : 0));
+  _filling.StartTask(FillTo(share));
 }
 
+// Lets the progress bar grow or shrink to this share, from 0 to 1.
 Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
-  constexpr float duration = 0.4f;
+  constexpr float seconds = 0.4f;
   const Ref<Engine::Image> fill = Instance().FillImage;
   const float start = fill->FillAmount();
-  for (float elapsed = 0; fill && elapsed < duration; elapsed += Engine::Time::Delta()) {
-    fill->SetFillAmount(std::lerp(start, share, elapsed / duration));
+  for (float elapsed = 0; fill && elapsed < seconds; elapsed += Engine::Time::Delta()) {
+    fill->SetFillAmount(std::lerp(start, share, elapsed / seconds));
     co_await Engine::NextFrame();
   }
   if (fill) fill->SetFillAmount(share);
 }
 
+// Called at the start of a session. When the player has used a link that isn't valid anymore, a popup offers to create
+// the player's own link.
 void FriendsReferalPopUpFacade::Start() {
   Follow(_links.IsLinkOutdated, [this](bool isOutdated) {
     if (!isOutdated) return;
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return OfferOwnLink(); }, 20,
-                                                              PopupTriggerEvent::PathIdle, false));
+    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([this](PopupTriggerEvent) { return OfferOwnLink(); },
+                                                              /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
+                                                              /*overLocked=*/false));
   });
 }
 

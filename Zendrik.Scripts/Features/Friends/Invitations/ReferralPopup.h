@@ -11,8 +11,8 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// Asks the player to bring friends, and shows how far they have come on the track that pays for it. Others open it
-// through the FriendsReferalPopUpFacade.
+// The popup in which the player can invite friends. It also shows the rewards for this, and how many the player already
+// has. Use the FriendsReferalPopUpFacade to open it.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -24,6 +24,7 @@ class PopupManager;
 class SharingService;
 class TooltipInstancer;
 
+// A popup that explains how to invite friends.
 struct FriendTipsPopUpViewModel : BackButtonViewModel<> {
   using BackButtonViewModel::BackButtonViewModel;
 };
@@ -50,8 +51,8 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
                                 SharingService& sharing, AnalyticsModel& analytics);
 
   Shared::IUser& User;
-  const std::int64_t TargetNumber;  // of friends, for the last step
-  Property<std::int64_t> Invited, StepsTaken;
+  const std::int64_t TargetNumber;             // how many friends the last reward requires
+  Property<std::int64_t> Invited, StepsTaken;  // how many friends have come, and how many rewards were given
   Property<bool> FbConnectedField, FacebookButtonInteractable;
   Property<bool> ActiveInviteButtonField{true};  // false while a link is being made
 
@@ -59,7 +60,8 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   Awaiter<> Deactivate() override;
   Awaiter<> ShowInfo();
   Awaiter<> FaceBookConnect();
-  // Both make a link: the one for the system to share, the other for the social network.
+  // Both create a link. Invite copies it to the clipboard and lets the system share it. FacebookInvite shares it by the
+  // social network.
   Awaiter<> Invite();
   Awaiter<> FacebookInvite();
 
@@ -87,7 +89,7 @@ struct InvitationRewardViewModel : ExistingViewModel<InvitationRewardModel> {
   using ExistingViewModel::ExistingViewModel;
 };
 
-// One step of the track.
+// One of the rewards for invited friends.
 struct ReferralRewardItemUIComponent : Engine::Component {
   Ref<CounterImage> Icon;
   Ref<Engine::Text> Amount;
@@ -116,6 +118,7 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
   void Activate() override;
   void ShowSteps();
   void ShowProgress();
+  // Lets the progress bar grow or shrink to this share, from 0 to 1.
   Awaiter<> FillTo(float share);
 
   std::deque<InvitationRewardViewModel> _steps;
@@ -125,8 +128,8 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
 struct FriendsReferalPopUpFactory
     : ViewFactory<FriendsReferalPopUpUIComponent, FriendsReferalPopUpNViewModel, FriendsReferalPopUpView> {};
 
-// Opens the popup, and offers a link of their own to a player who has followed an outdated one. A service of the
-// session.
+// Opens the popup. If the player has used a link that isn't valid anymore, the facade offers to create a link of their
+// own. It is a service of the session.
 class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bindings {
  public:
   FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,
@@ -134,7 +137,7 @@ class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bind
       : _viewModel(viewModel), _popup(factory, viewModel), _links(links), _popups(popups), _confirm(confirm) {}
 
   void Start() override;
-  // Over when it is closed.
+  // Opens the popup, and waits until the player has closed it.
   Awaiter<> ShowReferralPopup() override;
   void Open() { Forget(ShowReferralPopup()); }
 

@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Its row gives it the template of one line.
+// One counter of a gift, such as 10 energy. It only has a class of its own because this class has its own template.
 struct TimelineCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };
@@ -26,19 +26,24 @@ std::string TimeAgoOf(const Shared::MailData& mail, const Shared::IUser& user) {
 
 }  // namespace
 
+// Copies what the row has to show from the mail.
 ActionItemViewModel::ActionItemViewModel(const ViewParent& parent, const Shared::MailWithUserData& mail,
                                          Shared::IUser& user)
     : MultipleViewModel(parent), _iconId(mail.IconID()) {
   Model().Name.SetValue(mail.Name.Value().value_or(""));
   Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
+
+  // The mail has the picture that the other player had when it was written. If they are a friend, show the present one.
   const Shared::FriendSharedData* const known = user.ReadOnly().UserFriends.Friends.TryGetValue(mail.PlayerId.Value());
   Model().AvatarId.SetValue((known ? known->User.Avatar : mail.Avatar).Value().value_or(""));
 
+  // A mail about a heist also shows what was stolen. Only the first kind of loot has a place in the row.
   const auto* const heist = dynamic_cast<const Shared::HeistMailData*>(&mail);
   if (!heist || heist->HeistedCounters.Count() == 0) return;
+  const Shared::HeistedCounterData& loot = heist->HeistedCounters[0];
   Model().IsActiveResourceIcon.SetValue(true);
-  Model().ResourceId.SetValue(heist->HeistedCounters[0].CounterId.Value().value_or(""));
-  Model().ResourcesValue.SetValue(heist->HeistedCounters[0].Amount.Value());
+  Model().ResourceId.SetValue(loot.CounterId.Value().value_or(""));
+  Model().ResourcesValue.SetValue(loot.Amount.Value());
 }
 
 ActionItemViewModel::~ActionItemViewModel() {
@@ -56,6 +61,7 @@ Awaiter<> ActionItemViewModel::LoadLook() {
   Model().ActivityIcon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
+// Copies what the row has to show from the mail with the gift.
 RewardItemViewModel::RewardItemViewModel(const ViewParent& parent, const Shared::RewardMailData& mail,
                                          Shared::IUser& user)
     : MultipleViewModel(parent), ID(mail.ID.Value()) {
@@ -63,6 +69,8 @@ RewardItemViewModel::RewardItemViewModel(const ViewParent& parent, const Shared:
   Model().AvatarId.SetValue(mail.FriendAvatar.Value().value_or(""));
   Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
   Model().CanClaim.SetValue(true);
+
+  // A gift may consist of several parts, such as energy and supplies.
   const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(mail.Reward().get());
   for (const Shared::RewardPointer& reward : composite ? composite->Rewards : std::vector{mail.Reward()}) {
     _counters.emplace_back(std::make_unique<TimelineCounterItemViewModel>(Model().AwardContent, user))->Setup(*reward);

@@ -8,7 +8,8 @@ struct MailWithUserData;
 struct RewardMailData;
 }  // namespace Zendrik::Shared
 
-// The rows of the timeline. Each takes from its mail what it shows, and keeps no more of it than the id.
+// The rows of the timeline. Each of them copies what it shows from a mail, because the mail may be destroyed while the
+// row is shown.
 namespace Zendrik::Game {
 
 struct TimelineItemViewDescription;
@@ -27,7 +28,7 @@ struct ActionItemModel : ModelAsset {
       DeclareFields;
 };
 
-// What another player has done.
+// A row that says what another player has done, such as a raid.
 class ActionItemViewModel : public MultipleViewModel<ActionItemModel> {
  public:
   ActionItemViewModel(const ViewParent& parent, const Shared::MailWithUserData& mail, Shared::IUser& user);
@@ -54,7 +55,7 @@ struct RewardItemModel : ModelAsset {
       DeclareFields;
 };
 
-// A gift from a friend.
+// A row with a gift from a friend, which the player can collect.
 class RewardItemViewModel : public MultipleViewModel<RewardItemModel> {
  public:
   RewardItemViewModel(const ViewParent& parent, const Shared::RewardMailData& mail, Shared::IUser& user);

@@ -23,7 +23,8 @@ std::string_view SavedUnreadMailboxData::FileName() const {
 }
 
 void SavedUnreadMailboxData::SaveIds(std::vector<std::int64_t> ids) {
-  if (std::exchange(_ids, ids) != ids) Save();
+  const bool hasChanged = std::exchange(_ids, ids) != ids;
+  if (hasChanged) Save();
 }
 
 void SavedUnreadMailboxData::Read(std::string_view text) {
@@ -44,6 +45,7 @@ TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel&
       _pausing(Engine::Application::Current().PauseChanged.Listen(
           Framework::On<&TimelinePanelMails::SaveToReadOnPause>(this))) {}
 
+// Returns the mails, the newest first. Gifts that were collected or are empty are left out.
 std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
   std::erase_if(mails, [this](const Shared::MailData* mail) {
@@ -71,6 +73,7 @@ bool TimelinePanelMails::HasUnreadMails() const {
   });
 }
 
+// Marks a mail as read, here and on the server.
 void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   Shared::MailData* const mail = Find(mailId);
   if (!mail || IsRead(*mail)) return;
@@ -79,10 +82,15 @@ void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   _commands.Send<Shared::ReadMailRequest>(mailId);
 }
 
+// Gives the player the gift in this mail. Returns nothing if it can't be collected, or already was.
 std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   auto* const gift = dynamic_cast<Shared::RewardMailData*>(Find(mailId));
-  if (!gift || gift->IsCollected.Value() || !gift->Reward() || !_claimed.insert(mailId).second) return std::nullopt;
-  // First, so that whatever the award sets off reaches the server after it.
+  if (!gift || gift->IsCollected.Value() || !gift->Reward()) return std::nullopt;
+  const bool isFirstClaim = _claimed.insert(mailId).second;
+  if (!isFirstClaim) return std::nullopt;
+
+  // Tell the server before the player gets the gift. The gift may cause further messages, and the server must get these
+  // after this one.
   const CommandModel command = _commands.Send<Shared::CollectMailRequest>(mailId, _user.Time().Now());
   gift->IsCollected.SetValue(true);
   gift->Reward()->Award(_user);
@@ -94,16 +102,25 @@ void TimelinePanelMails::MarkSavedAsRead() {
   _saved.SaveIds({});
 }
 
-// A reload ends the session too, and what has come until then is still news. So is what has come since a pause began.
+// Called at the end of a session. If the player closes the game, the unread mails are stored, so that they don't count
+// as new the next time. If the game is only loaded again, they still count as new. If the game is paused, they were
+// stored at the beginning of the pause, and what has come since then is new.
 void TimelinePanelMails::Dispose() {
   const Engine::Application& application = Engine::Application::Current();
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
+// Called when the game is paused or goes on. The player has seen that there are unread mails, so these are stored
+// during the pause, in case the game is closed in it.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
-  isPaused ? SaveUnread() : _saved.SaveIds({});
+  if (isPaused) {
+    SaveUnread();
+  } else {
+    _saved.SaveIds({});
+  }
 }
 
+// Stores which mails are unread.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 class CommandManagerModel;
 class RefusedActions;
 
-// The mails that were left unread when the game last paused or ended. A service of the root.
+// Stores which mails were unread when the game was paused or closed. It is a service of the root.
 class SavedUnreadMailboxData : public AnyClientSaveData {
  public:
   SavedUnreadMailboxData() : AnyClientSaveData(typeid(SavedUnreadMailboxData)) {}
@@ -27,28 +27,32 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
   void SaveIds(std::vector<std::int64_t> ids);
 
  private:
-  // In the file, an empty list is null.
+  // In the file, an empty list is stored as null.
   void Read(std::string_view text) override;
   std::string Write() const override;
 
   std::vector<std::int64_t> _ids;
 };
 
-// The player's mail, by its ids. It remembers what it has asked of the server, for an image that was on its way
-// meanwhile shows those mails unread and uncollected again. A service of the session.
+// The player's mails. When the player reads or collects one, the server is told. Until this message arrives, the server
+// may still send the mail as unread. So this class remembers which mails have been read and collected. It is a service
+// of the session.
 class TimelinePanelMails : public Engine::IDisposable {
  public:
   TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
                      SavedUnreadMailboxData& saved);
 
-  // The newest first, without gifts that are claimed or hold nothing. They last until the next push.
+  // Returns the mails, the newest first. Gifts that were collected or are empty are left out. Don't keep the pointers:
+  // the next message of the server may destroy the mails.
   std::vector<Shared::MailData*> GetMails() const;
-  // The news of a new friend don't count.
+  // Returns true if there are unread mails. Mails about new friends don't count.
   bool HasUnreadMails() const;
   void MarkAsRead(std::int64_t mailId);
-  // Pays a gift at once, and completes with the server's answer; nothing for one that has been claimed.
+  // Gives the player the gift in this mail. The task is completed when the server has answered. Returns nothing if the
+  // gift can't be collected, for example because it already was.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
-  // What the player has left unread before is no news to them.
+  // Marks those mails as read that were already unread when the game was last closed. So only what has come since then
+  // counts as new.
   void MarkSavedAsRead();
   void Dispose() override;
 
@@ -62,7 +66,7 @@ class TimelinePanelMails : public Engine::IDisposable {
   CommandManagerModel& _commands;
   RefusedActions& _refused;
   SavedUnreadMailboxData& _saved;
-  std::set<std::int64_t> _read, _claimed;
+  std::set<std::int64_t> _read, _claimed;  // ids of the mails that were read or collected in this session
   Framework::Subscription _pausing;
 };
 

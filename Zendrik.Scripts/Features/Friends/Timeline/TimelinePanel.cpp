@@ -9,10 +9,12 @@ namespace {
 
 const Register<TimelinePanelViewModel> classes;
 
-constexpr std::size_t ActionsAtOnce = 10;
+constexpr std::size_t ActionsAtOnce = 10;  // how many more rows appear when the player scrolls
 
 }  // namespace
 
+// Called when the tab is opened. Creates a row for each mail: the gifts are listed above, what other players have done
+// below.
 void TimelinePanelViewModel::HandleInstanceCreation() {
   for (const Shared::MailData* mail : _mails.GetMails()) {
     if (const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(mail)) {
@@ -24,9 +26,12 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
     }
     _mails.MarkAsRead(mail->ID.Value());
   }
+
+  // Not all rows get their views at once: see OnScrolled.
   ShowActions();
   _list = Model().TimlineContent.Value()->Owner().FindInParents<Engine::ScrollView>();
   Keep(_list->Changed.Listen(On<&TimelinePanelViewModel::OnScrolled>(this)));
+
   OnCommand(Model().ClaimAll, [this] {
     for (const auto& gift : _gifts) StartTask(ClaimAsync(*gift));
   });
@@ -39,32 +44,41 @@ void TimelinePanelViewModel::HandleInstanceRelease() {
   _shownActions = 0;
 }
 
+// Creates the views of the next few rows.
 void TimelinePanelViewModel::ShowActions() {
   const std::size_t end = std::min(_shownActions + ActionsAtOnce, _actions.size());
-  while (_shownActions < end) _actions[_shownActions++]->Show();
+  while (_shownActions < end) {
+    ActionItemViewModel& next = *_actions[_shownActions];
+    ++_shownActions;
+    next.Show();
+  }
 }
 
-// There may be hundreds, and few are ever scrolled to: a row is made when it is less than a page away.
+// Called when the player scrolls the list. There may be hundreds of rows, and most are never looked at. So further rows
+// get their views only when less than one page is left below. `position.Y` is 1 at the top of the list, and 0 at its
+// end.
 void TimelinePanelViewModel::OnScrolled(Engine::Vector2 position) {
-  const float page = _list->Viewport().Area().Size().Y;
-  if ((_list->Content()->Area().Size().Y - page) * position.Y < page) ShowActions();
+  const float pageHeight = _list->Viewport().Area().Size().Y;
+  const float heightBelow = (_list->Content()->Area().Size().Y - pageHeight) * position.Y;
+  if (heightBelow < pageHeight) ShowActions();
 }
 
+// Gives the player a gift, and then hides its row.
 Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {
   const std::optional<Awaiter<>> answer = _mails.TryClaim(gift.ID);
   if (!answer) co_return;
   gift.Model().CanClaim.SetValue(false);
   co_await *answer;
-  // The list of gifts goes with the last one.
   gift.Hide([this] { UpdateClaimAllButton(); });
 }
 
+// Shows on the button how many gifts are left. After the last one, the whole list of gifts is hidden.
 void TimelinePanelViewModel::UpdateClaimAllButton() {
-  const auto count = std::ranges::count_if(_gifts, [](const auto& gift) { return gift->IsShowed(); });
+  const auto giftsLeft = std::ranges::count_if(_gifts, [](const auto& gift) { return gift->IsShowed(); });
   Model().CollectAllText.SetValue(
-      Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(count)}}));
-  Model().HasRewardItems.SetValue(count > 0);
-  Model().StateIndex.SetValue(count == 0 && _actions.empty());
+      Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(giftsLeft)}}));
+  Model().HasRewardItems.SetValue(giftsLeft > 0);
+  Model().StateIndex.SetValue(giftsLeft == 0 && _actions.empty());
 }
 
 }  // namespace Zendrik::Game

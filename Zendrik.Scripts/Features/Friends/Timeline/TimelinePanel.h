@@ -11,7 +11,7 @@ struct TimelinePanelModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, HasRewardItems;
   RectTransformReactivePropertyAsset RewardContent, TimlineContent;
   StringReactivePropertyAsset CollectAllText;
-  Int32ReactivePropertyAsset StateIndex;  // 1 while it is empty
+  Int32ReactivePropertyAsset StateIndex;  // 1 if there are no mails, otherwise 0
   VoidCommandAsset ClaimAll;
 
   using Self = TimelinePanelModel;
@@ -20,7 +20,8 @@ struct TimelinePanelModel : ModelAsset {
       DeclareFields;
 };
 
-// Lists the mail that is there when its view is made, and marks it as read.
+// The second tab of the friends screen. It lists the mails that the player has at the moment when the tab is opened,
+// and marks them as read.
 class TimelinePanelViewModel : public MultipleViewModel<TimelinePanelModel> {
  public:
   TimelinePanelViewModel(const ViewParent& parent, Shared::IUser& user, TimelinePanelMails& mails)
@@ -29,6 +30,7 @@ class TimelinePanelViewModel : public MultipleViewModel<TimelinePanelModel> {
  private:
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
+  // Shows the next few rows.
   void ShowActions();
   void OnScrolled(Engine::Vector2 position);
   Awaiter<> ClaimAsync(RewardItemViewModel& gift);
@@ -37,7 +39,7 @@ class TimelinePanelViewModel : public MultipleViewModel<TimelinePanelModel> {
   Shared::IUser& _user;
   TimelinePanelMails& _mails;
   std::vector<std::unique_ptr<ActionItemViewModel>> _actions;
-  std::size_t _shownActions = 0;
+  std::size_t _shownActions = 0;  // how many of _actions have a view
   Ref<Engine::ScrollView> _list;
   std::vector<std::unique_ptr<RewardItemViewModel>> _gifts;
 };

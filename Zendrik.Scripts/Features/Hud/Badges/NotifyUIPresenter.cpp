@@ -20,13 +20,18 @@ const Services<MoreNotifyUIPresenter> services;
 
 }  // namespace
 
+// Shows or hides the badge. It stays hidden as long as the feature behind its button isn't open.
 void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
+  constexpr int Shown = 0, Hidden = 1;
   const bool isShown = enable && user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user);
-  const bool wasShown = ActiveState->State() == 0;
-  ActiveState->SetState(isShown ? 0 : 1);
-  if (!isShown || wasShown || !ShowAnimation) return;
-  ShowAnimation->Stop();
-  ShowAnimation->Play();
+  const bool wasShown = ActiveState->State() == Shown;
+  ActiveState->SetState(isShown ? Shown : Hidden);
+
+  const bool hasAppeared = isShown && !wasShown;
+  if (hasAppeared && ShowAnimation) {
+    ShowAnimation->Stop();
+    ShowAnimation->Play();
+  }
 }
 
 void PanelUINotifyView::DeclareFields(Framework::Fields<PanelUINotifyView> fields) {
@@ -41,8 +46,8 @@ NotifyUIPresenter::NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedba
 NotifyUIPresenter::~NotifyUIPresenter() = default;
 
 void NotifyUIPresenter::OnSetView() {
-  View()->SetActiveState(false, UserData);
-  HideView(false);
+  View()->SetActiveState(/*enable=*/false, UserData);
+  HideView(/*useAnimation=*/false);
   SetDirty();
 }
 
@@ -60,21 +65,30 @@ void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
 
 void NotifyUIPresenter::SetDirty() {
   GameManager* const game = GameManager::Instance();
-  if (!game || !View() || std::exchange(_isDirty, true)) return;
+  if (!game || !View() || _isDirty) return;
+  _isDirty = true;
   _lateUpdate = game->OnLateUpdate.Listen(On<&NotifyUIPresenter::OnLateUpdateAction>(this));
 }
 
+// Called at the end of each frame until the badge has been updated.
 void NotifyUIPresenter::OnLateUpdateAction() {
+  // While a reward is being shown, the badge keeps its number, and is updated in a later frame.
   if (_uiFeedbackContext.GlobalNotificationsFlag.Value()) return;
   _isDirty = false;
   _lateUpdate = {};
+
   const Ref<PanelUINotifyView> view = View();
   if (!view) return;
   const State state = UpdateNotifyState();
-  state.Count > 0 ? ShowView(false) : HideView(false);
+  const bool isNeeded = state.Count > 0;
+  if (isNeeded) {
+    ShowView(/*useAnimation=*/false);
+  } else {
+    HideView(/*useAnimation=*/false);
+  }
   view->CounterText->SetText(std::to_string(state.Count));
   view->NotifyState->SetState(static_cast<int>(state.Type));
-  view->SetActiveState(state.Count > 0, UserData);
+  view->SetActiveState(isNeeded, UserData);
 }
 
 MoreNotifyUIPresenter::MoreNotifyUIPresenter(MoreNotifyAggregator& aggregator, Shared::IUser& user,

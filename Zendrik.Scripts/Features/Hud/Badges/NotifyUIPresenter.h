@@ -18,7 +18,7 @@ namespace Zendrik::Shared {
 class Observer;
 }
 
-// The badges of the bottom panel's buttons. Their template is "PanelBadge".
+// The badges on the buttons of the bottom panel: small circles with a number. Their template is "PanelBadge".
 namespace Zendrik::Game {
 
 struct BottomPanelUIView;
@@ -27,18 +27,19 @@ struct IUIFeedbackContext;
 struct PanelUINotifyView : UIView {
   using NotifyType = NotifyStateTypes;
 
-  std::string RequirementAction;  // whose requirement says whether the feature behind the button is open
+  std::string RequirementAction;  // the feature is open if this action's requirement is met
   Ref<DataBinding::StateElementBase> ActiveState, NotifyState;
   Ref<Engine::Text> CounterText;
-  Ref<Engine::Animation> ShowAnimation;  // may be left out
+  Ref<Engine::Animation> ShowAnimation;  // optional
 
-  // The content stays hidden while the feature is shut.
+  // Shows or hides the badge. It stays hidden as long as the feature behind the button isn't open.
   void SetActiveState(bool enable, Shared::IUser& user) const;
 
   static void DeclareFields(Framework::Fields<PanelUINotifyView> fields);
 };
 
-// Counts again at the end of a frame in which something has changed, but not while rewards are being shown.
+// A badge that shows how many things the player can do behind a button. UpdateNotifyState counts them again at the end
+// of each frame in which something has changed. While rewards are being shown, this has to wait.
 class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAvailableForPopupView {
  public:
   using Place = Ref<PanelUINotifyView> BottomPanelUIView::*;
@@ -46,7 +47,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback);
   ~NotifyUIPresenter() override;
 
-  // Of its view in the bottom panel, which hands that to every badge that has a row.
+  // Where BottomPanelUIView has the view of this badge. The bottom panel calls SetView with it.
   const Place ViewPlace;
 
  protected:
@@ -55,9 +56,11 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
     NotifyStateTypes Type = NotifyStateTypes::Counter;
   };
 
+  // Returns what the badge has to show. It is hidden if the count is 0.
   virtual State UpdateNotifyState() = 0;
+  // Lets the badge be updated at the end of this frame.
   void SetDirty();
-  // Any change of it makes the badge dirty.
+  // Updates the badge whenever this data changes.
   void Watch(Framework::Replication::IData& data);
   void OnSetView() override;
   void OnDispose() override;
@@ -73,7 +76,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   bool _isDirty = false;
 };
 
-// The sum of the menu's badges.
+// The badge on the menu's button. Its number is the sum of all badges in the menu.
 class MoreNotifyUIPresenter : public NotifyUIPresenter {
  public:
   MoreNotifyUIPresenter(MoreNotifyAggregator& aggregator, Shared::IUser& user, IUIFeedbackContext& feedback);

@@ -33,15 +33,18 @@ void NotifyViewModelWithCollector::Dispose() {
   NotifyViewModel::Dispose();
 }
 
+// Adds a badge whose number counts for the sum. Does nothing if this badge has already been added.
 void MoreNotifyAggregator::Add(const INotifyViewModelWithCollector& model) {
-  if (std::ranges::count(_notifyCollection, &model, &Member::Model)) return;
+  const bool isAdded = std::ranges::count(_notifyCollection, &model, &Member::Model) > 0;
+  if (isAdded) return;
   _notifyCollection.push_back(
       {&model, model.CurrentCount().Changed.Listen(On<&MoreNotifyAggregator::OnCountChanged>(this))});
   Recount();
 }
 
 void MoreNotifyAggregator::Remove(const INotifyViewModelWithCollector& model) {
-  if (std::erase_if(_notifyCollection, [&](const Member& member) { return member.Model == &model; })) Recount();
+  const auto removed = std::erase_if(_notifyCollection, [&](const Member& member) { return member.Model == &model; });
+  if (removed > 0) Recount();
 }
 
 void MoreNotifyAggregator::Recount() {
@@ -55,6 +58,7 @@ void NotifyUIComponent::DeclareFields(Framework::Fields<NotifyUIComponent> field
   Members<&Self::ActiveState, &Self::NotifyState, &Self::CounterText, &Self::MaxNotifyCount>()(fields);
 }
 
+// Keeps the badge on the screen up to date with its view model.
 void NotifyView::BindViewModel() {
   NotifyUIComponent& badge = Instance();
   Follow(ViewModel().ActiveState(),

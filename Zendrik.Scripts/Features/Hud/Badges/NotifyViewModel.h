@@ -9,7 +9,7 @@ namespace DataBinding {
 class StateElementBase;
 }
 
-// The badges of reactive screens: those of the menu's entries, and the shop button's. Their template is "NotifyBadge".
+// Badges for reactive views, such as the menu: small circles with a number. Their template is "NotifyBadge".
 //
 //   struct AlbumNotifyViewModel : NotifyViewModelWithCollector {
 //     void UpdateData() override { UpdateDataInternal(3); }
@@ -27,7 +27,7 @@ class NotifyViewModel : public ViewModel<> {
   const Property<int>& Amount() const { return _amount; }
 
  protected:
-  // It is shown from 1 on.
+  // Sets the number. The badge is shown if it is at least 1.
   virtual void UpdateDataInternal(int value);
 
   Property<ActiveStateTypes> _activeState{ActiveStateTypes::Inactive};
@@ -38,14 +38,15 @@ using INotifyViewModel = NotifyViewModel;
 
 class MoreNotifyAggregator;
 
-// Counts towards the badge of the menu's button, from its first activation until it is disposed or destroyed.
+// A badge in the menu. The badge on the menu's button shows the sum of all these, from their first activation until
+// they are disposed or destroyed.
 class NotifyViewModelWithCollector : public NotifyViewModel {
  public:
   explicit NotifyViewModelWithCollector(MoreNotifyAggregator& aggregator) : _moreNotifyAggregator(aggregator) {}
   ~NotifyViewModelWithCollector() override;
 
   const Property<int>& CurrentCount() const { return _amount; }
-  // Counts again.
+  // Counts again what the badge has to show.
   virtual void UpdateData() {}
 
   Awaiter<> Activate() override;
@@ -56,16 +57,16 @@ class NotifyViewModelWithCollector : public NotifyViewModel {
 };
 using INotifyViewModelWithCollector = NotifyViewModelWithCollector;
 
-// Nothing waits behind these two.
+// These two badges are never shown: the features have nothing to report.
 using ClanNotifyViewModel = NotifyViewModelWithCollector;
 using RatingNotifyViewModel = NotifyViewModelWithCollector;
 
-// The sum of the menu's badges. A service of the session, which outlives its members.
+// Adds up the badges in the menu. It is a service of the session, and lives longer than the badges.
 class MoreNotifyAggregator {
  public:
   const Property<int>& NotifyCounter() const { return _notifyCounter; }
 
-  // Nothing happens to one that is a member already, or to one that is none.
+  // Adding a badge twice has no effect, nor has removing one that wasn't added.
   void Add(const INotifyViewModelWithCollector& model);
   void Remove(const INotifyViewModelWithCollector& model);
 
@@ -85,7 +86,7 @@ class MoreNotifyAggregator {
 struct NotifyUIComponent : ViewComponent {
   Ref<DataBinding::StateElementBase> ActiveState, NotifyState;
   Ref<Engine::Text> CounterText;
-  int MaxNotifyCount = 99;
+  int MaxNotifyCount = 99;  // higher numbers are shown as this one
 
   static void DeclareFields(Framework::Fields<NotifyUIComponent> fields);
 };

@@ -15,13 +15,17 @@ namespace Zendrik::Game {
 
 namespace {
 
+// Returns true if the player can upgrade this building or piece of equipment now. Among other things, this requires
+// enough supplies.
 template <class T>
 bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
-  return !thing.IsFinalGrade() && user.Metadata().Actions.Get(thing.Grade().UpgradeAction).Check(user).IsRight();
+  if (thing.IsFinalGrade()) return false;
+  return user.Metadata().Actions.Get(thing.Grade().UpgradeAction).Check(user).IsRight();
 }
 
 }  // namespace
 
+// The badge on the base's button. It shows how many buildings the player can build or upgrade.
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:
   ShelterNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -32,18 +36,23 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
+  // Counts what can be built or upgraded.
   State UpdateNotifyState() override {
-    if (const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData))
-      return {CanBeUpgraded(*weapon, UserData)};
+    // While the player can go on building a weapon in the workshop, only this weapon counts.
+    const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
+    if (weapon) return {CanBeUpgraded(*weapon, UserData)};
+
     const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
     if (!builder) return {0};
-    return {static_cast<int>(std::ranges::count_if(builder->Buildings, [this](const std::string& id) {
+    const auto count = std::ranges::count_if(builder->Buildings, [this](const std::string& id) {
       return CanBeUpgraded(UserData.GetBuilding(id), UserData);
-    }))};
+    });
+    return {static_cast<int>(count)};
   }
 };
 
-// The equipment, but for the weapon.
+// The badge on the inventory's button. It shows how many pieces of equipment the player can upgrade. The weapon doesn't
+// count, because it is upgraded in the base.
 class InventoryNotifyUIPresenter : public NotifyUIPresenter {
  public:
   InventoryNotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -54,10 +63,13 @@ class InventoryNotifyUIPresenter : public NotifyUIPresenter {
   }
 
  private:
+  // Counts the pieces of equipment that the player can upgrade.
   State UpdateNotifyState() override {
     int count = 0;
-    for (const auto& [description, item] : UserData.Equipment())
-      count += description.Id() != Shared::WeaponEquipmentId && CanBeUpgraded(item, UserData);
+    for (const auto& [description, item] : UserData.Equipment()) {
+      const bool isWeapon = description.Id() == Shared::WeaponEquipmentId;
+      if (!isWeapon && CanBeUpgraded(item, UserData)) ++count;
+    }
     return {count};
   }
 };

@@ -15,8 +15,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// For the board's buttons, which a roll keeps blocked: a tap on one switches auto roll off.
+// A button of the board. A roll blocks these buttons. If the player taps one in spite of this, auto roll is switched
+// off.
 class AutoRunDisableButton : public ClickFallbackButton {
+  // Called when the player taps the button while it is blocked.
   void OnInteractableDisabledClick() override {
     ClickFallbackButton::OnInteractableDisabledClick();
     auto* const panel = ScreenContext::Current().Presenters().TryGet<BottomPanelUIPresenter>();
@@ -29,6 +31,7 @@ const Services<BottomPanelUIPresenter> services;
 
 }  // namespace
 
+// Names the members that content files can set.
 void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> fields) {
   using Self = BottomPanelUIView;
   UIView::DeclareFields(fields);
@@ -59,6 +62,7 @@ std::vector<FlaggedFutureLockedButton*> BottomPanelUIPresenter::NavigationButton
   return {&*view->ShelterButton, &*view->QuestsButton, &*view->OpenMenuButton, &*view->OpenInventoryButton};
 }
 
+// Called when the view has been loaded. Hands its parts to those who look after them.
 void BottomPanelUIPresenter::OnSetView() {
   BottomPanelUIView& view = *View();
   for (FlaggedFutureLockedButton* button : NavigationButtons()) {
@@ -72,15 +76,21 @@ void BottomPanelUIPresenter::OnSetView() {
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
 }
 
+// Shows the panel and plays its clip. Does nothing if this is already going on.
 void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) {
-  if (std::exchange(_isShowInProcess, true)) return;
+  if (_isShowInProcess) return;
+  _isShowInProcess = true;
+
   const bool wasShown = ViewIsShowed().Value();
   SingletonUIPresenter::ShowView(useAnimation, [this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    if (wasShown || !ViewIsShowed().Value()) {
-      _isShowInProcess = false;
-    } else {
+
+    // The clip is played only if the panel has just appeared. The completion may have hidden it again.
+    const bool hasAppeared = !wasShown && ViewIsShowed().Value();
+    if (hasAppeared) {
       _show.StartTask(PlayShowAnimationAsync());
+    } else {
+      _isShowInProcess = false;
     }
   });
 }
@@ -118,11 +128,13 @@ FlaggedButton* BottomPanelUIPresenter::UIGoButton() const {
 }
 
 void BottomPanelUIPresenter::AddGoButtonInteractableFlag(Shared::IFlag& flag) {
-  if (FlaggedButton* const button = UIGoButton()) button->Interactable.AddFlag(flag);
+  FlaggedButton* const button = UIGoButton();
+  if (button) button->Interactable.AddFlag(flag);
 }
 
 void BottomPanelUIPresenter::RemoveGoButtonInteractableFlag(Shared::IFlag& flag) {
-  if (FlaggedButton* const button = UIGoButton()) button->Interactable.RemoveFlag(flag);
+  FlaggedButton* const button = UIGoButton();
+  if (button) button->Interactable.RemoveFlag(flag);
 }
 
 void BottomPanelUIPresenter::ReactToDiceRoll() {

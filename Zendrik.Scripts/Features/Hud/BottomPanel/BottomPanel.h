@@ -35,7 +35,8 @@ struct BottomPanelUIView : UIView {
   static void DeclareFields(Framework::Fields<BottomPanelUIView> fields);
 };
 
-// The strip at the bottom of the board: the dice button, the energy, and the ways to the rest of the game.
+// The panel at the bottom of the board. It has the dice button, the player's energy, and the buttons that lead to the
+// base, the quests, the menu and the inventory.
 class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, public IAvailableForPopupView {
  public:
   BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board, UICommander& uiCommander,
@@ -43,19 +44,23 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
                          ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
-  // While a show and its clip run, another one is ignored and does not complete.
+  // Shows the panel and plays its clip. Another call before the end of this clip is ignored, and its `completion` is
+  // never called.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
+  // Returns true from ShowView until the end of the panel's clip.
   bool IsShowInProcess() const { return _isShowInProcess; }
 
-  // A flag that is false blocks the four navigation buttons, or the dice button.
+  // The player can't press a button while one of its flags is false. The first two functions are for the buttons that
+  // lead to other screens, the others for the dice button.
   void AddButtonsInteractableFlag(Shared::IFlag& flag);
   void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
   void AddGoButtonInteractableFlag(Shared::IFlag& flag);
   void RemoveGoButtonInteractableFlag(Shared::IFlag& flag);
-  // Null without a view.
+  // Returns the dice button, or null if the panel's view isn't loaded.
   FlaggedButton* UIGoButton() const;
 
+  // These three pass the call on to the DiceRollUIPresenter.
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
   void RestoreDiceRollButtonAnimator();
@@ -66,6 +71,7 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   void OnSetView() override;
   void OnDispose() override;
   Awaiter<> PlayShowAnimationAsync();
+  // Returns the buttons that lead to other screens. Returns nothing if the view isn't loaded.
   std::vector<FlaggedFutureLockedButton*> NavigationButtons() const;
 
   Shared::IUser& _user;

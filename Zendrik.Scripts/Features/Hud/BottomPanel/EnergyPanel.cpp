@@ -16,7 +16,7 @@ namespace {
 
 const Register<EnergyPanelView> classes;
 
-constexpr int DisabledTimer = 0, EnabledTimer = 1;
+constexpr int DisabledTimer = 0, EnabledTimer = 1;  // states of EnergyPanelView::TimerState
 
 }  // namespace
 
@@ -61,9 +61,12 @@ void EnergyPanel::HardUpdateEnergyCount() {
   _view->EnergyMax.Get().SetValue(_energyMaxCounter.Amount());
 }
 
+// Called when the energy or its maximum may have changed. Shows both, and plays a clip if the player has more energy.
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
-  // Energy comes back as it is read, and then this runs inside itself.
+
+  // Amount() first adds the energy that has come back since the last call. That is a change too, so this function may
+  // be called again before Amount() returns. Therefore _shown must be read after it.
   const std::int64_t amount = _energyCounter.Amount();
   if (amount > _shown && _view->IsActiveInScene()) {
     _view->EnergyAdd.Get().SetValue(amount - _shown);
@@ -73,19 +76,29 @@ void EnergyPanel::OnChangeEnergy() {
   UpdateTimer();
 }
 
+// Called in each frame while the panel is shown. Energy only comes back when somebody reads the counter, so it is read
+// here. The end of a step isn't reported by an event either.
 void EnergyPanel::Update() {
   const bool wasHeld = std::exchange(_wasHeld, IsHeld());
-  if (!_wasHeld && (wasHeld || _energyCounter.Amount() != _shown)) OnChangeEnergy();
+  if (_wasHeld) return;
+  const bool needsUpdate = wasHeld || _energyCounter.Amount() != _shown;
+  if (needsUpdate) OnChangeEnergy();
 }
 
+// Shows how long it takes until the next energy comes. If the player has full energy, no timer is shown.
 void EnergyPanel::UpdateTimer() {
   const bool isRecovering = _energyCounter.Amount() < _energyMaxCounter.Amount();
   _view->TimerState->SetState(isRecovering ? EnabledTimer : DisabledTimer);
   if (!isRecovering) return;
+
   const auto* const recovery = dynamic_cast<const Shared::RecoveryCounterData*>(&_energyCounter);
-  if (!recovery) return Engine::Logger::LogError("Can't find RecoveryCounterData for energy counter");
+  if (!recovery) {
+    Engine::Logger::LogError("Can't find RecoveryCounterData for energy counter");
+    return;
+  }
   _view->EnergyTimerReward.Get().SetValue(recovery->RecoveryAmount());
-  _view->TimerView->Set(TimeSpan(recovery->RecoveryMs() + recovery->Ts().Value() - _user.Time().Now()));
+  const auto nextRecovery = recovery->RecoveryMs() + recovery->Ts().Value();
+  _view->TimerView->Set(TimeSpan(nextRecovery - _user.Time().Now()));
 }
 
 }  // namespace Zendrik::Game

@@ -18,25 +18,28 @@ class BlockedCounterModel;
 class TimerView;
 
 struct EnergyPanelView : Engine::Component {
-  Ref<Engine::Animation> EnergyAnimation;  // its default clip plays a gain
+  Ref<Engine::Animation> EnergyAnimation;  // its default clip shows how much energy was added
   ParameterReference<LongAmount> Energy, EnergyMax, EnergyAdd, EnergyTimerReward;
-  Ref<DataBinding::StateElementBase> TimerState;  // hidden, shown
+  Ref<DataBinding::StateElementBase> TimerState;  // 0 hides the timer, 1 shows it
   Ref<Game::TimerView> TimerView;
 
   static void DeclareFields(Framework::Fields<EnergyPanelView> fields);
 };
 
-// The energy, its maximum, and the time until some comes back. A gain comes with a clip. Nothing changes
-// while a step plays or the currencies are held.
+// Shows the player's energy, the maximum, and the time until the next energy comes. When energy is added, a clip shows
+// how much. The numbers don't change while a step or a reward is being shown.
 class EnergyPanel : Bindings {
  public:
   EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy);
 
+  // Call these two when the bottom panel is shown or hidden.
   void OnParentShow();
   void OnParentHide();
+  // Shows the real amounts at once, without a clip.
   void HardUpdateEnergyCount();
 
  private:
+  // Returns true while the numbers must not change.
   bool IsHeld() const;
   void OnChangeEnergy();
   void UpdateTimer();
@@ -50,7 +53,7 @@ class EnergyPanel : Bindings {
   Shared::SharedDataObserver _energyChanges, _maxChanges;
   BoardRewards _rewards;
   Subscription _frames;
-  std::int64_t _shown = 0;
+  std::int64_t _shown = 0;  // the energy on the screen
   bool _wasHeld = false;
 };
 

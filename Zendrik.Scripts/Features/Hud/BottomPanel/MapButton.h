@@ -16,12 +16,12 @@ class UIManager;
 struct MapBtnUIView : UIView {
   Ref<Engine::Object> ButtonRoot;
   Ref<FlaggedFutureLockedButton> FlaggedGlobalMapButton;
-  Ref<Engine::Object> AutofarmNotificationWidget;  // the mine drives it
+  Ref<Engine::Object> AutofarmNotificationWidget;  // used by the mine
 
   static void DeclareFields(Framework::Fields<MapBtnUIView> fields);
 };
 
-// The way from the board to the global map.
+// The button on the board that opens the map.
 class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAvailableForPopupView {
  public:
   MapBtnUIPresenter(Shared::IUser& user, UICommander& commander, UIManager& uiManager,
@@ -29,6 +29,7 @@ class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAva
 
   Framework::Event<> OnGlobalMapBtnClickEvent;
 
+  // Shows or hides the button. The view itself stays shown.
   void SetButtonRootState(bool isActive);
 
  private:

@@ -12,11 +12,12 @@
 namespace Zendrik::Game {
 namespace {
 
-// By AnimatorState.
+// The triggers of the button's animators, in the order of AnimatorState.
 constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pressed", "Selected", "Disabled"};
 
 }  // namespace
 
+// Listens to what the finger does on the button of this view.
 DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                                std::function<bool()> isExecuting)
     : _user(user), _view(view), _popupManager(popupManager), _isExecuting(std::move(isExecuting)) {
@@ -41,6 +42,7 @@ bool DiceRollButton::IsRolling() const {
   return _state == RollButtonState::Roll || _state == RollButtonState::RollAfterHold;
 }
 
+// Returns how the button looks in this state.
 DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) const {
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
@@ -63,11 +65,12 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
   return ready;
 }
 
+// Changes the state of the button, and shows it.
 void DiceRollButton::SetState(RollButtonState state) {
   _state = state;
   if (!_view) return;
   _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
-  // Each look has its own animator, and one that is put away keeps its trigger.
+  // Each look has its own animator, which may still show what it showed when this look was used last.
   PlayAnimation(IsLocked() ? AnimatorState::Disabled : AnimatorState::Normal);
 }
 
@@ -76,18 +79,26 @@ void DiceRollButton::ChangeState(RollButtonState state) {
   RaiseStateChanged();
 }
 
+// Finds out which state is right now, for example after the board has been loaded or a popup was closed.
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
-  if (isAutoActive) return SetState(RollButtonState::Held);
-  // Popups that only wait may have to wait for long: for a lesson.
-  const bool isRolling = _isExecuting(), isBlocked = !isRolling && _popupManager.IsExecutingPopups();
+  if (isAutoActive) {
+    SetState(RollButtonState::Held);
+    return;
+  }
+
+  const bool isRolling = _isExecuting();
   if (isRolling && _state == RollButtonState::SpeedUp) return;
-  SetState(isRolling || isBlocked ? RollButtonState::Roll : RollButtonState::Default);
-  if (isBlocked) PlayAnimation(AnimatorState::Disabled);
+
+  // Only popups that are being shown block the button. Those that wait may have to wait long, for example until a
+  // lesson is over.
+  const bool isBlockedByPopup = !isRolling && _popupManager.IsExecutingPopups();
+  SetState(isRolling || isBlockedByPopup ? RollButtonState::Roll : RollButtonState::Default);
+  if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
 }
 
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
-  if (!ignoreCurrentState && !IsRolling() && _state != RollButtonState::SpeedUp) return;
-  ChangeState(RollButtonState::Default);
+  const bool isInRoll = IsRolling() || _state == RollButtonState::SpeedUp;
+  if (isInRoll || ignoreCurrentState) ChangeState(RollButtonState::Default);
 }
 
 void DiceRollButton::CancelHeld() {
@@ -98,7 +109,7 @@ void DiceRollButton::CancelHeld() {
 
 void DiceRollButton::TryHardDisableAutoRoll() {
   if (_state != RollButtonState::Held) return;
-  _isWasLongClick = false;
+  _isWasLongClick = false;  // otherwise the end of this press would count as a tap
   CancelHeld();
 }
 
@@ -114,13 +125,16 @@ void DiceRollButton::PlayAnimation(AnimatorState state) {
 }
 
 void DiceRollButton::RestoreAnimatorState() {
-  SetTrigger(_lastAnimation == AnimatorState::Highlighted ? AnimatorState::Normal : _lastAnimation);
+  // "Highlighted" is only a short flash, and must not be repeated.
+  const bool isFlash = _lastAnimation == AnimatorState::Highlighted;
+  SetTrigger(isFlash ? AnimatorState::Normal : _lastAnimation);
 }
 
+// Lets the animator of the present look change to this state.
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // One that no transition has used would overrule this one later.
+  // An earlier trigger that hasn't had an effect yet would still have it later, and replace this state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }
@@ -129,46 +143,63 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
   return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
 }
 
+// Called when a press begins. What the press may do depends on the state of the button at this moment.
 void DiceRollButton::OnPointerDown() {
-  // The last press may have ended unheard, while the button was hidden.
-  _needSkipClick = _isWasLongClick = false;
+  // If the button was hidden during the last press, it hasn't been told how that press ended.
+  _needSkipClick = false;
+  _isWasLongClick = false;
+
   _isCancelHeldAllowed = _state == RollButtonState::Held;
   _isAwaitedPress = _awaitedClick.has_value();
   _isPointerDownWhileClickBlocked = IsLocked();
   if (!_isPointerDownWhileClickBlocked) PlayAnimation(AnimatorState::Pressed);
 }
 
+// Called when the finger leaves the button without lifting. The press then has no effect.
 void DiceRollButton::OnPointerExit() {
-  _isWasLongClick = _isAwaitedPress = false;
+  _isWasLongClick = false;
+  _isAwaitedPress = false;
   if (_lastAnimation == AnimatorState::Pressed && !IsLocked()) PlayAnimation(AnimatorState::Normal);
 }
 
+// Called when a press has lasted long enough for auto roll. The finger is still on the button.
 void DiceRollButton::OnLongClick() {
   _isWasLongClick = true;
   if (!IsReadyForAuto()) return;
-  _isCancelHeldAllowed = false;
+  _isCancelHeldAllowed = false;  // the end of this press must not switch auto roll off again
   ChangeState(RollButtonState::Held);
 }
 
+// Called when the finger is lifted from the button. After a tap, OnClick is called too; after a long press, it isn't.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;
   const bool wasLongClick = std::exchange(_isWasLongClick, false);
+
+  // During auto roll, any press switches it off, except for the press that has switched it on.
   if (_state == RollButtonState::Held) {
     if (!_isCancelHeldAllowed) return;
-    _needSkipClick = !wasLongClick;
+    _needSkipClick = !wasLongClick;  // OnClick, which follows after a tap, must not do anything else
     CancelHeld();
-  } else if (wasLongClick && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed()) {
-    // A long press that has started no auto roll counts as a tap.
-    OnClick();
+    return;
   }
+
+  // A long press that hasn't started auto roll counts as a tap.
+  const bool countsAsTap = wasLongClick && _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
+  if (countsAsTap) OnClick();
 }
 
+// Called when the player has tapped the button. Changes the state, and tells the listeners.
 void DiceRollButton::OnClick() {
   using enum RollButtonState;
-  if (std::exchange(_needSkipClick, false) || IsLocked() || _isPointerDownWhileClickBlocked) return;
+  const bool needSkipClick = std::exchange(_needSkipClick, false);
+  if (needSkipClick || IsLocked() || _isPointerDownWhileClickBlocked) return;
+
   switch (_state) {
     case Default:
-      if (!CanRoll) return PlayAnimation(AnimatorState::Normal);
+      if (!CanRoll) {
+        PlayAnimation(AnimatorState::Normal);
+        return;
+      }
       _state = Roll;
       break;
     case Roll:
@@ -177,6 +208,7 @@ void DiceRollButton::OnClick() {
       break;
     case TryAgain:
     case Next:
+      // A press that began before the button asked for a tap doesn't count.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:
@@ -186,6 +218,8 @@ void DiceRollButton::OnClick() {
     case SpeedUp:
       break;
   }
+
+  // Those who waited for this tap may have changed _state.
   ChangeState(_state);
 }
 

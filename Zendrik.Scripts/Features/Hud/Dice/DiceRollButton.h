@@ -11,58 +11,65 @@ class PopupManager;
 struct DiceRollUIView;
 
 enum class RollButtonState {
-  Default,        // ready
-  Roll,           // a single roll runs, or popups show
+  Default,        // the player can roll
+  Roll,           // a single roll is running, or a popup is shown
   Held,           // auto roll is on
   SpeedUp,        // the rest of the roll is skipped
-  TryAgain,       // waits for a tap
-  Next,           // the same
-  RollAfterHold,  // auto roll was switched off, and its last roll runs
-  AutoRollTimer,  // counts down to auto roll
+  TryAgain,       // the button says "Again", and waits for a tap
+  Next,           // the button says "Next", and waits for a tap
+  RollAfterHold,  // auto roll has been switched off during a roll, which is still running
+  AutoRollTimer,  // counts down, then auto roll goes on
 };
 
-// Turns fingers into states, and states into looks: a tap rolls, a long press switches auto roll on, a tap on the held
-// button switches it off, and one during a roll speeds that up. What the states do is the presenter's business.
+// The button that rolls the dice. It decides what a touch means, by the state that it is in: a tap rolls, and a long
+// press switches auto roll on. Another tap switches auto roll off, or speeds up a single roll. DiceRollUIPresenter then
+// does what the new state requires.
 class DiceRollButton : Bindings {
  public:
   enum class AnimatorState { Normal, Highlighted, Pressed, Selected, Disabled };
-  // The states of the view's group, and the places of its animators.
+  // How the button looks. The view has one state in StateGroup and one animator for each look, in this order.
   enum class Look { Ready, Auto, TryAgain, Skip, Next, ReadyWithoutAuto, Countdown };
 
-  // A story may forbid both auto roll and speeding up.
+  // The story can set this to false. Then the player can neither switch auto roll on nor speed up a roll.
   static inline bool CanHold = true;
-  // Or the next roll, until the guide has spoken.
+  // The story can set this to false too. Then the player can't roll at all, until the guide has said what to do.
   static inline bool CanRoll = true;
 
   DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                  std::function<bool()> isExecuting);
 
-  // Also for a tap that has left the state as it was. A handler may change the state again.
+  // Raised when the player has changed the state, and also after each tap that didn't change it. Whoever listens may
+  // change the state again.
   Framework::Event<RollButtonState> StateChanged;
+  // Called when the player taps the button during the countdown to auto roll.
   Tools::Trigger OnSkipTimerClickTrigger;
 
   RollButtonState State() const { return _state; }
-  // A long press now would start it.
+  // Returns true if a long press would switch auto roll on now.
   bool IsReadyForAuto() const { return _state == RollButtonState::Default && CanHold && CanRoll && CanAutoRoll(); }
   Look GetStateGroupState(RollButtonState state) const;
 
-  // These two tell nobody.
+  // SetState and UpdateCurrentState change the state without raising StateChanged. UpdateCurrentState finds out which
+  // state is right now.
   void SetState(RollButtonState state);
   void UpdateCurrentState(bool isAutoActive);
 
   void RaiseStateChanged() { StateChanged.Raise(_state); }
-  // Back to Default, from a roll or from any state.
+  // Sets the state to Default after a roll. If `ignoreCurrentState` is false, this happens only in a state in which a
+  // single roll is running.
   void RollEnd(bool ignoreCurrentState);
-  // Both do nothing unless it is held. The second also keeps a finger that is still down from rolling.
+  // These two switch auto roll off. They do nothing if it isn't on. After TryHardDisableAutoRoll, a long press that is
+  // still going on doesn't roll when the finger is lifted.
   void CancelHeld();
   void TryHardDisableAutoRoll();
 
-  // Over at the next tap. The caller restores the state.
+  // The button says "Next" or "Try again". The task is completed when the player taps it. The caller has to set the
+  // state that follows.
   Awaiter<> AwaitNext() { return AwaitClick(RollButtonState::Next); }
   Awaiter<> AwaitTryAgain() { return AwaitClick(RollButtonState::TryAgain); }
 
   void PlayAnimation(AnimatorState state);
-  // An animator forgets its state while it is hidden.
+  // Plays the last animation again. Call this when the button has been hidden, for its animator then forgets its state.
   void RestoreAnimatorState();
   bool IsPressedAnimationInProgress() const;
 
@@ -70,6 +77,7 @@ class DiceRollButton : Bindings {
   bool CanSpeedUp() const;
   bool CanAutoRoll() const;
   bool IsRolling() const;
+  // Returns true if the button has no effect because a roll is running, and the player can't speed rolls up yet.
   bool IsLocked() const { return IsRolling() && !CanSpeedUp(); }
   void ChangeState(RollButtonState state);
   void SetTrigger(AnimatorState state) const;
@@ -89,7 +97,7 @@ class DiceRollButton : Bindings {
   RollButtonState _state = RollButtonState::Default;
   AnimatorState _lastAnimation = AnimatorState::Normal;
   std::optional<Framework::Deferred<>> _awaitedClick;
-  // What is known of the press that is under way.
+  // What happened so far in the press that is going on, or in the last one.
   bool _needSkipClick = false, _isPointerDownWhileClickBlocked = false, _isCancelHeldAllowed = false;
   bool _isWasLongClick = false, _isAwaitedPress = false;
 };

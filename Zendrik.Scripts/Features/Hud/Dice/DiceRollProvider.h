@@ -5,30 +5,33 @@
 
 namespace Zendrik::Game {
 
-// The roll of the dice, as the panels and other features see it. A service of the board's scope.
+// Lets the HUD and other features roll the dice. It is a service of the board.
 class IDiceRollProvider {
  public:
   virtual ~IDiceRollProvider() = default;
 
-  // Once for each roll, with the check of the next one's price: when all its steps have played, when the board is left,
-  // or at once when it can't be paid.
+  // Raised once for each roll, when all of its steps have been shown, or when the player leaves the board. It is also
+  // raised if the player doesn't have enough energy to roll. The value says whether the next roll can be paid.
   Framework::Event<const Shared::PriceResult&> RollEnded;
+  // Raised when auto roll is switched off.
   Framework::Event<> AutoDisabled;
-  // Right after RollEnded, when the next roll can't be paid.
+  // Raised right after RollEnded, if the next roll can't be paid.
   Framework::Event<> OnOutOfEnergyRoll;
 
-  // Whoever shows something over the board holds the dice with this.
+  // Set this to false to forbid rolling, for example while something is shown over the board.
   bool CanExecute = true;
 
-  // A roll, or the walk or the card that an earlier run has left. Until it is over, nothing may offer the next one.
+  // Returns true until everything that belongs to a roll has been shown. This may also be a roll from before the game
+  // was started: its last steps, or its chance card. Until then, the player must not be offered the next roll.
   virtual bool IsExecuting() const = 0;
-  // Whether a roll can be paid.
+  // Returns true if the player has enough energy for a roll.
   virtual bool IsCanMakeRoll() const = 0;
-  // No event tells of a roll that is refused for anything but its price: IsExecuting is false afterwards.
+  // Rolls the dice. If this isn't allowed now, nothing happens, and no event is raised, except if the player has too
+  // little energy. Ask IsExecuting whether a roll has begun.
   virtual void Roll() = 0;
   virtual void DisableAuto() = 0;
   virtual void EnableAuto() = 0;
-  // Skips what is left of the roll.
+  // Speeds up what is left of the roll.
   virtual void SpeedUp() = 0;
 };
 

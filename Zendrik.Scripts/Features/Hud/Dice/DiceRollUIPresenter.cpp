@@ -37,9 +37,11 @@ DiceRollUIPresenter::~DiceRollUIPresenter() {
   OnSkipTimerAutoRollCanceled();
 }
 
+// Called when the view has been loaded. Creates the logic of the button, and listens to it.
 void DiceRollUIPresenter::OnSetView() {
-  _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager,
-                                                   [this] { return Provider() && Provider()->IsExecuting(); });
+  const auto isExecuting = [this] { return Provider() && Provider()->IsExecuting(); };
+  _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager, isExecuting);
+
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
@@ -48,12 +50,16 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
+// Called when the button is shown.
 void DiceRollUIPresenter::Subscribe() {
+  // Popups block the button, so its state has to be updated when the last popup has been closed.
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
-    if (trigger == PopupTriggerEvent::None) _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
+    const bool areAllClosed = trigger == PopupTriggerEvent::None;
+    if (areAllClosed) _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
   });
 }
 
+// Called when the button isn't needed anymore. Stops listening to everything.
 void DiceRollUIPresenter::OnDispose() {
   OnSkipTimerAutoRollCanceled();
   _buttonEvents.ClearBindings();
@@ -62,19 +68,21 @@ void DiceRollUIPresenter::OnDispose() {
   SingletonUIPresenter::OnDispose();
 }
 
+// Connects the button with the dice of the board that has just been loaded.
 void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   if (!_button) ThrowNoView();
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
-  _rollEnded = diceRollProvider.RollEnded.Listen(
-      _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { _button->RollEnd(false); }));
+  _rollEnded = diceRollProvider.RollEnded.Listen(_providerEvents.Hold<const Shared::PriceResult&>(
+      [this](const auto&) { _button->RollEnd(/*ignoreCurrentState=*/false); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
-    if (_button->State() == RollButtonState::Held) _button->RollEnd(true);
+    if (_button->State() == RollButtonState::Held) _button->RollEnd(/*ignoreCurrentState=*/true);
   });
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
 }
 
+// Called when the dice button has a new state, and after each tap on it. Does what this state requires.
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   using enum RollButtonState;
   const RollButtonState previous = std::exchange(_previousState, state);
@@ -85,9 +93,12 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
     if (state == Held) provider->EnableAuto();
     if (state == SpeedUp) provider->SpeedUp();
   }
-  // No end will be reported of a roll that was refused, or is over already.
+
+  // Usually, the event RollEnded makes the button ready again. But it isn't raised if the roll wasn't allowed, or is
+  // already over. And when the player speeds up the last roll of auto roll, the button is ready at once.
   const bool isOver = !provider || !provider->IsExecuting();
-  if (isOver || (state == SpeedUp && previous == RollAfterHold)) _button->RollEnd(false);
+  const bool isLastAutoRollSpedUp = state == SpeedUp && previous == RollAfterHold;
+  if (isOver || isLastAutoRollSpedUp) _button->RollEnd(/*ignoreCurrentState=*/false);
 }
 
 void DiceRollUIPresenter::SetGoButtonEnabled(bool isEnabled) {
@@ -99,7 +110,8 @@ void DiceRollUIPresenter::DisableDiceAutoRoll() {
 }
 
 void DiceRollUIPresenter::ReactToDiceRoll() {
-  if (!_button || _button->State() != RollButtonState::Held || _button->IsPressedAnimationInProgress()) return;
+  const bool isAuto = _button && _button->State() == RollButtonState::Held;
+  if (!isAuto || _button->IsPressedAnimationInProgress()) return;
   _button->PlayAnimation(DiceRollButton::AnimatorState::Highlighted);
 }
 
@@ -124,22 +136,26 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
   SetState(before);
 }
 
+// Starts a countdown on the button. At its end, `collect` is called, and auto roll goes on.
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
-  std::exchange(_autoCollectCancellation, {}).Cancel();
+  std::exchange(_autoCollectCancellation, {}).Cancel();  // a countdown that is still running
   _autoRollAction = std::move(collect);
+
   const auto onTimeUp = [this] {
     EndCountdown();
     _button->RaiseStateChanged();
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
-                              true);
+                              /*isReverseProgress=*/true);
 }
 
-// After a tap the button itself reports the new state.
+// Called when the countdown of OnAutoRoll is over, or when the player taps the button during it. Calls `collect`, and
+// sets the button to auto roll. StateChanged isn't raised here: after a tap, the button raises it itself.
 void DiceRollUIPresenter::EndCountdown() {
   OnSkipTimerAutoRollCanceled();
-  if (const std::function<void()> collect = std::exchange(_autoRollAction, {})) collect();
+  const std::function<void()> collect = std::exchange(_autoRollAction, {});
+  if (collect) collect();
   SetState(RollButtonState::Held);
 }
 

@@ -25,12 +25,12 @@ enum class RollButtonState;
 
 struct DiceRollUIView : UIView {
   Ref<LongClickButton> ButtonGo;
-  // One state and one animator for each look of the button.
+  // Both have one entry for each DiceRollButton::Look.
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
-  Ref<Engine::Image> AutoRollBg;    // empties during the countdown
-  Ref<Engine::Image> HoldProgress;  // fills while the button is held for auto roll
-  float AutoRollTimer = 3;          // its seconds
+  Ref<Engine::Image> AutoRollBg;    // becomes empty during the countdown to auto roll
+  Ref<Engine::Image> HoldProgress;  // fills while the player presses the button, until auto roll begins
+  float AutoRollTimer = 3;          // seconds of the countdown
 
   Engine::Signal<ClipEventSO*> OnPressedAnimationEnd;
   void PressedAnimationEnd(ClipEventSO* clipEvent) { OnPressedAnimationEnd.Raise(clipEvent); }
@@ -39,31 +39,37 @@ struct DiceRollUIView : UIView {
   static void DeclareMethods(Engine::Methods<DiceRollUIView> methods);
 };
 
-// Where the player's roll enters the game: turns the states of the dice button into calls on the board's dice. Its view
-// lies in the bottom panel, which hands it over.
+// Rolls the dice when the player presses the button: it turns each new state of the DiceRollButton into a call of the
+// IDiceRollProvider. The button is part of the bottom panel, which calls SetView.
 class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public IAvailableForPopupView {
  public:
   DiceRollUIPresenter(Shared::IUser& user, ClientData& clientData, PopupManager& popupManager);
   ~DiceRollUIPresenter() override;
 
-  // Null without a view.
+  // Returns null if the view isn't loaded.
   Game::DiceRollButton* DiceRollButton() const { return _button.get(); }
 
-  // The provider may go before the presenter does. Without one, a tap rolls nothing.
+  // Connects the button with the dice of the board that has been loaded. When the player leaves the board, the provider
+  // may be destroyed. From then on, the button rolls nothing.
   void Initialize(IDiceRollProvider& diceRollProvider);
-  // A button that is not enabled hears no finger at all.
+  // If it isn't enabled, the button doesn't react to touches at all.
   void SetGoButtonEnabled(bool isEnabled);
+  // Switches auto roll off.
   void DisableDiceAutoRoll();
-  // The held button flashes.
+  // Makes the button flash, if auto roll is on.
   void ReactToDiceRoll();
+  // Call this when the button has been hidden. Its animator forgets its state then.
   void RestoreDiceRollButtonAnimator();
 
   void SetState(RollButtonState state);
+  // The same as SetState, but also does what this state requires. For example, RollButtonState::Roll rolls the dice.
   void SetStateWithNotification(RollButtonState state);
-  // The button reads "Next" until it is tapped.
+  // Shows "Next" on the button until the player taps it.
   Awaiter<> AwaitNext();
-  // Counts down, then collects and goes on to auto roll; a tap does so at once.
+  // Starts a countdown on the button. At its end, or when the player taps the button, `collect` is called, and auto
+  // roll goes on.
   void OnAutoRoll(std::function<void()> collect);
+  // Cancels the countdown of OnAutoRoll. `collect` isn't called then.
   void OnSkipTimerAutoRollCanceled() { _autoCollectCancellation.Cancel(); }
 
  private:
@@ -72,7 +78,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void Subscribe() override;
   void OnDispose() override;
 
-  // Null once it has gone with its board.
+  // Returns null if no board has been loaded yet, or if the provider has been destroyed with its board.
   IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
   void EndCountdown();

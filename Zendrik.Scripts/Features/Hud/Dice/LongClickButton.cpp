@@ -11,6 +11,7 @@ const Engine::Register<LongClickButton, ClickFallbackButton, CooldownDiceRollBut
 
 }  // namespace
 
+// Called when a press begins. It becomes a long click if it lasts long enough: see Update.
 void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
   _press = &event;
   Button::OnPointerDown(event);
@@ -19,22 +20,31 @@ void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
   _skipClick = false;
 }
 
+// Called in each frame. Turns the press into a long click when it has lasted long enough.
 void LongClickButton::Update() {
   EndAtDrag();
-  if (!_startTime) return;
-  const auto held = static_cast<float>(Engine::Time::Now() - *_startTime);
-  if (held < _longClickDuration) return LongClickProgress.Raise(held / _longClickDuration);
+  const bool isWaiting = _startTime.has_value();
+  if (!isWaiting) return;
+
+  const auto secondsPressed = static_cast<float>(Engine::Time::Now() - *_startTime);
+  if (secondsPressed < _longClickDuration) {
+    LongClickProgress.Raise(secondsPressed / _longClickDuration);
+    return;
+  }
   _skipClick = true;
   StopWaiting();
   LongClick.Raise();
 }
 
 void LongClickButton::StopWaiting() {
-  if (std::exchange(_startTime, {})) LongClickProgress.Raise(0);
+  const bool wasWaiting = std::exchange(_startTime, {}).has_value();
+  if (wasWaiting) LongClickProgress.Raise(0);
 }
 
 void LongClickButton::EndAtDrag() {
-  if (_press && _press->IsDragging) OnPointerExit(*std::exchange(_press, nullptr));
+  if (!_press || !_press->IsDragging) return;
+  Engine::PointerEvent& press = *std::exchange(_press, nullptr);
+  OnPointerExit(press);
 }
 
 void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
@@ -44,9 +54,11 @@ void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
   StopWaiting();
 }
 
+// Called when the finger is lifted from the button. After a long click, only UnblockableClick is raised.
 void LongClickButton::OnPointerClick(Engine::PointerEvent& event) {
   UnblockableClick.Raise();
-  if (std::exchange(_skipClick, false)) return;
+  const bool wasLongClick = std::exchange(_skipClick, false);
+  if (wasLongClick) return;
   StopWaiting();
   Button::OnPointerClick(event);
 }
@@ -56,7 +68,7 @@ void LongClickButton::OnPointerExit(Engine::PointerEvent&) {
   StopWaiting();
 }
 
-// Hidden under the finger, it will not hear of the release.
+// When the button is hidden during a press, OnPointerUp isn't called. So the press ends here.
 void LongClickButton::OnDisabled() {
   Button::OnDisabled();
   _press = nullptr;
@@ -70,8 +82,13 @@ void LongClickButton::DeclareFields(Framework::Fields<LongClickButton> fields) {
                      &Self::PointerExit, &Self::UnblockableClick>()(fields);
 }
 
+// Called when the player has tapped the button, even if it is blocked.
 void ClickFallbackButton::OnPointerClick(Engine::PointerEvent& event) {
-  CanBeUsed() ? Button::OnPointerClick(event) : OnInteractableDisabledClick();
+  if (CanBeUsed()) {
+    Button::OnPointerClick(event);
+  } else {
+    OnInteractableDisabledClick();
+  }
 }
 
 void ClickFallbackButton::DeclareFields(Framework::Fields<ClickFallbackButton> fields) {

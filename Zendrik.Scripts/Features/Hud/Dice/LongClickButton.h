@@ -8,14 +8,17 @@ class Image;
 
 namespace Zendrik::Game {
 
-// A press that lasts is a long click, and its release is then no ordinary click.
+// A button that distinguishes long presses from taps. After a long press, Clicked isn't raised when the finger is
+// lifted.
 class LongClickButton : public Engine::Button, public Engine::IPointerExitHandler {
  public:
-  // From 0 to 1 while it is held, and 0 once that is over.
+  // Raised in each frame of a press, with a value that rises from 0 to 1. Raised with 0 when the press ends, or becomes
+  // a long click.
   Engine::AuthoredEvent<float> LongClickProgress;
-  // A finger that begins to drag counts as one that leaves.
+  // PointerExit is also raised when the finger begins to drag something.
   Engine::AuthoredEvent<> LongClick, PointerDown, PointerExit;
-  // Every click, before the ordinary one: also after a long click, and while it is not interactable.
+  // Raised before Clicked. Unlike Clicked, it is also raised after a long click, and while the button isn't
+  // interactable.
   Engine::AuthoredEvent<> UnblockableClick;
 
   bool IsPointerDown() const { return _press != nullptr; }
@@ -29,16 +32,18 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
   static void DeclareFields(Framework::Fields<LongClickButton> fields);
 
  private:
+  // The press doesn't become a long click anymore.
   void StopWaiting();
+  // Treats a finger that has begun to drag as if it had left the button.
   void EndAtDrag();
 
   float _longClickDuration = 0.3f;
-  std::optional<double> _startTime;  // of the press that may become a long click
-  Engine::PointerEvent* _press = nullptr;
-  bool _skipClick = false;
+  std::optional<double> _startTime;        // when the press began; empty if it can't become a long click anymore
+  Engine::PointerEvent* _press = nullptr;  // null while no finger is on the button
+  bool _skipClick = false;                 // this press was a long click
 };
 
-// Reports a click that comes while it can't be pressed.
+// A button that also reports taps while it isn't interactable.
 class ClickFallbackButton : public Engine::Button {
  public:
   void OnPointerClick(Engine::PointerEvent& event) override;
@@ -51,7 +56,7 @@ class ClickFallbackButton : public Engine::Button {
   Engine::AuthoredEvent<> _onInteractableDisabledClick;
 };
 
-// Empties an image, from full at each reset.
+// Shows a cooldown: an image that is full after ResetCoolDown, and then becomes empty.
 class CooldownDiceRollButton : public Engine::Component {
  public:
   void ResetCoolDown() { _cooldownTimer = 0; }

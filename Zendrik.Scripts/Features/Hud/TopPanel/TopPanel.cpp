@@ -35,6 +35,7 @@ void MinePanelAnimationReceiver::DeclareMethods(Engine::Methods<MinePanelAnimati
   methods("TriggerOnMineAnimationComplete", &MinePanelAnimationReceiver::TriggerOnMineAnimationComplete);
 }
 
+// Names the members that content files can set.
 void TopPanelUIView::DeclareFields(Framework::Fields<TopPanelUIView> fields) {
   using Self = TopPanelUIView;
   UIView::DeclareFields(fields);
@@ -66,14 +67,20 @@ TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audi
 
 TopPanelUIPresenter::~TopPanelUIPresenter() = default;
 
+// Called when the view has been loaded. Shows the present amounts, and connects the view with everything that changes
+// them.
 void TopPanelUIPresenter::OnSetView() {
   TopPanelUIView& view = *View();
   _viewEvents.ClearBindings();
+
+  // The clips say when a number has to change.
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { EndSupplyAnimation(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineChangeEvent, [this] { ShowMine(); });
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineAnimationCompleteEvent,
                      [this] { OnCompleteMineAnimation(); });
+
+  // The player can tap the supplies and the power.
   _viewEvents.OnClick(view.ResourcesClickableGraphic->Button, [this] { OnResourcesClick.Raise(); });
   _viewEvents.OnClick(view.TrophyRoadClickableGraphic->Button, [this] { OnTrophyRoadClick.Raise(); });
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
@@ -85,23 +92,28 @@ void TopPanelUIPresenter::OnSetView() {
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
-  _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t most) {
-    if (View()) View()->MineMax.Get().SetValue(most);
+  _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t maximum) {
+    if (View()) View()->MineMax.Get().SetValue(maximum);
   });
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
+
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
-// A clip that is hidden stops where it is, and raises no more events.
+// Called before the panel is hidden. A hidden clip stands still, and doesn't say anymore when its number has to change.
+// So all clips that are playing go to their end now.
 void TopPanelUIPresenter::Unsubscribe() {
   EndSupplyAnimation();
   if (View()->MineAnimation->IsPlaying()) ShowMine();
   for (const auto& animation : {View()->SupplyAnimation, View()->MineAnimation, View()->TrophyRoadAnimation}) {
-    if (const Engine::ClipState* const clip = animation->Playing()) Clips::SetLastFrame(*animation, clip->Name);
+    const Engine::ClipState* const clip = animation->Playing();
+    if (clip) Clips::SetLastFrame(*animation, clip->Name);
   }
 }
 
+// Called when the panel isn't needed anymore. Stops listening to everything, and releases the sound that OnSetView has
+// loaded.
 void TopPanelUIPresenter::OnDispose() {
   _viewEvents.ClearBindings();
   _supplyAnimation.ClearBindings();
@@ -119,6 +131,7 @@ Awaiter<> TopPanelUIPresenter::PlayHideAnimation() {
   if (View()) co_await Clips::PlayFromStartAsync(View()->TopWidgetAnimation, View()->HideAnimationName);
 }
 
+// Called when a reward reaches the player's character on the board. Updates the numbers that belong to this reward.
 void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
   if (!View()) return;
   Shared::ForEach<Shared::ICounterAwardResult>(result, [this](const Shared::ICounterAwardResult& change) {
@@ -130,51 +143,70 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
   });
 }
 
-// Supply
-
+// Called when the player's supplies have changed. While the counter is held (its Flag is true), the panel waits for the
+// reward to arrive: see AddSupply.
 void TopPanelUIPresenter::UpdateSupply() {
   if (View() && !_counters.Supply.Flag.Value()) ShowSupply(_counters.Supply.Value().Value());
 }
 
+// Adds a reward to the supplies on the screen. `gain` is negative if the player has lost supplies. `valueNew` is what
+// the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  const std::int64_t counted = _supplyTarget.value_or(View()->Supply.Get().Value());
-  // Unless the counter was held, the panel has heard of this already.
-  if (!_counters.Supply.Flag.Value() || counted == valueNew) return;
-  ShowSupply(gain > 0 ? std::min(counted + gain, std::max(counted, valueNew))
-                      : std::max<std::int64_t>(counted + gain, 0));
+  // Unless the counter is held, UpdateSupply has shown the new amount already.
+  const bool isHeld = _counters.Supply.Flag.Value();
+  if (!isHeld) return;
+
+  const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
+  if (shown == valueNew) return;
+  if (gain > 0) {
+    // A gain never makes the number smaller, and never lets it exceed what the player has.
+    ShowSupply(std::min(shown + gain, std::max(shown, valueNew)));
+  } else {
+    ShowSupply(std::max<std::int64_t>(shown + gain, 0));
+  }
 }
 
+// Shows this amount of supplies. If it is more than before and the panel can be seen, the number changes with a clip.
 void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
-  if (_supplyTarget == target) return;
+  if (_supplyTarget == target) return;  // the clip that leads to this amount is already playing
   EndSupplyAnimation();
+
   LongAmount& shown = View()->Supply.Get();
-  if (target <= shown.Value() || !View()->IsActiveInScene()) return shown.SetValue(target);
+  const bool isGain = target > shown.Value();
+  if (!isGain || !View()->IsActiveInScene()) {
+    shown.SetValue(target);
+    return;
+  }
   _supplyTarget = target;
   _supplyAnimation.StartTask(AnimateSupply());
 }
 
-// The clip's event ends it sooner.
+// Plays the clip of a gain. Usually, an event in the clip calls EndSupplyAnimation before the clip is over.
 Awaiter<> TopPanelUIPresenter::AnimateSupply() {
   co_await Engine::Seconds(Clips::PlayFromStart(*View()->SupplyAnimation));
   EndSupplyAnimation();
 }
 
+// Shows the amount to which the current clip leads. Does nothing if no clip is playing.
 void TopPanelUIPresenter::EndSupplyAnimation() {
   const std::optional<std::int64_t> target = std::exchange(_supplyTarget, {});
   if (!target) return;
+
   _supplyAnimation.ClearBindings();
-  _counters.Supply.ShowIntermediateValue.Call();
+  _counters.Supply.ShowIntermediateValue.Call();  // if the counter is held, it takes its next value too
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// The mine
-
+// Shows how much the mine contains. If it is more than before, a clip is played, which then calls ShowMine. A smaller
+// amount is shown at once.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
   const bool isSeen = View()->IsActiveInScene();
-  if (isSeen && (shown.Value() < amount || _needPlayMineToEnergyAnimation))
-    View()->MineAnimation->Play(View()->MineAddAnimationName);
+
+  // When the player has just got energy, the clip is also played if the mine contains less than before.
+  const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
+  if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
   if (!isSeen || amount < shown.Value()) shown.SetValue(amount);
 }
 
@@ -182,74 +214,99 @@ void TopPanelUIPresenter::ShowMine() {
   View()->Mine.Get().SetValue(_user.GetCounter("mine").Amount());
 }
 
+// Called at the end of the clip that shows a change of the mine. If the player has got energy, a second clip follows.
 void TopPanelUIPresenter::OnCompleteMineAnimation() {
-  if (std::exchange(_needPlayMineToEnergyAnimation, false))
-    Clips::PlayFromStart(*View()->MineAnimation, View()->MineMaxAnimationName);
+  if (!_needPlayMineToEnergyAnimation) return;
+  _needPlayMineToEnergyAnimation = false;
+  Clips::PlayFromStart(*View()->MineAnimation, View()->MineMaxAnimationName);
 }
 
-// Power
-
+// Shows the player's real power at once.
 void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   _lastKnownPower = _trophyRoadStat.GetAmount();
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
+// Called when the player's power may have changed. How the new power is shown depends on where the player is.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  if (std::exchange(_lastTargetPower, power) == power || !View()) return;
+  const bool hasChanged = std::exchange(_lastTargetPower, power) != power;
+  if (!hasChanged || !View()) return;
+
   const std::int64_t gain = power - _lastKnownPower;
   if (_states.IsIn<BuilderState>()) {
-    // The trophies that fly from the buildings count it in, but a repair sends none.
-    if (_user.RaidChestsDamage().IsDamaged()) UpdateTrophyRoadForce();
+    // When something has been built, trophies fly to the panel, and each of them raises the number. A repair sends no
+    // trophies.
+    const bool isRepair = _user.RaidChestsDamage().IsDamaged();
+    if (isRepair) UpdateTrophyRoadForce();
   } else if (gain > 0 && _states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
+    // Particles fly from the inventory to the panel. The number changes when they arrive.
     _lastKnownPower = power;
     InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
-  } else if (gain < 1 || !View()->IsActiveInScene()) {
+  } else if (gain <= 0 || !View()->IsActiveInScene()) {
     UpdateTrophyRoadForce();
   } else if (_states.IsIn<EquipState>()) {
+    // In the workshop, the number changes during its clip.
     _lastKnownPower = power;
     View()->TrophyRoadAnimation->Stop();
     _viewEvents.StartTask(PlayCounterAnimation());
   } else {
     UpdateTrophyRoadForce();
-    Clips::PlayFromStart(*View()->TrophyRoadAnimation,
-                         gain < 2 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation);
+    const std::string& clip =
+        gain == 1 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation;
+    Clips::PlayFromStart(*View()->TrophyRoadAnimation, clip);
   }
 }
 
+// Plays the clip in which the number of the player's power changes.
 Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
   if (!View() || View()->TrophyRoadAnimation->IsPlaying()) co_return;
   const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, View()->TrophyRoadCounterOnlyAnimation);
-  // The second time for particles that have arrived meanwhile.
-  for (int half = 0; half < 2; ++half) {
-    co_await Engine::Seconds(seconds / 2);
-    UpdateTrophyRoadForce();
-  }
+
+  // The number changes in the middle of the clip. More particles may arrive in the second half, so the number is
+  // updated again at the end.
+  co_await Engine::Seconds(seconds / 2);
+  UpdateTrophyRoadForce();
+  co_await Engine::Seconds(seconds / 2);
+  UpdateTrophyRoadForce();
 }
 
+// Called when a trophy begins to fly from a building to the panel. It carries what the player has gained since the last
+// trophy.
 void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  if (power > _lastKnownPower) _pendingPowerIncrements.push_back(power - std::exchange(_lastKnownPower, power));
+  if (power > _lastKnownPower) {
+    _pendingPowerIncrements.push_back(power - _lastKnownPower);
+    _lastKnownPower = power;
+  }
   ++_startedAnimationsCounter;
 }
 
+// Called when a trophy arrives at the panel. Adds what it carries to the number of the player's power.
 void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
-  if (const Ref<TopPanelUIView> view = View()) {
+  const Ref<TopPanelUIView> view = View();
+  if (view) {
     view->TrophyRoadTweenAnimation->Play();
     view->TrophyRoadVibrationFeedback->Execute();
     _audioManager.Play(AudioGroupType::Dialogs,
                        _audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore);
     if (!_pendingPowerIncrements.empty()) {
-      view->TrophyRoad.Get().SetValue(view->TrophyRoad.Get().Value() + _pendingPowerIncrements.front());
+      LongAmount& shown = view->TrophyRoad.Get();
+      shown.SetValue(shown.Value() + _pendingPowerIncrements.front());
       _pendingPowerIncrements.pop_front();
     }
   }
-  if (--_startedAnimationsCounter > 0) return;
+
+  --_startedAnimationsCounter;
+  if (_startedAnimationsCounter > 0) return;
+
+  // This was the last trophy, so the number has to be the real power now.
   _startedAnimationsCounter = 0;
   _pendingPowerIncrements.clear();
   UpdateTrophyRoadForce();
 }
 
+// Called when the player leaves the base. Trophies that are still flying won't arrive anymore.
 void TopPanelUIPresenter::StateDeactivate() {
   if (View()) View()->TrophyRoadTweenAnimation->StopAndReset();
   _startedAnimationsCounter = 0;

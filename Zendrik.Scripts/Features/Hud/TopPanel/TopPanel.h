@@ -33,7 +33,8 @@ class IHudBoard;
 class UIManager;
 class VibrationFeedbackComponent;
 
-// The clips of the mine call it.
+// Is called by events in the mine's clips, and tells the panel. It is a component of its own, because a clip can only
+// call the object that it animates.
 struct MinePanelAnimationReceiver : Engine::Component {
   Engine::Signal<> OnMineChangeEvent, OnMineAnimationCompleteEvent;
 
@@ -42,21 +43,23 @@ struct MinePanelAnimationReceiver : Engine::Component {
   static void DeclareMethods(Engine::Methods<MinePanelAnimationReceiver> methods);
 };
 
-// The supply's clip calls this view, and so plays on its object; the other animations have objects of their own.
+// The top panel's view. The clip of SupplyAnimation calls the Trigger methods below, so this animation must be on the
+// same object as the view.
 struct TopPanelUIView : UIView {
+  // TopWidgetAnimation moves the whole panel.
   Ref<Engine::Animation> TopWidgetAnimation, SupplyAnimation, MineAnimation, TrophyRoadAnimation;
   std::string ShowAnimationName = "Show", HideAnimationName = "Hide";
   std::string MineAddAnimationName = "Add", MineMaxAnimationName = "Max";
   std::string TrophyRoadSinglePointAnimation = "Point", TrophyRoadMultiplePointAnimation = "Points";
   std::string TrophyRoadCounterOnlyAnimation = "Counter";
-  // The pulse of the power's icon, which is also where the trophies of the base fly to.
+  // Makes the icon of the power pulse. In the base, the trophies fly to this icon.
   Ref<DataBinding::TweenAnimation> TrophyRoadTweenAnimation;
   Ref<VibrationFeedbackComponent> TrophyRoadVibrationFeedback;
   ParameterReference<LongAmount> Supply, Mine, MineMax, TrophyRoad;
   Ref<Game::MinePanelAnimationReceiver> MinePanelAnimationReceiver;
   Ref<FlaggedButton> ResourcesClickableGraphic, TrophyRoadClickableGraphic;
 
-  // The moments of the clips at which a number changes.
+  // Raised by the clips at the moment when the number on the screen is to change.
   Engine::Signal<> OnSupplyIncrease, OnBuilderTrophyRoadIncrease;
   void TriggerOnSupplyIncrease() { OnSupplyIncrease.Raise(); }
   void TriggerOnBuilderTrophyRoadIncrease() { OnBuilderTrophyRoadIncrease.Raise(); }
@@ -65,7 +68,9 @@ struct TopPanelUIView : UIView {
   static void DeclareMethods(Engine::Methods<TopPanelUIView> methods);
 };
 
-// The strip at the top: supply, the mine and the player's power. A loss shows at once, a gain when its clip says so.
+// The panel at the top of the screen. It shows the player's supplies, the content of the mine, and the player's power.
+// When an amount falls, the new number is shown at once. When it rises, a clip is played, and the number changes during
+// this clip.
 class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                             public IAvailableForPopupView,
                             public IStateActivatable<BuilderState> {
@@ -75,15 +80,17 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                       ButtonsInteractableController& buttons);
   ~TopPanelUIPresenter() override;
 
-  // For the store and the trophy road to open.
+  // Raised when the player taps the supplies or the power. The store and the power goals listen to this.
   Framework::Event<> OnResourcesClick, OnTrophyRoadClick;
-  // The inventory's, while it is there: sends so many particles to the panel, and calls back as each one arrives.
+  // Sends particles to the panel, and calls `onHit` as each one arrives. The inventory sets this function while it is
+  // open.
   std::function<void(std::int64_t count, std::function<void()> onHit)> InventoryResourcesEmitter;
 
   Awaiter<> PlayShowAnimation();
   Awaiter<> PlayHideAnimation();
 
-  // A trophy leaves a building of the base, and arrives.
+  // Call these two when a trophy begins to fly from a building in the base to the panel, and when it arrives. Each
+  // trophy that arrives raises the power on the screen.
   void TrophyRoadAnimationStarted();
   void TrophyRoadAnimationEnded();
 
@@ -118,12 +125,13 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   Shared::StatData& _trophyRoadStat;
   Bindings _viewEvents, _supplyAnimation;
   std::unique_ptr<BoardRewards> _rewards;
-  std::optional<std::int64_t> _supplyTarget;  // while it is on its way
+  std::optional<std::int64_t> _supplyTarget;  // the new amount, while the clip of a gain is playing
+  // Set when the player gets energy: the next change of the mine then plays both clips, one after the other.
   bool _needPlayMineToEnergyAnimation = false;
-  std::int64_t _lastKnownPower = 0;  // shown, or in the queue
-  std::int64_t _lastTargetPower = 0;
-  std::deque<std::int64_t> _pendingPowerIncrements;
-  int _startedAnimationsCounter = 0;
+  std::int64_t _lastKnownPower = 0;   // the power on the screen, with what is still in _pendingPowerIncrements
+  std::int64_t _lastTargetPower = 0;  // the power at the last change, to notice the next
+  std::deque<std::int64_t> _pendingPowerIncrements;  // for each trophy on its way, the power that it brings
+  int _startedAnimationsCounter = 0;                 // how many trophies are on their way
 };
 
 }  // namespace Zendrik::Game

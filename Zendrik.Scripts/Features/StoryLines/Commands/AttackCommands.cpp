@@ -12,44 +12,53 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// Raids and heists. A raid's waits end with its scene at the latest.
+// Commands that wait for something in the player's own raids and heists. Those for raids also end when the scene of the
+// raid is left.
 namespace Zendrik::Game {
 namespace {
 
+// Returns the character that raids this base, or null if there is none.
 RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
   return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
 }
 
-// The door is down, and the chests can be seen.
+// Returns true if the raider has broken the door of the base, so that the chests can be seen.
 bool IsInside(const RaidCharacterProviderMono* raider) {
   return raider && raider->IsCharacterRaidReady;
 }
 
-// An attack that was due may be called off. The step is given up then: while it plays, no base can be finished.
+// Waits until `isThere` returns true during a raid or heist. The counter with the id `points` is above 0 while such an
+// attack is due. The attack may be called off. Then the rest of the step is skipped, because a base can't be finished
+// while a step of a story is playing.
 Awaiter<> WaitInAttack(StoryResolver& story, std::string_view points, std::function<bool()> isThere) {
-  return WaitUntil([&story, &due = story.User().GetCounter(points), isThere, wasDue = false]() mutable {
+  return WaitUntil([&story, &counter = story.User().GetCounter(points), isThere, wasDue = false]() mutable {
     if (isThere()) return true;
-    wasDue |= due.Amount() > 0;
-    story.SkipsRestOfStep = wasDue && due.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
-    return story.SkipsRestOfStep;
+    if (counter.Amount() > 0) wasDue = true;
+    const bool isCalledOff =
+        wasDue && counter.Amount() == 0 && story.Resolve<GameStateMachineModel>().IsIn<PathState>();
+    story.SkipsRestOfStep = isCalledOff;
+    return isCalledOff;
   });
 }
 
 struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
+  // Waits until the player can choose a chest.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& scenarios = story.Resolve<ScenariosService>();
-    // Another opponent may just have been chosen, whose base is still on its way.
+    // The player may just have chosen another opponent. Until the base of that opponent is loaded, the old one is still
+    // there, but scenarios.NeedWait() returns true.
     co_await WaitInAttack(story, "raid_availability_points",
                           [&] { return IsInside(RaiderOf(scene.Root())) && !scenarios.NeedWait(); });
   }
 };
 
 struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
+  // Waits until the reward of the raid is shown.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& states = story.Resolve<GameStateMachineModel>();
-    // The base of another opponent may be loading, and may never come.
+    // The base may still be loading. If that fails, the player returns to the board.
     co_await WaitUntil([&] { return scene.Root() || states.IsIn<PathState>(); });
     const Ref<BuilderSceneRoot> base = scene.Root();
     bool isShown = false;
@@ -59,26 +68,33 @@ struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Takes away what was said of the chests when one is picked, for a slow line may take long to judge that. Moves the
-// story on in the frame in which the raid is paid, however that has gone.
 struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   std::string NextStoryLineStep;
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
 
+  // Waits until the player has raided a chest. The bubble and the hand are hidden as soon as the player has chosen one.
+  // The next step of the story begins in the same frame in which the raid is rewarded, whether it was successful or
+  // not.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
-    bool isReady = false;
+
+    bool isCompleted = false;
     Bindings heard;
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
-      if (!std::exchange(isReady, true)) story.Make(next.CompleteCurrentAndStartAction);
+      if (isCompleted) return;
+      isCompleted = true;
+      story.Make(next.CompleteCurrentAndStartAction);
     });
+
+    // Over a slow connection, it may take long until the raid is completed. So hide the bubble and the hand before
+    // that: when the player has chosen a chest, or another opponent, whose door is still closed.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
-    // Where the door is still closed, another opponent has been chosen since.
     co_await WaitUntil([&] { return !IsInside(RaiderOf(base)) || !screen.IsPicking(); });
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();
-    co_await WaitUntil([&] { return isReady || !base; });
+
+    co_await WaitUntil([&] { return isCompleted || !base; });
   }
 };
 
@@ -86,6 +102,7 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
   HeistScreenPresenter::StateType State = HeistScreenPresenter::StateType::HeistDone;
   static constexpr Members<&WaitHeistCommandScriptable::State> DeclareFields{};
 
+  // Waits until the player's heist has come to this point.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     co_await WaitInAttack(story, "heist_availability_points", [&] { return screen.State() == State; });

@@ -11,45 +11,55 @@
 namespace Zendrik::Game {
 namespace {
 
+// Locks the screen as soon as `isFree` returns true and no other lesson has locked it.
 Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
-  // What was pressed just before may only now open a screen, and the lock would keep that shut for good.
+  // What the player has pressed just before may open a screen only now. Under the lock, the player couldn't close it.
+  // So the place has to stay free for a moment. If it doesn't, the lock is removed, and the wait begins again.
   constexpr double secondsToSettle = 0.5;
-  for (bool isTaken = false; !isTaken;) {
+  bool hasStayedFree = false;
+  while (!hasStayedFree) {
     co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
-    story.HoldInterface();
+    story.LockScreen();
+
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
-      isTaken = isFree();
-      return !isTaken || Engine::Time::Now() >= end;
+      hasStayedFree = isFree();
+      return !hasStayedFree || Engine::Time::Now() >= end;
     });
-    if (!isTaken) story.ReleaseInterface();
+    if (!hasStayedFree) story.UnlockScreen();
   }
 }
 
 Awaiter<Ref<Engine::Rectangle>> FindElement(std::string id, bool needWait) {
-  co_await WaitUntil([&] { return !needWait || UIElementReferencesProvider::TryGetUiReferenceById(id); });
+  if (needWait) co_await WaitUntil([&] { return UIElementReferencesProvider::TryGetUiReferenceById(id); });
   co_return UIElementReferencesProvider::TryGetUiReferenceById(id);
 }
 
+// Lets the hand disappear, and appear again in the next frame, where it points at this position of the world.
 Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, Engine::Vector3 position,
                     Vector2 offset) {
   co_await hand.CreateInstanceIfRequiredAsync();
   hand.Hide();
   co_await Engine::NextFrame();
-  const Engine::Vector3 seen = camera->WorldToScreenPoint(position, *hand.CursorRect().Parent());
-  hand.CursorRect().SetPosition(Vector2{seen.X, seen.Y} + offset);
+
+  const Engine::Vector3 onScreen = camera->WorldToScreenPoint(position, *hand.CursorRect().Parent());
+  hand.CursorRect().SetPosition(Vector2{onScreen.X, onScreen.Y} + offset);
   hand.Show();
 }
 
+// Shows a frame around the target. `mask` is the shape of the frame.
 Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask,
                    Vector2 shift, Vector2 margin) {
   co_await frame.CreateInstanceIfRequiredAsync();
   frame.SetShift(shift);
   frame.SetMargin(margin);
   if (mask) frame.SetMaskSprite(mask.Get());
-  // From one outline to the next the shade stays.
+
+  // If the frame is still shown around another target, it isn't hidden before, so the shade around it doesn't flicker.
   frame.Show();
-  // A frame that is hidden forgets its target.
+
+  // When the frame was hidden, its view has forgotten the target. SetTarget does nothing for the same target as before,
+  // so set another value first.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
 }
@@ -62,8 +72,8 @@ Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
 
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   const PopupManager& popups = story.Resolve<PopupManager>();
-  return !popups.IsExecutingPopups() && !popups.HasAwaitingPopups({idle}) &&
-         story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
+  const bool hasPopups = popups.IsExecutingPopups() || popups.HasAwaitingPopups({idle});
+  return !hasPopups && story.Resolve<AvailableForPopupViewObserver>().IsAvailableForPopup() &&
          !story.Resolve<IUIFeedbackContext>().GlobalWidgetsFlag.Value();
 }
 

@@ -5,11 +5,13 @@
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutor.h"
 
-// What several commands wait for. None of it has a limit.
+// What several commands of the story have in common. All of these wait as long as it takes.
 namespace Zendrik::Game {
 
 using Engine::Vector2;
 
+// Waits until the scene has been loaded, and returns its root. For example, the BuilderSceneProvider has that of the
+// base.
 template <class TProvider>
 Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
   return story.Own([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
@@ -18,7 +20,7 @@ Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
   }(story.Resolve<TProvider>()));
 }
 
-// The presenters of a session outlast its stories.
+// Waits until the view of the screen has been loaded, and returns the screen's presenter.
 template <class T>
 Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
   return story.Own([](T& presenter) -> Awaiter<T*> {
@@ -27,18 +29,21 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
   }(story.Resolve<T>()));
 }
 
-// How a lesson takes a place: it waits until nothing plays, is open or is due there, and no other lesson has it, and
-// locks the interface in that very frame. A screen, a fork or a card under the lock would be a dead end.
+// Begins a lesson on the board or in the base. Waits until nothing else happens there and no other lesson is going on,
+// and locks the screen in the same frame. Otherwise something might open under the lock, such as a card, and the player
+// couldn't close it.
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
-// For one that is free: no screen is open, nor a popup due that waits for it to be idle.
+// For the `isFree` of TakePlace. Returns true if no screen is open, and if no popup waits to be opened as soon as the
+// place is `idle`.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
-// Without the wait, absent for an id that no element has.
+// Returns the element of the screen with this id. If there is none, `needWait` says whether to wait for it or to return
+// null.
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait);
 
-// Puts the hand on a point of the world, and shows it.
+// Lets the hand point at a position in the world, such as a place on the map.
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
-// In place of one that is shown.
+// Shows a frame around an element of the screen. If there is a frame already, it moves there.
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin);
 

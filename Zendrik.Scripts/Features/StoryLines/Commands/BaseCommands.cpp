@@ -13,18 +13,21 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// The base with its screen and its camera, and the workshop.
+// Commands for the base and the workshop: their screens, the cards of the buildings, cut scenes and the camera.
 namespace Zendrik::Game {
 namespace {
 
+// Returns true while the base shows something, such as the result of a construction.
 bool IsBaseBusy(const BuilderSceneRoot& base) {
   return base.Animations->NeedWait() || base.WaitRewardProcess.IsWaitProcess();
 }
 
+// Returns true if the player is in the base, and the base shows nothing at the moment.
 bool IsBaseReady(const StoryResolver& story) {
   const auto& states = story.Resolve<GameStateMachineModel>();
-  if (!states.IsIn<BuilderState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
-    return false;
+  const bool isInBase =
+      states.IsIn<BuilderState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted();
+  if (!isInBase) return false;
   const BuilderSceneRoot* const base = story.Resolve<BuilderSceneProvider>().Root();
   return base && !IsBaseBusy(*base);
 }
@@ -36,6 +39,7 @@ struct WaitBuilderReadyCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct TakeBaseCommandScriptable : StoryLineCommandScriptable {
+  // Begins a lesson in the base: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await TakePlace(story,
                        [&] { return IsBaseReady(story) && ShowsNoScreen(story, PopupTriggerEvent::BuilderIdle); });
@@ -46,19 +50,29 @@ struct TakeBaseCommandScriptable : StoryLineCommandScriptable {
 
 struct CloseBuilderUICommandScriptable : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    (co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story))->HideView(false);
+    BuilderScreenUIPresenter* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
+    screen->HideView(/*useAnimation=*/false);
   }
 };
 
-// The cards follow once their clips have played.
+// Shows or hides the button that closes the base's screen, and the cards of the buildings. The cards may still be
+// playing clips, so showing or hiding them waits until then.
 void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool showsCards, bool useAnimation) {
-  showsClose ? screen.ShowCloseButton() : screen.HideCloseButton();
-  screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(
-      [=, &screen] {
-        constexpr auto high = CardCommandPriority::High;
-        showsCards ? screen.ForceShowCards(useAnimation, {}, high) : screen.ForceHideCards(useAnimation, {}, high);
-      },
-      true);
+  if (showsClose) {
+    screen.ShowCloseButton();
+  } else {
+    screen.HideCloseButton();
+  }
+
+  const auto setCards = [=, &screen] {
+    constexpr auto high = CardCommandPriority::High;
+    if (showsCards) {
+      screen.ForceShowCards(useAnimation, /*finishCallback=*/{}, high);
+    } else {
+      screen.ForceHideCards(useAnimation, /*finishCallback=*/{}, high);
+    }
+  };
+  screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(setCards, /*needWait=*/true);
 }
 
 struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
@@ -66,6 +80,7 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = ShowBuilderScreenBuilderCommandScriptable;
   static constexpr Members<&Self::HideCloseBtn, &Self::HideCards, &Self::UseAnimationCards> DeclareFields{};
 
+  // Opens the base's screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<BuilderSceneProvider>(story);
     auto& screen = story.Resolve<BuilderScreenUIPresenter>();
@@ -84,6 +99,7 @@ struct SetBuilderUIDefaultStates : StoryLineCommandScriptable {
                            &Self::LockCardsImmediately, &Self::OnlyLockCards>
       DeclareFields{};
 
+  // Shows or hides parts of the base's screen, once this screen has been loaded.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
     if (!OnlyLockCards) SetBuilderScreen(*screen, CloseButtonDefaultState, CardsDefaultState, UseAnimationCards);
@@ -101,16 +117,18 @@ struct BuilderCardsVisibilityCommandScriptable : InstantStoryCommand {
 };
 
 struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
-  std::string CardId;  // the building that stays usable; without one, all do
+  std::string CardId;  // the building that can still be chosen; if it is empty, all can
   int WaitCardsAmount = 0;
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
+  // Locks the cards of all buildings except for one.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });
     for (BuildingCardUIPresenter* card : cards) {
-      card->SetIsLockByTutorial(!CardId.empty() && card->Building()->Description.Id() != CardId);
+      const bool isLocked = !CardId.empty() && card->Building()->Description.Id() != CardId;
+      card->SetIsLockByTutorial(isLocked);
     }
   }
 };
@@ -126,6 +144,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
   int CutSceneIndex() const override { return Index; }
 
+  // Plays a cut scene in the base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<BuilderState>(); });
@@ -133,25 +152,30 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
     const Ref<CutSceneControllerMono> cutScene =
         base->StoryCutScenesMono ? base->StoryCutScenesMono->TryGet(Index) : nullptr;
     if (!cutScene) throw Framework::ArgumentError("The base has no cut scene " + std::to_string(Index));
+
     const auto start = [base, cutScene, immediately = Immediately]() -> IProcessableObject* {
       base->IsCutSceneActive = true;
+      // SetStartCutScene doesn't start cut scenes that wait for a building.
       cutScene->SetStartCutScene(immediately);
       if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
       return cutScene.Get();
     };
+
     if (Immediately) {
       start();
     } else {
-      base->Animations->Enqueue<ProcessableObjectScenario>(start, true);
+      // The cut scene begins when the base has shown everything that waits before it.
+      base->Animations->Enqueue<ProcessableObjectScenario>(start, /*needWait=*/true);
       co_await WaitUntil([&] { return !base || base->Animations->IsComplete(); });
     }
     if (base) base->IsCutSceneActive = false;
   }
 };
 
-// The state of the base can't have its scene changed under it. It loads the right one on its way in.
-Awaiter<> EnterBaseAnew(ZendrikStateMachine& machine) {
-  co_await machine.SwitchToEmptyAsync(true);
+// Loads another base while the player is in the base. The scene can't be exchanged there, so the game leaves the base
+// and enters it again, which loads the right scene.
+Awaiter<> EnterBaseAgain(ZendrikStateMachine& machine) {
+  co_await machine.SwitchToEmptyAsync(/*clearPrevious=*/true);
   co_await machine.SwitchToBuilder();
 }
 
@@ -159,35 +183,41 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   int AwaitBuilderIndex = 0;
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
+  // Gives the player the next base, if the present one isn't the base that the story needs.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Out of the tick of a scope that may end here.
+    // Commands may be called by a service of the base, which is destroyed with its base. So do this in the next frame.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
-    // The last base stays, or whoever waits for a base would wait for ever.
-    if (!loaded || loaded->Index() == AwaitBuilderIndex || loaded->NextBuilderAction.empty()) co_return;
+    const bool isDone = !loaded || loaded->Index() == AwaitBuilderIndex;
+    if (isDone) co_return;
+    const bool isLastBase = loaded->NextBuilderAction.empty();
+    if (isLastBase) co_return;
+
     story.Make(loaded->NextBuilderAction);
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
     auto& machine = story.Resolve<ZendrikStateMachine>();
-    Forget(machine.StateMachineModel().IsIn<BuilderState>() ? EnterBaseAnew(machine) : scene.ReloadBuilder());
+    const bool isInBase = machine.StateMachineModel().IsIn<BuilderState>();
+    Forget(isInBase ? EnterBaseAgain(machine) : scene.ReloadBuilder());
   }
 };
 
-// Moves the camera once the base has settled, and waits until it stands again.
 struct BaseCameraCommand : StoryLineCommandScriptable {
   virtual void Move(StoryResolver& story, BuilderSceneRoot& base) const = 0;
 
+  // Moves the camera of the base, as soon as the base shows nothing else, and waits until the camera has arrived.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     co_await WaitUntil([&] { return !base || (!IsBaseBusy(*base) && !base->CameraSystem->IsCurrentProcess()); });
-    if (!base) co_return;
+    if (!base) co_return;  // the player has left the base
+
     Move(story, *base);
-    // The camera takes the move up at its next tick.
-    co_await Engine::NextFrame();
+    co_await Engine::NextFrame();  // the camera begins to move only in the next frame
     co_await Engine::Until([&] { return !base || !base->CameraStateMachine->IsCurrentProcess(); });
   }
 };
 
+// Moves the camera to the building that the player can build next.
 struct CameraFocusNextBuilderCommandScriptable : BaseCameraCommand {
   void Move(StoryResolver& story, BuilderSceneRoot& base) const override {
     story.Resolve<BuilderSceneCardsModel>().FocusToNextBuilding(base);
@@ -198,6 +228,7 @@ struct CameraFocusPointCommandScriptable : BaseCameraCommand {
   int FocusPointIndex = 0;
   static constexpr Members<&CameraFocusPointCommandScriptable::FocusPointIndex> DeclareFields{};
 
+  // Moves the camera to one of the places that the scene of the base has marked for its story.
   void Move(StoryResolver&, BuilderSceneRoot& base) const override {
     const auto* const point =
         base.StoryFocusPointsMono ? base.StoryFocusPointsMono->GetFocusPoint(FocusPointIndex) : nullptr;
@@ -210,6 +241,7 @@ struct CameraScenarioCommandScriptable : StoryLineCommandScriptable {
   ParallelScenarioWrapper Animation;
   static constexpr Members<&CameraScenarioCommandScriptable::Animation> DeclareFields{};
 
+  // Plays a movement of the camera that the content describes, and waits until it is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     base->Animations->Enqueue(Animation.Create());
@@ -222,6 +254,7 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
   bool HideCloseBtn = false;
   static constexpr Members<&ShowWeaponUpgradeScreenCommandScriptable::HideCloseBtn> DeclareFields{};
 
+  // Opens the screen of the workshop.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& screen = story.Resolve<WeaponScreenUIPresenter>();
     if (!screen.ViewIsShowed().Value()) screen.ShowView();
@@ -230,8 +263,8 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// At the latest, it ends with the workshop.
 struct AwaitWeaponConstructionCompleteCommandScriptable : StoryLineCommandScriptable {
+  // Waits until the player has built something in the workshop, or has left the workshop.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto* const screen = co_await WaitForPresenterWithViewInstance<WeaponScreenUIPresenter>(story);

@@ -32,11 +32,11 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// The board: its HUD, its dice and its cards.
+// Commands for the board: the panels around it, the dice, and what the next roll will bring.
 namespace Zendrik::Game {
 namespace {
 
-// Gives a flag another value for as long as it lives.
+// Changes a flag. When this object is destroyed, the flag gets its old value back.
 class Hold {
  public:
   Hold(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
@@ -48,23 +48,32 @@ class Hold {
   const bool _before;
 };
 
+// Shows or hides a screen at once, unless this has already been done.
 void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
-  if (presenter.ViewIsShowed().Value() != isShown) isShown ? presenter.ShowView(false) : presenter.HideView(false);
+  if (presenter.ViewIsShowed().Value() == isShown) return;
+  if (isShown) {
+    presenter.ShowView(/*useAnimation=*/false);
+  } else {
+    presenter.HideView(/*useAnimation=*/false);
+  }
 }
 
-// Over another scene the board's buttons would be dead, so this waits for a player who has just gone there.
 struct ShowDefaultMainUI : StoryLineCommandScriptable {
+  // Shows all panels of the board. If the player is somewhere else, the command waits: there, the buttons of these
+  // panels wouldn't work.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Hold waits(story.WaitsForBoard, true);
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
-    // A fork, and a boss's result, which counts as a step, have cleared the board, and bring its panels back.
+
+    // Some steps hide the panels, for example to show a fork or the result of a boss fight. They show the panels again
+    // themselves.
     const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
-    if (!board.IsMakingDecision && !board.IsStepPlaying.Value()) {
+    const bool arePanelsHiddenByStep = board.IsMakingDecision || board.IsStepPlaying.Value();
+    if (!arePanelsHiddenByStep) {
       SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
       SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
-      // The chat's line comes with this one.
-      SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);
+      SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
       SetPresenterShown(story.Resolve<DiceRollUIPresenter>(), true);
       SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
     }
@@ -105,10 +114,11 @@ struct BetButtonCommandScriptable : StoryLineCommandScriptable {
   using Self = BetButtonCommandScriptable;
   static constexpr Members<&Self::XbetBtnVisible, &Self::MapVisible> DeclareFields{};
 
+  // Shows or hides the button for the bet, and the one for the map.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
     auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
-    panel->ShowView(false);
+    panel->ShowView(/*useAnimation=*/false);
     panel->View()->Rates->Owner().SetActive(XbetBtnVisible);
     map->SetButtonRootState(MapVisible);
   }
@@ -118,6 +128,8 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   bool WaitForStepPlaying = false;
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
+  // Waits until the character has made its step. If the game was just started, or the character has no more steps to
+  // make, there is nothing to wait for.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
     if (story.CompletedSteps == 0 || story.User().GetCounter("step").Amount() == 0) co_return;
@@ -127,41 +139,51 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
-  std::string UiElementId;  // what it is about, if that is not always there
-  bool HoldsDice = false;   // nobody rolls before it has said where to
+  std::string UiElementId;  // the element that the lesson explains, if this may disappear
+  bool HoldsDice = false;   // forbids rolling until the lesson has begun
   using Self = TakeBoardCommandScriptable;
   static constexpr Members<&Self::UiElementId, &Self::HoldsDice> DeclareFields{};
 
+  // Begins a lesson on the board: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Hold waits(story.WaitsForBoard, true);
     std::optional<Hold> dice;
     if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
-    // Lessons share the guide's bubble, and the one that speaks last puts it away.
+
+    // Two lessons can't use the speech bubble at the same time, so this one also waits until the bubble is closed.
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     co_await TakePlace(story, [&] {
-      return !bubble.IsShowed() &&
-             (UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId)) && IsFree(story);
+      if (bubble.IsShowed()) return false;
+      const bool isSubjectThere =
+          UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
+      return isSubjectThere && IsFree(story);
     });
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
   bool EndsWithOtherRuns() const override { return false; }
 
+  // Returns true if nothing happens on the board, and the player could roll the dice now.
   static bool IsFree(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
-    if (!states.IsIn<PathState>() || states.IsSwitchingState() || !states.State()->IsActivatablesCompleted())
-      return false;
-    auto* const dice = story.TryResolve<IDiceRollProvider>();
+    const bool isOnBoard =
+        states.IsIn<PathState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted();
+    auto* const dice = isOnBoard ? story.TryResolve<IDiceRollProvider>() : nullptr;
     if (!dice) return false;
-    // Between automatic rolls there is no time for a lesson.
+
+    // During auto roll, one roll follows the other at once, so the board would never be free.
     if (story.Resolve<ClientData>().IsAutoDiceRoll.Value()) dice->DisableAuto();
+
+    const bool isStill = !dice->IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
+                         !story.Resolve<ScenariosService>().NeedWait() &&
+                         ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
+                         story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value();
+    if (!isStill) return false;
+
     Shared::IUser& user = story.User();
-    return !dice->IsExecuting() && story.Resolve<BoardRest>().IsFree() &&
-           !story.Resolve<ScenariosService>().NeedWait() && ShowsNoScreen(story, PopupTriggerEvent::PathIdle) &&
-           story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value() &&
-           user.GetCounter("raid_availability_points").Amount() == 0 &&
-           user.GetCounter("heist_availability_points").Amount() == 0 &&
-           user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);
+    const bool isAttackDue = user.GetCounter("raid_availability_points").Amount() != 0 ||
+                             user.GetCounter("heist_availability_points").Amount() != 0;
+    return !isAttackDue && user.Metadata().Actions.Get("dice_roll").Requirement->IsMet(user);
   }
 };
 
@@ -171,28 +193,38 @@ struct WaitBattleCommandScriptable : StoryLineCommandScriptable {
   BattleState WaitFor = BattleState::Run;
   static constexpr Members<&WaitBattleCommandScriptable::WaitFor> DeclareFields{};
 
+  // Waits until a fight begins, or until it is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const ClientData& client = story.Resolve<ClientData>();
     co_await WaitUntil([&] { return client.IsInCombat.Value() == (WaitFor == BattleState::Run); });
   }
 };
 
-// The widget is the board's own, so it waits for a player who has gone elsewhere.
 struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   enum class WidgetState { EnableAutoOpen, DisableAutoOpen };
 
   WidgetState State = WidgetState::EnableAutoOpen;
   static constexpr Members<&NewLocationWidgetCommandScriptable::State> DeclareFields{};
 
+  // Decides whether the panel that announces a new location opens by itself. This panel belongs to the board. If the
+  // player is somewhere else, the command waits.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Hold waits(story.WaitsForBoard, true);
     NewLocationWidgetController* widget = nullptr;
-    co_await WaitUntil([&] { return (widget = story.TryResolve<NewLocationWidgetController>()) != nullptr; });
-    State == WidgetState::EnableAutoOpen ? widget->EnableAutoOpen() : widget->DisableAutoOpen();
+    co_await WaitUntil([&] {
+      widget = story.TryResolve<NewLocationWidgetController>();
+      return widget != nullptr;
+    });
+    if (State == WidgetState::EnableAutoOpen) {
+      widget->EnableAutoOpen();
+    } else {
+      widget->DisableAutoOpen();
+    }
   }
 };
 
-// These four stage the board by actions, so that the server stages it alike.
+// The next four commands decide what the player will meet on the board. They do this by actions, so that the server
+// does the same.
 
 struct ChanceCardOverrideCommandScriptable : InstantStoryCommand {
   std::string ChanceCard;
@@ -214,13 +246,14 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   using Self = SetNextTileCommandScriptable;
   static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
 
+  // Makes the next roll lead to a tile of this kind, if the player can reach one.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");
-    const int reach = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
-    if (std::ranges::any_of(story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(reach),
-                            [&](const Shared::TileAhead& ahead) { return ahead.Tile->Id() == TileId; })) {
-      story.Make(Shared::ActionNameWrapper::GetActionIdSetTileWeightOneAndOtherZero(TileId, SubTileId));
-    }
+    const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
+    const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
+    const bool isInReach =
+        std::ranges::any_of(tilesAhead, [&](const Shared::TileAhead& ahead) { return ahead.Tile->Id() == TileId; });
+    if (isInReach) story.Make(Shared::ActionNameWrapper::GetActionIdSetTileWeightOneAndOtherZero(TileId, SubTileId));
   }
 };
 

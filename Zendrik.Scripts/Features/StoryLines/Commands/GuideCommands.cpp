@@ -15,19 +15,20 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 
-// Speaking, pointing and shading. What these show stays until another command hides it.
+// Commands that let a character speak, point at something with a hand or a frame, or darken the screen. What they show
+// stays until another command hides it.
 namespace Zendrik::Game {
 namespace {
 
 struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
   enum class Kind { ShowBubble, CloseWindow };
 
-  std::string TextLocalKey;  // the term without "Dialogs/"
+  std::string TextLocalKey;  // key of the text, without "Dialogs/" in front
   Kind WindowAction = Kind::ShowBubble;
   Vector2 AnchorPosition;
   std::string NpcId = "guide", Emotion = "empty";
   bool FinishCommandByClick = false, CloseOnFinish = true, BlockUI = true;
-  float AutoCloseTimeSec = -1;
+  float AutoCloseTimeSec = -1;  // below 0, only a tap closes the bubble
 
   using Self = BubbleStoryLineCommandScriptable;
   static constexpr Members<&Self::TextLocalKey, &Self::WindowAction, &Self::AnchorPosition, &Self::NpcId,
@@ -35,48 +36,63 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
                            &Self::AutoCloseTimeSec>
       DeclareFields{};
 
+  // Lets a character say something in the speech bubble. Waits until the whole text is shown, and then, if
+  // FinishCommandByClick is true, until the player taps the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-    if (WindowAction == Kind::CloseWindow) co_return bubble.Hide();
+    if (WindowAction == Kind::CloseWindow) {
+      bubble.Hide();
+      co_return;
+    }
     co_await story.Own(PrepareBubble(story));
 
+    // Lock the screen, so that the tap that closes the bubble doesn't press a button below it.
     const UiBlockController& lock = UiBlockController::Instance();
-    const bool unblocks = FinishCommandByClick && BlockUI && !lock.IsActive();
-    if (unblocks) story.HoldInterface(false);
+    const bool needsLock = FinishCommandByClick && BlockUI && !lock.IsActive();
+    if (needsLock) story.LockScreen(/*withBackKey=*/false);
+
+    // A finger that already touches the screen doesn't count. Nor does one that touches a popup: the lock is suspended
+    // while a popup is shown, and the bubble can't be seen.
     const InputService& input = story.Resolve<InputService>();
-    // While a popup shows, the bubble is not seen, and the finger is the popup's.
     const auto isTouched = [&] { return input.IsTouching() && !lock.IsSuspended; };
     co_await WaitUntil([&] { return !input.IsTouching(); });
+
+    // The text appears with an animation. A tap shows all of it at once.
     co_await WaitUntil([&] {
       if (isTouched()) bubble.FinishAnimation();
       return bubble.IsAnimationFinished();
     });
+
+    // The player needs a moment to lift the finger. Otherwise, the same tap would also close the bubble.
     co_await Engine::Seconds(0.2);
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     co_await WaitUntil([&] {
       return !FinishCommandByClick || isTouched() || (AutoCloseTimeSec > 0 && Engine::Time::UnscaledNow() > end);
     });
-    if (unblocks) story.ReleaseInterface();
+    if (needsLock) story.UnlockScreen();
     if (CloseOnFinish) bubble.Hide();
   }
 
+  // Loads the pictures of the character who speaks, and opens the bubble with the text.
   Awaiter<> PrepareBubble(StoryResolver& story) {
     using Engine::Localization;
     const auto speaker = co_await ViewDescriptionManager::RequireViewDescription<StoryCharacterViewDescription>(NpcId);
     StoryLineBubbleViewModel::BubbleData data;
     data.IsNpc = speaker->IsNpc;
     data.Portrait = co_await _icons.LoadAssetAsync(speaker->CharacterIcon);
-    if (const SpriteReference* icon = speaker->TryGetEmotion(Emotion))
-      data.Emotion = co_await _icons.LoadAssetAsync(*icon);
+    const SpriteReference* const emotion = speaker->TryGetEmotion(Emotion);
+    if (emotion) data.Emotion = co_await _icons.LoadAssetAsync(*emotion);
     if (!speaker->LocalizeNameKey.empty()) data.Name = Localization::Translate(speaker->LocalizeNameKey);
+
     if (!TextLocalKey.empty()) {
-      // The bubble shows pictures, and a name is only ever text.
-      const auto plain = [](const std::optional<std::string>& name) {
+      // Texts in the bubble may contain tags, for example for a picture. Players choose their names themselves,
+      // so "<" is removed from these.
+      const auto withoutTags = [](const std::optional<std::string>& name) {
         return TextHelper::StringReplace(name.value_or(""), "<");
       };
-      const std::string name = plain(story.User().Name().Value());
-      const std::string raided = plain(story.Resolve<ClientData>().CachedRaidedUserName);
-      data.Text = Localization::Translate("Dialogs/" + TextLocalKey, {{"NAME", name}, {"RAID_NAME", raided}});
+      const std::string name = withoutTags(story.User().Name().Value());
+      const std::string raidedName = withoutTags(story.Resolve<ClientData>().CachedRaidedUserName);
+      data.Text = Localization::Translate("Dialogs/" + TextLocalKey, {{"NAME", name}, {"RAID_NAME", raidedName}});
     }
     data.Key = TextLocalKey;
     data.Position = AnchorPosition;
@@ -90,7 +106,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
 struct CursorCommandScriptable : StoryLineCommandScriptable {
   enum class Kind { ShowCursor, CloseWindow };
 
-  std::string UiElementId;  // without one, the hand is put at AnchorPosition
+  std::string UiElementId;  // if it is empty, the hand is placed at AnchorPosition
   Kind Action = Kind::ShowCursor;
   Vector2 AnchorPosition, Offset;
   bool AwaitElement = false;
@@ -101,20 +117,30 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
                            &Self::FingerState>
       DeclareFields{};
 
+  // Lets the hand point at the element with this id, or hides the hand.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& hand = story.Resolve<StoryLineFistViewModel>();
-    if (Action == Kind::CloseWindow) co_return hand.Hide();
+    if (Action == Kind::CloseWindow) {
+      hand.Hide();
+      co_return;
+    }
+
+    // If the hand points at something else, it disappears there before it appears at the new place.
     co_await hand.CreateInstanceIfRequiredAsync();
     hand.Model().FingerState.SetValue(static_cast<int>(FingerState));
     hand.Hide();
     co_await Engine::NextFrame();
+
     if (UiElementId.empty()) {
       hand.CursorRect().SetPosition(AnchorPosition);
-    } else if (const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, AwaitElement)) {
-      const Vector2 place = element->ScreenArea().At(element->Pivot());
-      hand.CursorRect().SetPosition(hand.CursorRect().Parent()->ScreenToLocal(place) + Offset);
     } else {
-      co_return Engine::Logger::LogError("Not Found UI element " + UiElementId);
+      const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, AwaitElement);
+      if (!element) {
+        Engine::Logger::LogError("Not Found UI element " + UiElementId);
+        co_return;
+      }
+      const Vector2 onScreen = element->ScreenArea().At(element->Pivot());
+      hand.CursorRect().SetPosition(hand.CursorRect().Parent()->ScreenToLocal(onScreen) + Offset);
     }
     hand.Show();
   }
@@ -127,11 +153,12 @@ struct ShowTutorialFrameStoryLineCommandScriptable : StoryLineCommandScriptable 
   using Self = ShowTutorialFrameStoryLineCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::Margin, &Self::Shift, &Self::MaskSprite> DeclareFields{};
 
+  // Shows a frame around the element with this id.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      co_return Engine::Logger::LogError("Target ui reference with id '" + UiReferenceId +
-                                         "' for tutorial frame not found");
+      Engine::Logger::LogError("Target ui reference with id '" + UiReferenceId + "' for tutorial frame not found");
+      co_return;
     }
     co_await ShowFrame(story, element, MaskSprite, Shift, Margin);
   }
@@ -150,6 +177,7 @@ struct HideTutorialFadeStoryLineCommandScriptable : InstantStoryCommand {
 };
 
 struct WaitFadeEndCommandScriptable : StoryLineCommandScriptable {
+  // Waits until the screen has faded in or out.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto* const fader = story.TryResolve<ScreenFaderUIPresenter>();
     co_await WaitUntil([&] { return !fader || fader->FadeIsComplete(); });

@@ -19,11 +19,17 @@ struct OpenInventoryCommandScriptable : StoryLineCommandScriptable {
   WindowAction Action = WindowAction::Open;
   static constexpr Members<&OpenInventoryCommandScriptable::Action> DeclareFields{};
 
+  // Opens or closes the inventory, unless this has already been done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<InventorySceneProvider>(story);
     auto& screen = story.Resolve<InventoryViewModel>();
-    if (screen.IsShown().Value() == (Action == WindowAction::Open)) co_return;
-    if (Action == WindowAction::Close) co_return screen.Close();
+    const bool shouldBeOpen = Action == WindowAction::Open;
+    if (screen.IsShown().Value() == shouldBeOpen) co_return;
+
+    if (!shouldBeOpen) {
+      screen.Close();
+      co_return;
+    }
     screen.Open();
     Engine::Logger::Log(std::string("Open Inventory UI BLOCK ") +
                         (UiBlockController::Instance().IsActive() ? "True" : "False"));
@@ -34,9 +40,11 @@ struct HighlightInventoryCardCommandScriptable : InstantStoryCommand {
   std::vector<std::string> LockSlots;
   static constexpr Members<&HighlightInventoryCardCommandScriptable::LockSlots> DeclareFields{};
 
+  // Locks the cards of these pieces of equipment, and unlocks all others.
   void Do(StoryResolver& story) override {
     for (const auto& card : EquipmentCardsOf(story)) {
-      card->IsLockByTutorial.SetValue({std::ranges::count(LockSlots, card->Type) > 0, false});
+      const bool isLocked = std::ranges::count(LockSlots, card->Type) > 0;
+      card->IsLockByTutorial.SetValue({isLocked, false});
     }
   }
 };
@@ -81,12 +89,15 @@ struct InventoryDownPanelStateCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver&) override { Engine::Logger::LogWarning("Check if delete or improve"); }
 };
 
+// The equipment is upgraded set by set. IntervalGradeIndex is the number of a set. The commands below keep the player
+// from upgrading a piece beyond this set, by locking its card.
 struct GradeCardsCommand : StoryLineCommandScriptable {
   int IntervalGradeIndex = 0;
   std::vector<std::string> Ids{"equipment_legs", "equipment_hat", "equipment_boots", "equipment_torso",
                                "equipment_backpack"};
   static constexpr Members<&GradeCardsCommand::IntervalGradeIndex, &GradeCardsCommand::Ids> DeclareFields{};
 
+  // Returns the cards of the equipment that Ids names.
   std::vector<EquipmentCardViewModel*> Cards(const StoryResolver& story) const {
     std::vector<EquipmentCardViewModel*> cards;
     for (const auto& card : EquipmentCardsOf(story)) {
@@ -94,27 +105,36 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     }
     return cards;
   }
+  // Locks the card if its piece has reached the set. Returns false if it hasn't. `counter` says how many pieces
+  // haven't; by this, the card decides whether it also says that the player lacks power.
   bool TryBlock(EquipmentCardViewModel& card, std::size_t counter) const {
     return card.TryBlock(static_cast<int>(counter), IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
 };
 
-// Locks the cards that have reached the interval.
 struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
+  // Locks the cards of all pieces of equipment that have already reached the set with the number IntervalGradeIndex.
+  // The player can't upgrade these further. Doesn't wait for the other pieces.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    std::size_t below = 0;
-    for (EquipmentCardViewModel* card : Cards(story)) below += !TryBlock(*card, below);
+    std::size_t notReached = 0;
+    for (EquipmentCardViewModel* card : Cards(story)) {
+      if (!TryBlock(*card, notReached)) ++notReached;
+    }
     co_return;
   }
 };
 
-// Locks each as it gets there, and waits for the last.
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
+  // Waits until all these pieces of equipment have reached the set with the number IntervalGradeIndex. The card of each
+  // piece is locked as soon as this piece has got there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
+    // A card that is locked like this has already reached the set.
     std::erase_if(awaited, [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; });
+
     co_await WaitUntil([&] {
-      std::erase_if(awaited, [&, left = awaited.size()](auto* card) { return TryBlock(*card, left); });
+      const std::size_t cardsLeft = awaited.size();
+      std::erase_if(awaited, [&](auto* card) { return TryBlock(*card, cardsLeft); });
       return awaited.empty();
     });
   }

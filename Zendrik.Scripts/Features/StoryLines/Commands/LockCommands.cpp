@@ -9,16 +9,17 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
-// The lock of the interface, and the elements that have ids.
+// Commands that lock the screen for the player, or wait for something in it. They name elements of the screen by ids,
+// such as "Board/menu".
 namespace Zendrik::Game {
 namespace {
 
 struct UiBlockEnableCommandScriptable : InstantStoryCommand {
-  void Do(StoryResolver& story) override { story.HoldInterface(); }
+  void Do(StoryResolver& story) override { story.LockScreen(); }
 };
 
 struct UiBlockDisableCommandScriptable : InstantStoryCommand {
-  void Do(StoryResolver& story) override { story.ReleaseInterface(); }
+  void Do(StoryResolver& story) override { story.UnlockScreen(); }
 };
 
 struct UiBlockAddExclusionCommandScriptable : InstantStoryCommand {
@@ -39,14 +40,18 @@ struct UiBlockRemoveExclusionCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override { story.Include(UiReferenceId); }
 };
 
-// Hears a button's click for as long as it lives, and may keep it from the button's own listeners.
+// Notices when the player presses a button, until this object is destroyed.
 class AwaitedClick {
  public:
+  // If `intercepts` is true, the button itself doesn't react to the press.
   AwaitedClick(Engine::Button& button, bool intercepts) {
     if (intercepts) _interception = button.Owner().Add<Engine::ClickInterception>();
-    auto* const held = dynamic_cast<LongClickButton*>(&button);
-    Engine::Signal<>& click = held ? held->UnblockableClick : intercepts ? _interception->Clicked : button.Clicked;
-    _heard = click.Listen(On<&AwaitedClick::OnClick>(this));
+
+    Engine::Signal<>* click = intercepts ? &_interception->Clicked : &button.Clicked;
+    // A long press counts too, but doesn't raise Clicked.
+    auto* const longClickButton = dynamic_cast<LongClickButton*>(&button);
+    if (longClickButton) click = &longClickButton->UnblockableClick;
+    _heard = click->Listen(On<&AwaitedClick::OnClick>(this));
   }
   ~AwaitedClick() {
     if (!_interception) return;
@@ -69,18 +74,24 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitUIElementClickCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::InterceptClick> DeclareFields{};
 
+  // Waits until the player presses the button with this id. Under the lock, this is the only button that can be
+  // pressed.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      story.ReleaseInterface();
-      co_return Engine::Logger::LogError("Can't find object '" + UiReferenceId +
-                                         "' to await click! Turn off Block UI!");
+      // Unlock the screen, because otherwise the player couldn't press anything.
+      story.UnlockScreen();
+      Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to await click! Turn off Block UI!");
+      co_return;
     }
     const Ref<Engine::Button> button = element->Owner().Find<Engine::Button>();
     if (!button) throw Framework::InvalidOperationError("Can't find button on object '" + UiReferenceId + "'");
+
     if (UiBlockController::Instance().IsActive()) story.Exclude(UiReferenceId);
     const AwaitedClick click(*button, InterceptClick);
-    co_await WaitUntil([&] { return click.HasCome || !button; });
+    co_await WaitUntil([&] { return click.HasCome || !button; });  // the button may be destroyed before
+
+    // Once it was pressed, what this step explains may disappear without starting the step again.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
@@ -92,13 +103,15 @@ struct ChangeBtnEnableStateCommandScriptable : StoryLineCommandScriptable {
   using Self = ChangeBtnEnableStateCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::IsEnable> DeclareFields{};
 
+  // Lets the player press the button with this id, or forbids it.
   Awaiter<> ExecuteInternal(StoryResolver&) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to add to Block UI! Turn off Block UI!");
-    } else if (auto* const button = element->Owner().Find<Engine::Button>()) {
-      button->SetInteractable(IsEnable);
+      co_return;
     }
+    auto* const button = element->Owner().Find<Engine::Button>();
+    if (button) button->SetInteractable(IsEnable);
   }
 };
 
@@ -108,15 +121,22 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitAnimationEndCommandScriptable;
   static constexpr Members<&Self::UiElementId, &Self::NeedWaitUiElement> DeclareFields{};
 
+  // Waits until the element of the screen with this id has finished its animation.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     using Observer = UIBaseAnimationCompleteObserverComponent;
     const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, NeedWaitUiElement);
-    if (!element) co_return Engine::Logger::LogError("Something went wrong!");
+    if (!element) {
+      Engine::Logger::LogError("Something went wrong!");
+      co_return;
+    }
     const Ref<Observer> observer = element->Owner().FindInParents<Observer>();
     if (!observer) {
-      co_return Engine::Logger::LogError("Cannot get `IUIAnimationCompleteObserver` on UI element with id - `" +
-                                         UiElementId + "`!");
+      Engine::Logger::LogError("Cannot get `IUIAnimationCompleteObserver` on UI element with id - `" + UiElementId +
+                               "`!");
+      co_return;
     }
+
+    // The element may be destroyed before its animation is over.
     co_await WaitUntil([&] {
       if (observer) observer->Tick();
       return !observer || observer->AnimationComplete().Value();
@@ -124,12 +144,14 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
+// Returns all locks with this id. A lock covers a button as long as the feature behind it isn't open.
 std::vector<Ref<FeatureLockView>> ViewsOfLock(const std::string& id) {
   std::vector<Ref<FeatureLockView>> views = FeatureLocksStorage::Find(id);
   if (views.empty()) Engine::Logger::LogError("Feature lock with id " + id + " doesn't exist in the current scene");
   return views;
 }
 
+// What the lock with this id looks like during the tutorial, and which hint the player gets on tapping it.
 struct FeatureLockCustomState {
   std::string FutureLockId, TooltipLocale;
   int TooltipState = 0;

@@ -14,7 +14,7 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// The global map and its mine.
+// Commands for the map and the mine. Many of them only allow the player to tap one place on the map.
 namespace Zendrik::Game {
 namespace {
 
@@ -28,12 +28,13 @@ bool IsOnMap(const StoryResolver& story) {
   return story.Resolve<GameStateMachineModel>().IsIn<GlobalMapState>();
 }
 
-// Pins take no tap under the lock, so the player is free to leave the map instead, or has left it already.
+// Waits until the player has tapped something on the map, or has left the map. The places on the map can't be tapped
+// while the screen is locked. So it isn't locked here, and the player can leave.
 Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> hasTapped) {
   return WaitUntil([&story, hasTapped] { return hasTapped() || !IsOnMap(story); });
 }
 
-// Also that of the base.
+// Lets the player move the camera in the base and on the map, or forbids it.
 template <bool IsEnabled>
 struct CameraMovementCommand : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
@@ -51,11 +52,12 @@ struct SetGlobalMapCameraScenarioType : StoryLineCommandScriptable {
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
-    // What is set after the map was left would hold for the next visit.
+    // If the player has left the map, setting this now would have an effect on the next visit.
     if (IsOnMap(story)) map->CameraSystem().CameraScenarioType = ScenarioType;
   }
 };
 
+// Decides what the camera shows when the player opens the map the next time.
 struct SetInitialGlobalMapFocusCommandScriptable : InstantStoryCommand {
   GlobalMapFocus InitialFocus = GlobalMapFocus::Character;
   static constexpr Members<&SetInitialGlobalMapFocusCommandScriptable::InitialFocus> DeclareFields{};
@@ -70,27 +72,35 @@ struct WaitGlobalMapReadyCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Whoever leaves the map is spared what was to follow there.
 struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
   MapCameraMode ScenarioType = MapCameraMode::LandingPins;
   float WaitTimeBeforeForceStart = 2;
   using Self = AwaitGlobalMapCutsceneCommandScriptable;
   static constexpr Members<&Self::ScenarioType, &Self::WaitTimeBeforeForceStart> DeclareFields{};
 
+  // Waits until the camera has played this cut scene on the map. If the cut scene doesn't begin by itself, it is
+  // started. If the player leaves the map, the rest of the step is skipped, because it takes place there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     bool isOver = false, hasBegun = false;
     Bindings heard;
-    heard.Listen(map->AnimateCameraCutsceneCompleteTrigger,
-                 [&](MapCameraMode type) { isOver |= type == ScenarioType; });
-    const double due = Engine::Time::Now() + WaitTimeBeforeForceStart;
+    heard.Listen(map->AnimateCameraCutsceneCompleteTrigger, [&](MapCameraMode type) {
+      if (type == ScenarioType) isOver = true;
+    });
+
+    const double forcedStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
     co_await WaitUntil([&] {
       if (isOver || !map || !IsOnMap(story)) return true;
-      hasBegun |= map->CameraSystem().CameraScenarioType == ScenarioType &&
-                  (map->CameraSystem().IsCurrentProcess() || map->IsAnimationPlaying());
-      // Only the map's own scope has it.
+
+      const bool isPlaying = map->CameraSystem().CameraScenarioType == ScenarioType &&
+                             (map->CameraSystem().IsCurrentProcess() || map->IsAnimationPlaying());
+      if (isPlaying) hasBegun = true;
+
+      // The controller is a service of the map, so it may not exist yet.
       auto* const controller = story.TryResolve<GlobalMapCutsceneController>();
-      if (controller && Engine::Time::Now() >= due && !std::exchange(hasBegun, true)) {
+      const bool mustStart = controller && Engine::Time::Now() >= forcedStart && !hasBegun;
+      if (mustStart) {
+        hasBegun = true;
         controller->ActivateCutsceneTrigger.Call(ScenarioType);
       }
       return false;
@@ -100,15 +110,15 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct GlobalMapCameraToCurrentBuilderCommandScriptable : StoryLineCommandScriptable {
+  // Moves the camera of the map to the player's current base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
-    map->UpdateBuilderPins(map->CurrentBuilderIndex(), false, false);
+    map->UpdateBuilderPins(map->CurrentBuilderIndex(), /*immediately=*/false, /*addPlusOne=*/false);
     co_await WaitUntil([&] { return !map || !map->IsAnimationPlaying(); });
   }
 };
 
-// The bases stay locked afterwards, and the chest away.
 struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   std::string PinId;
   Vector2 CursorOffset, Margin, Shift;
@@ -117,25 +127,31 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::PinId, &Self::CursorOffset, &Self::Margin, &Self::Shift, &Self::MaskSprite>
       DeclareFields{};
 
+  // Points at a location on the map, and waits until the player has tapped it. Afterwards, the player still can't tap a
+  // base, and the chest of the mine stays hidden. Other commands change this back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& pins = map->Holder->LandingPinsHolderMono->LandingPins;
     const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
     if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
-
     if (!IsOnMap(story)) co_return;
+
+    // Nothing on the map can be tapped until the hand points at the location.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     auto& hand = story.Resolve<StoryLineFistViewModel>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
     MapScreen(story).ChestActive.SetValue(false);
-    locks.LockBuilders({});
-    locks.LockPins({});
+    locks.LockBuilders(/*excluded=*/{});
+    locks.LockPins(/*excluded=*/{});
     co_await ShowCursorInWorld(story, (*pin)->CameraFocusPosition(), CursorOffset);
     co_await ShowFrame(story, hand.CursorRect(), MaskSprite, Shift, Margin);
-    locks.LockPins({PinId});
+
+    // Now only this location can be tapped. A tap opens a window about it.
+    locks.LockPins(/*excluded=*/{PinId});
     const auto& info = story.Resolve<GlobalMapLocationInfoViewModel>();
     co_await WaitOnMap(story, [&] { return info.IsShown().Value(); });
-    // It lies around the hand, which has to stay until it has faded.
+
+    // The frame is drawn around the hand, so the hand has to stay until the frame has faded out.
     story.Resolve<TutorialFrameViewModel>().Hide([&hand] { hand.Hide(); });
     locks.UnlockPins();
     if (map) map->ResetCameraScenario();
@@ -148,11 +164,14 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitClickOnBuilderCommandScriptable;
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
+  // Points at a base on the map, and waits until the player has tapped it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();
     co_await WaitOnMap(story, [&] { return labels.IsReady.Value(); });
     if (!IsOnMap(story)) co_return;
+
+    // The label reacts to the tap, and the marker knows where the base is in the scene.
     const auto label =
         std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
     if (label == labels.BuildersPins().end()) {
@@ -165,15 +184,17 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
       throw Framework::ArgumentError("Builder pin component for Builder id - `" + BuilderPinId + "` not found");
     }
 
+    // Only this base can be tapped until then.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
-    locks.LockBuilders({BuilderPinId});
-    locks.LockPins({});
+    locks.LockBuilders(/*excluded=*/{BuilderPinId});
+    locks.LockPins(/*excluded=*/{});
     bool isClicked = false;
     Bindings heard;
     heard.Listen((*label)->SuccessClick, [&] { isClicked = true; });
     co_await ShowCursorInWorld(story, (*marker)->PinFocusPoint->Position(), CursorOffset);
     co_await WaitOnMap(story, [&] { return isClicked; });
+
     story.Resolve<StoryLineFistViewModel>().Hide();
     locks.UnlockBuilders();
     locks.UnlockPins();
@@ -185,9 +206,14 @@ struct LockBuilderPinsCommandScriptable : InstantStoryCommand {
   bool Lock = false;
   static constexpr Members<&LockBuilderPinsCommandScriptable::Lock> DeclareFields{};
 
+  // Decides whether the player can tap the bases on the map.
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
-    Lock ? locks.LockBuilders({}) : locks.UnlockBuilders();
+    if (Lock) {
+      locks.LockBuilders(/*excluded=*/{});
+    } else {
+      locks.UnlockBuilders();
+    }
   }
 };
 
@@ -195,9 +221,14 @@ struct PinClickStateCommandScriptable : InstantStoryCommand {
   bool CanClick = false;
   static constexpr Members<&PinClickStateCommandScriptable::CanClick> DeclareFields{};
 
+  // Decides whether the player can tap the locations on the map.
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
-    CanClick ? locks.UnlockPins() : locks.LockPins({});
+    if (CanClick) {
+      locks.UnlockPins();
+    } else {
+      locks.LockPins(/*excluded=*/{});
+    }
   }
 };
 
@@ -229,14 +260,15 @@ struct GlobalMapBottomPanelStateCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&GlobalMapBottomPanelStateCommandScriptable::Show> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // A new view comes with its panel, and the map may only now be opening.
+    // The view of the map's screen may still be loading. When it is created, its panel is shown, so set the value after
+    // that.
     if (IsOnMap(story)) co_await story.Resolve<AutoRewardScreenViewModel>().CreateInstanceIfRequiredAsync();
     MapScreen(story).BottomPanelActive.SetValue(Show);
   }
 };
 
-// The popup has its view for as long as the map is shown.
 struct OpenAutoFarmWindowCommandScriptable : StoryLineCommandScriptable {
+  // Opens the screen of the map, and the window of the mine in it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     story.Resolve<AutoRewardScreenViewModel>().Show();
     auto& popup = story.Resolve<AutoRewardPopUpNViewModel>();
@@ -257,6 +289,7 @@ struct GlobalMapAutoRewardPopupCloseBtnStateCommandScriptable : StoryLineCommand
 };
 
 struct SkipAfkTimeStoryLineCommandScriptable : InstantStoryCommand {
+  // Gives the player the first reward of the mine, without having to wait for it.
   void Do(StoryResolver& story) override {
     story.Resolve<AutoRewardPopUpNViewModel>().Close();
     story.Resolve<AutoRewardSkipTimeRewardController>().ExecuteAfkMiningAction<AutominingSkipTimeRewardStash>(

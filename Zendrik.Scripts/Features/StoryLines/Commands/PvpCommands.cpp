@@ -15,8 +15,9 @@ struct AwaitPvpStartUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// An encounter that ends without a decision ends the wait too.
 struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
+  // Waits until the player has decided whether to greet or to attack the other survivor. If the encounter ends before
+  // that, the command ends too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<PvpScreenViewModel>();
     co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
@@ -27,6 +28,7 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
+  // Waits until an encounter with another survivor has begun, and then until the server has its result.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto isUnderWay = [&] {
@@ -38,6 +40,7 @@ struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpCompleteUICommandScriptable : StoryLineCommandScriptable {
+  // Waits until the player is back on the board.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>(); });

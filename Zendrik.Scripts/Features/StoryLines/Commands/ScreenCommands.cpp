@@ -14,7 +14,7 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// Waiting for screens of any feature, and letting go of them all.
+// Commands that wait until a screen opens or closes, and one that removes everything that the tutorial has locked.
 namespace Zendrik::Game {
 namespace {
 
@@ -35,18 +35,21 @@ struct WaitScreenCommand : StoryLineCommandScriptable {
   ActionWaitType ActionWait = ActionWaitType::Open;
   static constexpr Members<&WaitScreenCommand::ActionWait> DeclareFields{};
 
+  // Waits until the screen is open, until it is closed, or first for the one and then for the other.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const TScreen& screen = story.Resolve<TScreen>();
-    if (ActionWait != ActionWaitType::Close) {
-      co_await WaitUntil([&] { return IsOnScreen(screen) || !CanCome(story); });
-    }
-    if (ActionWait != ActionWaitType::Open) co_await WaitUntil([&] { return !IsOnScreen(screen); });
+    const bool waitsForOpening = ActionWait != ActionWaitType::Close;
+    const bool waitsForClosing = ActionWait != ActionWaitType::Open;
+    if (waitsForOpening) co_await WaitUntil([&] { return IsOnScreen(screen) || !CanCome(story); });
+    if (waitsForClosing) co_await WaitUntil([&] { return !IsOnScreen(screen); });
   }
 
+  // Returns false if the screen won't open anymore. The command then stops waiting.
   virtual bool CanCome(const StoryResolver&) const { return true; }
 };
 
-// Whoever leaves the inventory calls the celebration off.
+// Waits for the screen that celebrates a new set of equipment. If the player leaves the inventory, this screen won't
+// open anymore.
 struct AwaitNewInventorySetCommand : WaitScreenCommand<NewSetScreenViewModel> {
   bool CanCome(const StoryResolver& story) const override {
     return story.Resolve<GameStateMachineModel>().IsIn<InventoryState>();
@@ -62,6 +65,7 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
   Game::PopupTriggerEvent PopupTriggerEvent = Game::PopupTriggerEvent::Any;
   static constexpr Members<&WaitCloseTrophyRoadCommandScriptable::PopupTriggerEvent> DeclareFields{};
 
+  // Waits until the player has closed the screen about a power goal, and all popups.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& trophy = story.Resolve<TrophyCongratulationsPopupUIPresenter>();
     const PopupManager& popups = story.Resolve<PopupManager>();
@@ -72,13 +76,17 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct ClearTutorialCommand : InstantStoryCommand {
+  // Removes all that the tutorial may have locked or hidden: the cards of the base, the equipment in the inventory,
+  // parts of the map, and buttons that close a screen.
   void Do(StoryResolver& story) override {
     story.Resolve<ClientData>().StoryLinesData.Clear();
     for (const auto& card : story.Resolve<InventoryViewModel>().EquipmentCards) card->IsLockByTutorial.SetValue({});
+
     AutoRewardMapScreenModel& map = story.Resolve<AutoRewardScreenViewModel>().Model();
     map.ChestActive.SetValue(true);
     map.BottomPanelActive.SetValue(true);
     map.HideCloseBtn.SetValue(false);
+
     story.Resolve<AutoRewardPopUpNViewModel>().IsActiveCloseBtnField.SetValue(true);
     story.Resolve<GlobalMapLocationInfoViewModel>().ShowCloseBtn.SetValue(true);
     auto& workshop = story.Resolve<WeaponScreenUIPresenter>();

@@ -9,23 +9,28 @@
 
 namespace Zendrik::Game {
 
-// A base that is opened again looks as the cut scenes of its story have left it.
+// When the player returns to a base, it has to look as it did after the cut scenes of its story. So all cut scenes of
+// the steps that the player has completed are played again, each at once to its end.
 class BuilderStartCutscenesController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}
 
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const Ref<StoryCutScenesMono> cutScenes = _scene.Root()->StoryCutScenesMono;
     const std::string& builderId = _scene.Root()->BuilderDescription->Id();
+
+    // Find the steps of this base's story that the player has completed.
     std::vector<std::string> completed;
     for (const auto& [description, isCompleted] : _user.StoryLineSteps()) {
       const auto* const step = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(&description);
-      if (step && step->StoryLine == "main" && step->BuilderId == builderId && isCompleted.Value()) {
-        completed.push_back(step->Id());
-      }
+      const bool belongsToBase = step && step->StoryLine == "main" && step->BuilderId == builderId;
+      if (belongsToBase && isCompleted.Value()) completed.push_back(step->Id());
     }
+
     const auto steps = co_await ViewDescriptionManager::GetViewDescriptions<StoryLineViewDescription>(completed);
     for (const auto& [id, step] : steps) {
+      // The player may have left the base in the meantime.
       if (step && cutScenes && !token.IsCancelled()) Replay(*step, *cutScenes);
       ViewDescriptionManager::Release(step);
     }
@@ -33,12 +38,15 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
   void StateDeactivate() override {}
 
  private:
+  // Shows the base as it looks after the cut scenes of this step.
   static void Replay(const StoryLineViewDescription& step, const StoryCutScenesMono& cutScenes) {
     for (const auto& command : step.Commands) {
       const auto* const start = dynamic_cast<const IBuilderCutSceneCommand*>(command.Get());
       CutSceneControllerMono* const cutScene = start ? cutScenes.TryGet(start->CutSceneIndex()) : nullptr;
       if (!cutScene) continue;
-      cutScene->SetStartCutScene(true);
+
+      // SetStartCutScene doesn't start cut scenes that wait for a building.
+      cutScene->SetStartCutScene(/*immediately=*/true);
       if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
     }
   }

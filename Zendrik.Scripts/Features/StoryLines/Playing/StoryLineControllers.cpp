@@ -13,10 +13,11 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Session/States/ZendrikStateMachine.h"
 
-// Whichever step of a story line becomes active is played, also one that an earlier session has left active.
+// These controllers play a step of a story line as soon as it becomes active in the player's state. A step that was
+// active when the game was closed is played again from its beginning.
 namespace Zendrik::Game {
 
-// All lines but "main", side by side.
+// Plays all story lines except "main". Several of them can play at the same time.
 class StoryLineController final : public IScopeLoader<SessionInstaller>,
                                   public IScopeTickable<SessionInstaller>,
                                   public IStoryScenarioActiveStateProvider,
@@ -25,9 +26,10 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   StoryLineController(Engine::Scope& scope, Shared::IUser& user, PopupManager& popups)
       : _scope(scope), _user(user), _popups(popups) {}
 
+  // Called at the start of a session. Creates a pipeline for each story line.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const Shared::StoryLineDescription& description : _user.Metadata().StoryLines) {
-      if (description.Id() == "main") continue;
+      if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
@@ -36,15 +38,15 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     co_return;
   }
 
+  // Called in each frame.
   void ScopeTick() override {
-    // A popup that has come by itself could else never be closed.
+    // A popup may open by itself while a lesson has locked the screen. The player has to be able to close this popup,
+    // so the lock has no effect until then.
     UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
-    if (_tutorial && IsTutorialComplete(_user)) {
-      _tutorial->Interrupt();
-      std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
-    }
+
+    if (_tutorial && IsTutorialComplete(_user)) PlayEndOfTutorial();
     for (Line& line : _lines) {
-      if (line.Pipeline.HasLostSubject()) line.BeginAnew();
+      if (line.Pipeline.HasLostSubject()) line.BeginAgain();
       line.Pipeline.Update();
     }
   }
@@ -52,15 +54,21 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   bool StoryScenarioIsActive() const override {
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
+  // Returns true if the base has to wait for a story line. Two kinds of story lines don't count: those that themselves
+  // wait until nothing happens on the board, and those whose last step is already completed, even if something of it is
+  // still shown.
   bool HoldsBase() const override {
     return std::ranges::any_of(_lines, [](const Line& line) {
       return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();
     });
   }
+  // Names all steps that are playing, for diagnostics.
   std::string WhatPlays() const override {
     std::string all;
     for (const Line& line : _lines) {
-      if (line.Pipeline.IsActive()) all += (all.empty() ? "" : ", ") + line.Pipeline.ToString();
+      if (!line.Pipeline.IsActive()) continue;
+      if (!all.empty()) all += ", ";
+      all += line.Pipeline.ToString();
     }
     return all;
   }
@@ -73,14 +81,16 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   }
 
  private:
+  // A story line, and the pipeline that plays its steps. Whenever a step becomes active, it is added to the pipeline.
   struct Line {
     Line(Engine::Scope& scope, Shared::StoryLineData& data)
         : Data(data), Pipeline(scope), Observer(data, [this] { Begin(); }, Shared::DataObserverOptions::CallOnCreate) {}
 
     void Begin() {
-      if (const auto* step = Data.TryGetActiveStep()) Pipeline.Enqueue(step->Id());
+      const auto* const step = Data.TryGetActiveStep();
+      if (step) Pipeline.Enqueue(step->Id());
     }
-    void BeginAnew() {
+    void BeginAgain() {
       Pipeline.Interrupt();
       Begin();
     }
@@ -90,10 +100,17 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     Shared::SharedDataObserver Observer;
   };
 
-  // What a step has locked the interface for can't be reached, so it begins anew.
+  // Shows the player the last lesson, and removes everything that the tutorial may have left.
+  void PlayEndOfTutorial() {
+    _tutorial->Interrupt();
+    std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
+  }
+
+  // Called when a scene couldn't be entered, and the game returns to the board. If a step has locked the screen for
+  // that scene, the player couldn't press anything now. So this step begins again.
   void OnLedBack() {
     for (Line& line : _lines) {
-      if (line.Pipeline.HoldsInterface()) line.BeginAnew();
+      if (line.Pipeline.HasLockedScreen()) line.BeginAgain();
     }
   }
 
@@ -102,10 +119,11 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   PopupManager& _popups;
   Framework::Subscription _ledBack;
   std::list<Line> _lines;
-  StoryLinePipeline* _tutorial = nullptr;  // until it is complete
+  StoryLinePipeline* _tutorial = nullptr;  // null if the tutorial is complete
 };
 
-// The story of the bases. A step waits until its base is shown, and goes on only while that shows nothing else.
+// Plays the story line "main", which takes place in the bases. Each step begins when its base is shown, and stands
+// still while the base shows something else, such as the result of a construction.
 class MainStoryLineController final : public IStateActivatable<BuilderState>,
                                       public IStateTickable<BuilderState>,
                                       public IMainStoryLine,
@@ -122,16 +140,17 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
 
   void StateDeactivate() override {
     _observer.reset();
-    // Nothing would lift its lock outside the base. The step begins anew at the next entry.
-    if (_pipeline.HoldsInterface()) _pipeline.Interrupt();
+    // Outside the base, nothing would unlock the screen. The step begins again when the player returns.
+    if (_pipeline.HasLockedScreen()) _pipeline.Interrupt();
   }
 
+  // Called in each frame in the base. The story waits while the base shows something else. During a cut scene it
+  // doesn't wait, because cut scenes belong to the story.
   void StateTick() override {
     const BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
-    if (root->IsCutSceneActive || (!root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess())) {
-      _pipeline.Update();
-    }
+    const bool isBusy = root->Animations->NeedWait() || root->WaitRewardProcess.IsWaitProcess();
+    if (root->IsCutSceneActive || !isBusy) _pipeline.Update();
   }
 
   bool IsPlaying() const override { return _pipeline.IsActive(); }
@@ -139,11 +158,14 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   void Dispose() override { _pipeline.Dispose(); }
 
  private:
+  // Plays the active step of the story, unless it takes place in another base than this one.
   void TryEnqueueCurrentStep() {
     const Shared::StoryLineStepDescription* const step = _user.GetStoryLine("main").TryGetActiveStep();
     if (!step || !_scene.Root() || _pipeline.Has(step->Id())) return;
-    const auto* const ofBase = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(step);
-    if (!ofBase || ofBase->BuilderId == _scene.Root()->BuilderDescription->Id()) _pipeline.Enqueue(step->Id());
+
+    const auto* const stepOfBase = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(step);
+    const bool isElsewhere = stepOfBase && stepOfBase->BuilderId != _scene.Root()->BuilderDescription->Id();
+    if (!isElsewhere) _pipeline.Enqueue(step->Id());
   }
 
   Shared::IUser& _user;

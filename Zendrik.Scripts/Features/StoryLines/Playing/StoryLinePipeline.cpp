@@ -13,6 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns a short name for the log. For example, a DelayCommandScriptable is called "Delay".
 std::string NameOf(const StoryLineCommandScriptable& command) {
   std::string name = Framework::TypeName(typeid(command));
   constexpr std::string_view ending = "CommandScriptable";
@@ -26,14 +27,17 @@ StoryLineStepExecutor::StoryLineStepExecutor(Engine::Scope& scope)
     : _filters(scope.Resolve<CompositeSceneStateDependenceFilter>()),
       _story(scope, scope.Resolve<ActualResolverProvider>()) {}
 
+// Begins a step of a story line. Throws an InvalidOperationError if another step is still playing.
 void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   if (_isStarted) throw Framework::InvalidOperationError("A step of the story line is playing.");
   _description = description;
   _step = 0;
   _isStarted = true;
+  // The log counts the end of the step as one more command.
   Engine::Logger::Log(fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description,
                                   description.Commands.size() + 1));
-  _filters.AddFilter(*this);
+
+  _filters.AddFilter(*this);  // from now on, CanHandle decides which screens can open
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
   Begin(_story.Own(LoadScene(description.SceneSelectionData)));
 }
@@ -42,7 +46,7 @@ namespace {
 
 constexpr double SecondsBetweenLoads = 5;
 
-// One that fails holds nothing up: the next begins.
+// Waits for the task. If it fails, the error is only logged, so that the next command can follow.
 Awaiter<> Reported(Awaiter<> task) {
   try {
     co_await task;
@@ -58,39 +62,58 @@ void StoryLineStepExecutor::Begin(Awaiter<> task) {
   _currentTask = _story.Own(Reported(std::move(task)));
 }
 
+// Brings the player to the scene in which the step takes place, such as the board.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
-  if (data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0))
-    co_return;
+  const bool canBeAnywhere =
+      data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
+  if (canBeAnywhere) co_return;
+
+  // While the game changes to another scene, it would ignore the request for this one.
   ZendrikStateMachine& machine = _story.Resolve<ZendrikStateMachine>();
   const GameStateMachineModel& states = machine.StateMachineModel();
-  // A request during another switch would be dropped.
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
-  // Without its scene the step could wait for ever for what is there.
+
+  // If the scene can't be loaded, try it again every few seconds. Without the scene, the commands of the step might
+  // wait forever. The player may also get there in another way.
   while (co_await Engine::WasCancelled(machine.SwitchStateInternal(data.PreferScene))) {
-    const double next = Engine::Time::Now() + SecondsBetweenLoads;
-    co_await WaitUntil([&] { return IsInScene(states, data.PreferScene) || Engine::Time::Now() >= next; });
+    const double nextTry = Engine::Time::Now() + SecondsBetweenLoads;
+    co_await WaitUntil([&] { return IsInScene(states, data.PreferScene) || Engine::Time::Now() >= nextTry; });
     if (IsInScene(states, data.PreferScene)) break;
   }
+
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }
 
+// Called in each frame. Starts the next command of the step when the last one is completed. Returns false if no step is
+// playing anymore.
 bool StoryLineStepExecutor::CheckTaskExecuting() {
+  // Many commands don't have to wait for anything, so several of them may run in one frame.
   while (_isStarted) {
-    if (_currentTask && !_currentTask->IsCompleted() && !_currentTask->IsAbandoned()) return true;
+    const bool isCommandRunning = _currentTask && !_currentTask->IsCompleted() && !_currentTask->IsAbandoned();
+    if (isCommandRunning) return true;
+
     if (!_description || _story.SkipsRestOfStep) {
       Stop();
-    } else if (_step == _description->Commands.size()) {
+    } else if (_step == _description->Commands.size()) {  // this was the last command
       Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", _step + 1));
       Stop();
-    } else if (StoryLineCommandScriptable* const command = _description->Commands[_step++].Get()) {
-      Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, NameOf(*command)));
-      Begin(command->Execute(_story));
+    } else {
+      StartNextCommand();
     }
   }
   return false;
+}
+
+// Starts the next command of the step. A command that is missing in the content is left out.
+void StoryLineStepExecutor::StartNextCommand() {
+  StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
+  ++_step;
+  if (!command) return;
+  Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, NameOf(*command)));
+  Begin(command->Execute(_story));
 }
 
 std::string StoryLineStepExecutor::ToString() const {
@@ -98,8 +121,10 @@ std::string StoryLineStepExecutor::ToString() const {
   return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
 }
 
+// Ends the step that is playing.
 void StoryLineStepExecutor::Stop() {
-  if (!std::exchange(_isStarted, false)) return;
+  if (!_isStarted) return;
+  _isStarted = false;
   _currentTask.reset();
   _story.EndStep();
   _filters.RemoveFilter(*this);
@@ -111,8 +136,8 @@ bool StoryLineStepExecutor::CanHandle(const std::type_info& type) const {
 }
 
 bool StoryLinePipeline::Has(std::string_view stepId) const {
-  return (_executor.Playing() && _executor.Playing()->Id() == stepId) ||
-         std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
+  const bool isPlaying = _executor.Playing() && _executor.Playing()->Id() == stepId;
+  return isPlaying || std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
 }
 
 void StoryLinePipeline::Enqueue(std::string stepId) {
@@ -132,13 +157,20 @@ void StoryLinePipeline::Interrupt() {
   _executor.Story().LetGo();
 }
 
+// Called in each frame. Plays the steps of the story line, one after the other. Returns true if a step is playing or
+// waiting to be played.
 bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
+
   const auto look = _queue.front().Look;
-  if (!look.IsCompleted() && !look.IsAbandoned()) return true;
+  const bool isLoading = !look.IsCompleted() && !look.IsAbandoned();
+  if (isLoading) return true;
+
+  // If the content has nothing to show for this step, the step is left out.
   _queue.pop_front();
-  if (look.IsCompleted() && !look.IsFailed() && look.GetResult()) _executor.Start(*look.GetResult());
+  const bool isLoaded = look.IsCompleted() && !look.IsFailed() && look.GetResult();
+  if (isLoaded) _executor.Start(*look.GetResult());
   return true;
 }
 

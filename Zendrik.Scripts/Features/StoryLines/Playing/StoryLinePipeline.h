@@ -8,61 +8,71 @@
 
 namespace Zendrik::Game {
 
-// Plays one step at a time: brings its scene, then runs its commands one after the other. One that fails is reported,
-// and the next follows.
+// Plays a step of a story line: changes to the scene of the step, and then runs its commands one after the other. If a
+// command fails, the error is logged, and the next command follows.
 class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
  public:
   explicit StoryLineStepExecutor(Engine::Scope& scope);
   ~StoryLineStepExecutor() override { Stop(); }
 
-  // Null between steps.
+  // Returns the step that is playing, or null.
   const StoryLineViewDescription* Playing() const { return _isStarted ? _description.Get() : nullptr; }
 
-  // Throws while another one plays.
+  // Begins a step. Throws an InvalidOperationError if another step is still playing.
   void Start(StoryLineViewDescription& description);
-  // Goes on as far as it can now; false once the step is over.
+  // Starts the next command if the last one is completed. Call this in each frame. Returns false if no step is playing
+  // anymore.
   bool CheckTaskExecuting();
-  // Ends the command that runs, too.
+  // Ends the step, and the command that is running.
   void Stop();
   StoryResolver& Story() { return _story; }
   const StoryResolver& Story() const { return _story; }
-  // The step and its command, for diagnostics.
+  // Names the step that is playing and its current command, for diagnostics: "raid_2 at 3 BubbleStoryLine".
   std::string ToString() const;
 
  private:
+  // Returns false for screens that must not open during the step.
   bool CanHandle(const std::type_info& type) const override;
+  // Changes to the scene in which the step takes place, unless the player is already there.
   Awaiter<> LoadScene(const SceneSelectionData& data);
+  // Makes this the current task of the step. The next command waits for it.
   void Begin(Awaiter<> task);
+  void StartNextCommand();
 
   CompositeSceneStateDependenceFilter& _filters;
   StoryResolver _story;
   Ref<StoryLineViewDescription> _description;
-  std::size_t _step = 0;  // the commands that have been started
+  std::size_t _step = 0;  // how many commands of the step have been started
   bool _isStarted = false;
   std::optional<Awaiter<>> _currentTask;
 };
 
-// The steps of one story line, in the order in which they have become active.
+// Plays the steps of one story line, in the order in which they have become active.
 class StoryLinePipeline {
  public:
   explicit StoryLinePipeline(Engine::Scope& scope) : _executor(scope) {}
   ~StoryLinePipeline() { Dispose(); }
 
-  // A step plays, or waits to.
+  // Returns true if a step is playing or waiting to be played.
   bool IsActive() const { return !_queue.empty() || _executor.Playing(); }
+  // Returns true if this step is playing or waiting to be played.
   bool Has(std::string_view stepId) const;
   std::string ToString() const {
-    return _executor.Playing() ? _executor.ToString() : _queue.empty() ? "" : "(waits) " + _queue.front().Id;
+    if (_executor.Playing()) return _executor.ToString();
+    return _queue.empty() ? "" : "(waits) " + _queue.front().Id;
   }
 
-  // A step without a look plays nothing.
+  // Lets a step be played after those that are already waiting. If the content has no StoryLineViewDescription for the
+  // step, nothing is played.
   void Enqueue(std::string stepId);
-  bool HoldsInterface() const { return _executor.Story().HoldsInterface(); }
+  // See StoryResolver for these.
+  bool HasLockedScreen() const { return _executor.Story().HasLockedScreen(); }
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
+  // Returns true if what the step explains has been destroyed.
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
-  // Gives up all that plays or waits, and its hold on the interface.
+  // Ends the current step, drops those that wait, and unlocks the screen if this story line has locked it.
   void Interrupt();
-  // Whether it is busy.
+  // Plays what can be played now. Call this in each frame. Returns true if a step is playing or waiting to be played.
   bool Update();
   void Dispose();
 
@@ -71,7 +81,7 @@ class StoryLinePipeline {
 
   struct Queued {
     std::string Id;
-    Awaiter<Ref<StoryLineViewDescription>> Look;
+    Awaiter<Ref<StoryLineViewDescription>> Look;  // loading
   };
 
   StoryLineStepExecutor _executor;
