@@ -76,7 +76,7 @@ class Feature {
   // After each message that was not refused, and as a part of it.
   virtual void AfterMessage(Player&, const Zendrik::Shared::UserMessage&) {}
   // An image is about to be pushed: the last moment to write into it.
-  virtual void BeforeImage(Player&) {}
+  virtual void BeforePush(Player&) {}
 
  protected:
   explicit Feature(UserRoom& room) : Room(room) {}

@@ -49,7 +49,7 @@ class Heisting final : public Feature {
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
     if (thief.State().GetCounter("heists_open").Amount() == 0) return Replies::Ok();
     if (!TrySetTarget(thief, request.PlayerId.Value())) return Replies::Error();
-    thief.PushImage();
+    thief.PushReadOnly();
     return Replies::Ok();
   }
 

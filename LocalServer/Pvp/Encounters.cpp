@@ -127,7 +127,7 @@ class Encounters final : public Feature {
   }
 
   // The timer is a duration.
-  void BeforeImage(Player& player) override {
+  void BeforePush(Player& player) override {
     const std::int64_t left = IsDeciding(player) ? player.Peek<Encounter>().Deadline - Room.Now() : 0;
     Shown(player).State.Timer.SetValue(std::max<std::int64_t>(left, 0));
   }
