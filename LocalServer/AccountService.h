@@ -16,9 +16,9 @@ namespace LocalServer {
 // The ways to sign in to an account. Nothing here is a secret: device ids, tokens and credentials are stored as
 // digests, by which the service recognises them.
 struct Account {
-  std::string Device;               // of the guest who made the account; empty if it was made by a social network
-  std::vector<std::string> Tokens;  // those that clients got when they signed in
-  std::map<std::string, std::string> Bindings;  // the player's id at each social network
+  std::string Device = {};               // of the guest who made the account; empty if it was made by a social network
+  std::vector<std::string> Tokens = {};  // those that clients got when they signed in
+  std::map<std::string, std::string> Bindings = {};  // the player's id at each social network
 };
 
 // Signs players in, and tells their clients where the game server is. Each account is stored in a file of its own, such
@@ -55,6 +55,7 @@ class AccountService {
   HttpAnswer Bind(const std::string& uid, const std::string& body);
 
   HttpAnswer SignUp(Account account);
+  std::string FindFreeUid();
   HttpAnswer SignIn(const std::string& uid, Account account);
   void Store(const std::string& uid, Account account);
   std::string OwnerOf(const std::string& key) const;
@@ -64,7 +65,7 @@ class AccountService {
   const Grant _grant;
   std::map<std::string, Account> _accounts;              // by uid
   std::unordered_map<std::string, std::string> _owners;  // the uid of each device, token and binding, by KeysOf
-  std::size_t _nextNumber = 1;                           // the next new player is called "player" and this number
+  std::size_t _nextNumber = 1;                           // no lower one is free for a new player's uid
   std::int64_t _minute = 0;                              // the minute that _newInMinute counts, since 1970
   int _newInMinute = 0;                                  // how many accounts were made in that minute
 };

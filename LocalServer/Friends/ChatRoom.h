@@ -23,6 +23,7 @@ class ChatRoom final : public Feature {
  private:
   void TellHistory(Player& player);
   Reply Say(Player& sender, const Zendrik::Shared::SendChatMessageRequest& message);
+  void LetRivalSpeak(bool isAnswer);
   void Post(std::int64_t senderId, std::string body);
 
   std::int64_t _lastArrival = 0;  // when somebody has last come online

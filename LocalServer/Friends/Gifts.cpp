@@ -10,7 +10,8 @@ void SendGift(Player& to, const Zendrik::Shared::UserInfoData& from, const Zendr
               std::int64_t time) {
   using namespace Zendrik::Shared;
   auto* const gift = static_cast<RewardMailData*>(AddMail(to, MailBuilder::Enum().Reward, time));
-  if (!gift) return;
+  if (!gift) return;  // the mailbox is full
+
   Framework::BinaryWriteStream stream;
   Serialization::Serialize(stream, reward);
   gift->RewardBytes.SetValue(stream.ToArray());
