@@ -56,7 +56,7 @@ class Heisting final : public Feature {
     if (!areHeistsOpen) return Replies::Ok();
 
     if (!TrySetTarget(thief, request.PlayerId.Value())) return Replies::Error();
-    thief.PushReadOnly();  // the client waits for it, even if the target happens to be the same again
+    thief.PushReadOnly();  // even if nothing has changed, so that the client surely knows the target now
     return Replies::Ok();
   }
 
@@ -115,15 +115,15 @@ class Heisting final : public Feature {
 
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Reports a heist to the victim, with what was stolen. In a devastating heist, that is twice as much. The caller has
-  // to write the attacker.
-  HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastating) {
+  // Reports a heist to the victim, with what was stolen. A devastated victim loses twice as much. The caller has to
+  // write the attacker.
+  HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);
     report.Time.SetValue(Room.Now());
 
     const std::int64_t usualPercent = kind.DefenderLossPercentage->GetLong(victim.State());
-    const std::int64_t percent = isDevastating ? 2 * usualPercent : usualPercent;
+    const std::int64_t percent = isDevastated ? 2 * usualPercent : usualPercent;
     for (const std::string& counter : kind.WriteOffingCounters) {
       const std::int64_t amount = victim.State().GetCounter(counter).Amount() * percent / 100;
       if (amount <= 0) continue;
@@ -186,7 +186,7 @@ class Heisting final : public Feature {
     if (kinds.empty()) return;
     for (const std::int64_t time : DueAttacks(next, Room.Now(), delay)) {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
-      HeistedEventData& report = AddHeistReport(player, kind, /*isDevastating=*/false);
+      HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);
       report.Time.SetValue(time);
       RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
     }
