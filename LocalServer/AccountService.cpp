@@ -87,6 +87,7 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 
 }  // namespace
 
+// Loads all accounts.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
@@ -103,6 +104,7 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
   _nextNumber = _accounts.size() + 1;
 }
 
+// Answers a web request about accounts.
 HttpAnswer AccountService::Handle(const HttpRequest& request) {
   try {
     return Answer(request);

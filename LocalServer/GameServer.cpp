@@ -34,6 +34,7 @@ GameServer::~GameServer() {
   enet_host_destroy(_host);
 }
 
+// Begins to listen for clients. Throws if the port is taken.
 void GameServer::Open() {
   const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
   try {
@@ -48,6 +49,7 @@ void GameServer::Open() {
   _keptRoomAt = {};
 }
 
+// Answers messages that clients have sent, but not for longer than TurnTime. If there are none, waits for one.
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
@@ -167,6 +169,7 @@ void GameServer::SendDueAnswers(Time now) {
   }
 }
 
+// Sends bytes to a player's client. Returns false if the player is not connected.
 bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t channel) {
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;

@@ -92,6 +92,7 @@ struct HttpServer::Calls {
                 server.AnswersHalf);
   }
 
+  // Sends an answer. If only half is wanted, the connection is cut in the middle of the body.
   static MHD_Result Send(MHD_Connection* connection, HttpAnswer answer, bool isHalf) {
     MHD_Response* response;
     if (isHalf) {
@@ -126,9 +127,10 @@ struct HttpServer::Calls {
   }
 };
 
+// Begins to listen. Throws if the port is taken.
 HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFamily family)
     : _handler(std::move(handler)), _isIPv6(family == Framework::AddressFamily::IPv6) {
-  // The loopback address, so that other machines can't connect.
+  // Only this machine can connect to its loopback address.
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);
@@ -137,11 +139,18 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_family = AF_INET6;
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
-  const void* chosen = _isIPv6 ? static_cast<void*>(&address6) : &address;
-  _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0), port, nullptr,
-                             nullptr, &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT,
-                             Timeout, MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, this, MHD_OPTION_NOTIFY_CONNECTION,
-                             &Calls::Follow, this, MHD_OPTION_END);
+
+  const auto pointerTo = [](auto function) { return reinterpret_cast<std::intptr_t>(function); };
+  MHD_OptionItem options[] = {
+      {MHD_OPTION_SOCK_ADDR, 0, _isIPv6 ? static_cast<void*>(&address6) : &address},
+      {MHD_OPTION_CONNECTION_TIMEOUT, Timeout, nullptr},
+      {MHD_OPTION_NOTIFY_COMPLETED, pointerTo(&Calls::End), this},
+      {MHD_OPTION_NOTIFY_CONNECTION, pointerTo(&Calls::Follow), this},
+      {MHD_OPTION_END, 0, nullptr},
+  };
+  const unsigned flags = MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0);
+  _daemon = MHD_start_daemon(flags, port, /*apc=*/nullptr, /*apc_cls=*/nullptr, &Calls::Handle, this, MHD_OPTION_ARRAY,
+                             options, MHD_OPTION_END);
   if (!_daemon) throw Framework::InvalidOperationError(fmt::format("The web services can't listen on port {0}", port));
 }
 
@@ -175,6 +184,7 @@ int HttpServer::RestTime() const {
   return hasTimeout ? static_cast<int>(milliseconds) : 1000 * static_cast<int>(Timeout);
 }
 
+// Answers some of the requests that have arrived. If there are none, waits for one.
 void HttpServer::Serve(int milliseconds) {
   // Requests that have waited since an earlier call are answered before new ones.
   const auto now = std::chrono::steady_clock::now();

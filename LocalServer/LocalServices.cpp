@@ -59,6 +59,7 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
 
 LocalServices::~LocalServices() = default;
 
+// Lets all services do what there is to do. If there is nothing, waits up to this long.
 void LocalServices::Serve(int milliseconds) {
   // Nobody can start the game while a maintenance is announced, so it is called off when it is over.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;

@@ -36,6 +36,7 @@ std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::strin
   return content;
 }
 
+// Returns the files' contents that a journal holds.
 Vault::Contents ReadJournal(const std::string& journal) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(journal.begin(), journal.end()));
   Vault::Contents contents;
@@ -48,6 +49,7 @@ Vault::Contents ReadJournal(const std::string& journal) {
 
 }  // namespace
 
+// If the last server was killed while it was writing several files, their contents are still in the journal.
 Vault::Vault(const Engine::Files& files) : _files(files) {
   if (!_files.Has(Journal)) return;
   const std::optional<std::string> journal = CheckAndRemoveChecksum(_files.Read(Journal));
@@ -59,6 +61,7 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
   FinishWrite();
 }
 
+// Returns the same as Read, but changes nothing, because a server may be using the files.
 std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
   // What the journal has of a file is newer than the file.
   if (const std::optional<std::string> journal = CheckAndRemoveChecksum(files.Read(Journal))) {
@@ -75,6 +78,7 @@ bool Vault::Has(const std::string& name) const {
   return _unfinished.contains(name) || _files.Has(name) || _files.Has(CopyOf(name));
 }
 
+// Returns the names of all files that end in this text.
 std::set<std::string> Vault::Names(std::string_view ending) const {
   std::set<std::string> names;
   const auto addIfWanted = [&](std::string name) {
@@ -91,6 +95,7 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
   return names;
 }
 
+// Returns the content of a file, or that of its copy if the file is damaged or missing.
 std::optional<std::string> Vault::Read(const std::string& name) const {
   const auto unfinished = _unfinished.find(name);
   if (unfinished != _unfinished.end()) return unfinished->second;
@@ -106,6 +111,8 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
   return copy;
 }
 
+// Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
+// then writes the files themselves, the next start finishes that.
 void Vault::Write(Contents contents) {
   // A single file is replaced in one step anyway.
   const bool needsJournal = contents.size() > 1 || !_unfinished.empty();
@@ -151,6 +158,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   copy << file;
 }
 
+// Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
   // If Read couldn't restore the file because the disk was full, there is only the copy to put aside.
   if (!_files.Has(name) && _files.Has(CopyOf(name))) {

@@ -21,6 +21,7 @@ constexpr const char* AboutThisGame =
 
 }  // namespace
 
+// Answers the client's web requests, except those about its account and those of the game's features.
 std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   const std::string call = request.Method + " " + request.Path;
   const int configurationVersion = Zendrik::LocalGame::ConfigurationVersionOf(_configuration);

@@ -28,6 +28,8 @@ bool CanChoose(const ReadOnlyData& player, std::int64_t id) {
 
 }  // namespace
 
+// Chooses whom the attacker attacks, and writes them to the card, which still holds the last target. With the id 0,
+// this is another player or a rival. Otherwise it is the person with this id, if the attacker can choose them.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Requirement& canBeAttacked,
                      std::mt19937_64& luck, UserInfoData& card) {
   const ReadOnlyData& attackersState = attacker.State().ReadOnly();
@@ -53,6 +55,7 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
   return true;
 }
 
+// Returns the base of a player or rival, and how far it is built. For a rival this is random, but always the same.
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   std::vector<BuildingGroup> all;
   for (const BuilderDescription& builder : room.Metadata().Builders) {
@@ -74,6 +77,8 @@ BuildingGroup BaseNumber(const Metadata& metadata, std::int64_t index) {
   return {&metadata.Builders.Get("BUILDER_BASE_" + std::to_string(index + 1)), 1};
 }
 
+// Chooses a rival who lives in this base, and writes them to the card. If none does, takes any rival of about the
+// attacker's power.
 void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::mt19937_64& luck,
                  UserInfoData& card) {
   const std::int64_t power = PowerOf(attacker.State());
@@ -84,6 +89,7 @@ void ChooseOwner(UserRoom& room, const Player& attacker, const BuildingGroup& ba
   rival.WriteCard(card);
 }
 
+// Returns the buildings of a base up to the given group. A base is built group by group.
 std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {
   std::vector<const BuildingDescription*> buildings;
   for (const std::string& id : base.Builder->Buildings) {
@@ -93,6 +99,8 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
+// Returns the times at which rivals have attacked a player: the first at "next", and another after each delay until
+// now. After a long time, these are only the last two.
 std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::int64_t delay) {
   if (next == 0) return {};
   const std::int64_t dueAttacks = 1 + (now - next) / std::max<std::int64_t>(delay, 1);
@@ -103,6 +111,7 @@ std::vector<std::int64_t> DueAttacks(std::int64_t next, std::int64_t now, std::i
   return times;
 }
 
+// Lets the victim take revenge on the attacker.
 void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attacked, std::int64_t now) {
   RemoveRevenge(victim, attacker.PublicId.Value(), now);  // or the same attacker would be listed twice
   RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
@@ -113,6 +122,7 @@ void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attac
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 
+// Removes this person, and all whose time is over, from the list of those on whom the player can take revenge.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
   RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
   for (int i = entries.Count() - 1; i >= 0; --i) {

@@ -34,6 +34,7 @@ struct RaidBook {
 
 class Raiding final : public Feature {
  public:
+  // Tells the server which functions to call for which messages and actions.
   explicit Raiding(UserRoom& room) : Feature(room) {
     Answer(&Raiding::PrepareTarget);
     Answer(&Raiding::Judge);
@@ -56,30 +57,34 @@ class Raiding final : public Feature {
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
 
+    // The player may have chosen a friend, or somebody on whom they take revenge. Otherwise the id is 0.
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
-    BuildingGroup base;
     if (given) {
-      base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(raider.State()));
-      ChooseOwner(Room, raider, base, luck, raid.UserInfo);
+      PrepareGivenTarget(raider, *given, luck);
     } else {
       const bool isChosen = TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo);
       if (!isChosen) return Replies::Error();
-      base = BaseOf(Room, raid.UserInfo.PublicId.Value());
+      WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
+      raid.Counters.Clear();
+      WriteChests(raid, /*brokenChests=*/std::nullopt, luck);
     }
-
     raid.Description.SetValue(rules);
+    return Replies::Ok();
+  }
+
+  // Prepares the target that the configuration describes: which base it is, and how many chests are broken and traps
+  // are left there. A rival is made its owner.
+  void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
+    RaidData& raid = raider.State().ReadOnly().Raid;
+    const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
+    ChooseOwner(Room, raider, base, luck, raid.UserInfo);
     WriteBase(raid, base);
     raid.Counters.Clear();
-    std::optional<std::int64_t> brokenChests;
-    if (given) {
-      for (const DescriptionCounterData& counter : given->Counters) {
-        raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
-      }
-      brokenChests = given->DamagedChests->GetLong(raider.State());
+    for (const DescriptionCounterData& counter : given.Counters) {
+      raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
     }
-    WriteChests(raid, brokenChests, luck);
-    return Replies::Ok();
+    WriteChests(raid, given.DamagedChests->GetLong(raider.State()), luck);
   }
 
   // Returns the target that the configuration wants for the player's next raid, such as an easy one for the first.
@@ -120,6 +125,7 @@ class Raiding final : public Feature {
     if (!hasWholeChest) raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
   }
 
+  // Shows the raider a player's chest as it is.
   static void CopyChest(const ChestDamageData& from, ChestDamageData& to) {
     to.DamageAmount.SetValue(from.DamageAmount.Value());
     to.Exploded.SetValue(from.Exploded.Value());

@@ -122,6 +122,7 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
+// Lets a rival write something if nobody has written for a while. Returns when that may be due next.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const bool isGreeted = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
@@ -191,6 +192,7 @@ void ChatRoom::Post(std::int64_t senderId, std::string body) {
   }
 }
 
+// Shows a player's new name, avatar and power beside the lines that they have written.
 void ChatRoom::UpdateSender(const UserInfoData& card) {
   const std::int64_t senderId = card.PublicId.Value();
   const bool hasWritten = std::ranges::count(Room.Peek<ChatHistory>().Lines, senderId, &ChatLine::SenderId) > 0;

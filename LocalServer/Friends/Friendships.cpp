@@ -116,6 +116,7 @@ UserFriendsSharedData& FriendsOf(const Player& player) {
   return player.State().ReadOnly().UserFriends;
 }
 
+// Tells the server which function answers which message. Each function's last parameter is the message.
 Friendships::Friendships(UserRoom& room) : Feature(room) {
   Answer(&Friendships::Ask);
   Answer(&Friendships::Accept);
@@ -247,6 +248,7 @@ Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&)
   return Replies::Ok();
 }
 
+// Lets a rival follow the player's invitation link if nobody else has. Returns when that is due.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
   const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
   if (rivalFollowsAt == 0) return NeverTs;
@@ -258,6 +260,7 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
   return NeverTs;
 }
 
+// Returns whether the other can be suggested to the player as a new friend.
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
   const bool isKnown = friends.Friends.ContainsKey(otherId) || friends.ReceivedInvites.ContainsKey(otherId) ||
@@ -266,6 +269,7 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   return !isKnown && !isTurnedDown;
 }
 
+// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, it is always the same one.
 std::int64_t Friendships::FindStranger(Player& player) const {
   constexpr std::int64_t hour = 3'600'000;
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);

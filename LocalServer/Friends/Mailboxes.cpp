@@ -32,6 +32,7 @@ class Mailboxes final : public Feature {
     return Replies::Ok();
   }
 
+  // Gives the player the reward in a mail, once.
   Reply Collect(Player& player, const CollectMailRequest& message) {
     auto* const gift = dynamic_cast<RewardMailData*>(Find(player, message.MailId.Value()));
     const bool canBeCollected = gift && !gift->IsCollected.Value() && gift->Reward();

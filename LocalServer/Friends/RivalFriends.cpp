@@ -34,6 +34,7 @@ class RivalFriends final : public Feature {
     OnPlayerTick(player);
   }
 
+  // Does what is due for this player, and returns when the next thing is.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
     if (!canHaveFriends) return NeverTs;

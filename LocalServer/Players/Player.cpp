@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <iterator>
 #include <random>
 
 #include "LocalGame/NewPlayer.h"
@@ -39,6 +41,7 @@ const ClientEvents& Events() {
   return events;
 }
 
+// Loads the player from their file. If there is none, makes a new player, and writes their file at once.
 Player::Player(UserRoom& room, std::string uid)
     : _room(room), _uid(std::move(uid)), _state(room.Metadata(), [this] { OnChange(); }) {
   if (!TryLoad()) {
@@ -124,7 +127,8 @@ void Player::Keep() {
   const bool hasStateChanged = _state.Keep();
   const bool haveRecordsChanged = _records.Keep();
   _isFileOutdated |= hasStateChanged || haveRecordsChanged;
-  _keptEvents = _events.size();
+  std::ranges::move(_newEvents, std::back_inserter(_events));
+  _newEvents.clear();
 }
 
 // Takes back all changes since the last Keep.
@@ -132,7 +136,7 @@ void Player::Revert() {
   if (!_mayHaveChanged) return;
   _state.Revert();
   _records.Revert();
-  _events.resize(_keptEvents);
+  _newEvents.clear();
   _mayHaveChanged = false;  // only now, because _state.Revert has called OnChange
 }
 
@@ -156,30 +160,28 @@ void Player::OnStored(std::string file) {
 
 // The disk can't be written, so this takes back all that has changed since the file was written.
 void Player::OnNotStored() {
+  _newEvents.clear();
   _events.clear();
-  _keptEvents = 0;
-  if (!_isFileOutdated) return;
+  if (!_isFileOutdated && !_mayHaveChanged) return;
   const bool isRestored = TryRead(_file);
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether the client has to be sent ReadOnly().
+// Returns whether the client has to be sent ReadOnly(), because it has another one.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
 
-// Sends the client the changes and events that have just been stored.
+// Sends the client what has just been stored: first ReadOnly(), if it has changed, and then the events.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
-  _keptEvents = 0;
-  if (!IsUpToDate()) return;  // the client would misunderstand them
+  if (!IsUpToDate()) return;  // the client would misunderstand everything
 
-  const bool needsPush = NeedsPush();
-  _mayReadOnlyDiffer = false;
-  if (needsPush) {
+  if (NeedsPush()) {
     _readOnlyAtClient = EncodeForPush(State().ReadOnly());
     _room.Pushed.Raise(_uid, *_readOnlyAtClient);
   }
+  _mayReadOnlyDiffer = false;
   for (const Bytes& event : events) _room.Pushed.Raise(_uid, event);
 }
 
@@ -249,6 +251,7 @@ bool Player::TryRead(std::string file) {
   _refused = static_cast<std::uint32_t>(refused);
   _configuration = configuration;
 
+  // From now on, Revert returns to this.
   CheckBounds();
   Keep();
   OnStored(std::move(file));

@@ -70,7 +70,7 @@ class Player {
     } else if constexpr (!std::is_same_v<T, Framework::Unit>) {
       value.WriteBinary(stream);
     }
-    _events.push_back(stream.ToArray());
+    _newEvents.push_back(stream.ToArray());
     OnChange();
   }
   // Sends the client State().ReadOnly(), the part of the state that only the server may change. Changes there are sent
@@ -119,11 +119,10 @@ class Player {
   std::string _file;             // the content of the player's file on the disk
   bool _isFileOutdated = false;  // whether the player has changed since the file was written
 
-  // What the client has to be told.
-  std::vector<Framework::Bytes> _events;
-  std::size_t _keptEvents = 0;                        // how many of the events Revert leaves
+  std::vector<Framework::Bytes> _newEvents;           // for the client, since the last Keep or Revert
+  std::vector<Framework::Bytes> _events;              // those that were kept, and are sent when the player is stored
   std::optional<Framework::Bytes> _readOnlyAtClient;  // ReadOnly() as it was sent last; absent to have it sent again
-  bool _mayReadOnlyDiffer = false;                    // whether ReadOnly() has changed since then
+  bool _mayReadOnlyDiffer = false;                    // whether ReadOnly() may have changed since then
 };
 
 }  // namespace LocalServer

@@ -33,6 +33,7 @@ void PlayerState::Deactivate() {
   if (_data) _data->DeactivateAll();
 }
 
+// Replaces the player's state by another, and watches each part of it for changes.
 void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   data->ActivateAll();
   Deactivate();
@@ -62,6 +63,7 @@ bool PlayerState::HasReadOnlyChanged() const {
       _parts, [readOnly](const Part& part) { return &part.Data == readOnly && part.Observer.HasChanged(); });
 }
 
+// Throws if a value that has changed is too large or too long for the client.
 void PlayerState::CheckBounds() const {
   for (const Part& part : _parts) {
     if (!part.Observer.HasChanged()) continue;
@@ -70,6 +72,7 @@ void PlayerState::CheckBounds() const {
   }
 }
 
+// Encodes the state as it is now, so that Revert can return to it. Returns false if nothing has changed.
 bool PlayerState::Keep() {
   if (!HasChanged()) return false;
 

@@ -8,6 +8,7 @@
 
 namespace LocalServer {
 
+// Makes Revert return to the records as they are now. Returns whether they have changed since the last Keep.
 bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;

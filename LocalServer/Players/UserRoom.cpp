@@ -43,6 +43,7 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
   return makers;
 }
 
+// Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
@@ -54,6 +55,7 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
 
 UserRoom::~UserRoom() = default;
 
+// Loads the records about the world, the server's clock, and the seed of its random numbers.
 void UserRoom::LoadWorld() {
   _storedWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Load(_storedWorld);
@@ -104,6 +106,7 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
   return std::mt19937_64(seeds);
 }
 
+// Returns the player of this account. If the player isn't loaded, loads them, or makes a new one.
 Player& UserRoom::PlayerOf(const std::string& uid) {
   const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
   if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));
@@ -123,6 +126,7 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
+// Fills the card with the name, avatar and power of a player or rival. Returns false if nobody has this id.
 bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
   if (const Rival* const rival = FindRival(publicId)) {
     rival->WriteCard(card);
@@ -155,6 +159,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
+// Has a web request answered by the feature that has a route for it, and stores what the feature has changed. Returns
+// nothing if no feature has one.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
@@ -163,19 +169,22 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   });
   if (found == _routes.end()) return std::nullopt;
 
-  HttpAnswer answer{500, ""};  // stays if the route throws
-  const auto isRefused = [&] { return answer.Status >= 400; };
-  const bool hasSucceeded = Try(found->first, [&] {
+  // If the request is refused, all that the feature has changed is taken back.
+  const auto isRefusal = [](const HttpAnswer& given) { return given.Status >= 400; };
+  const HttpAnswer internalError{500, ""};
+  HttpAnswer answer = internalError;  // stays if the feature throws
+  const bool isKept = Try(found->first, [&] {
     answer = found->second(request);
-    return !isRefused();  // what a refused request has changed is taken back
+    return !isRefusal(answer);
   });
-  // The route may have promised changes that then could not be kept.
-  if (!hasSucceeded && !isRefused()) answer = {500, ""};
-
   Store();
-  return answer;
+
+  // The feature may have promised something, but then its changes could not be kept.
+  const bool isPromiseBroken = !isKept && !isRefusal(answer);
+  return isPromiseBroken ? internalError : answer;
 }
 
+// Adds the player to the list of those who are online, or removes them.
 void UserRoom::SetOnline(Player& player, bool isOnline) {
   if (player._isOnline == isOnline) return;
   player._isOnline = isOnline;
@@ -202,6 +211,7 @@ void UserRoom::UnloadThoseAway() {
   for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
 
+// Called when a player's connection has ended.
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
@@ -221,6 +231,7 @@ void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   }
 }
 
+// Does what is due by the clock, and stores what that has changed.
 void UserRoom::Serve() {
   WelcomeArrivals();
 
@@ -254,6 +265,7 @@ void UserRoom::Tick() {
   }
 }
 
+// Has all features look at the player, and notes when the first of them wants to do so again.
 void UserRoom::Tick(Player& player) {
   player._hasChangedSinceTick = false;
   player._nextTick = NeverTs;
@@ -270,6 +282,8 @@ bool UserRoom::Change(const std::function<void()>& change) {
   return hasSucceeded && isStored;
 }
 
+// Runs one step of a call. If the step throws or returns false, takes back what the step has changed, and returns
+// false.
 bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   try {
     KeepChanges();  // what was changed before is not taken back with this step
@@ -284,8 +298,8 @@ bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   return false;
 }
 
-// Makes TakeBackChanges go back to the present state of everything. Throws, and keeps nothing, if a player has a value
-// that is out of its bounds.
+// Keeps all that has changed so far: TakeBackChanges only takes back what changes after this. Throws, and keeps
+// nothing, if a player has a value that their client couldn't read.
 void UserRoom::KeepChanges() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
@@ -345,6 +359,7 @@ void UserRoom::WriteFiles() {
   if (files.empty()) return;
   _surroundings.Vault.Write(files);
 
+  // If a later write fails, everything goes back to what was written now.
   for (auto& [uid, player] : _players) {
     if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
   }

@@ -40,6 +40,7 @@ void SetForward(LongData& clock, std::int64_t time) {
 
 }  // namespace
 
+// Runs a message of this player, or a batch of messages, and returns the reply.
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
     // The greeting tells which configuration the client has, so it is read in any case.

@@ -111,6 +111,7 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
 
 class Encounters final : public Feature {
  public:
+  // Tells the server which functions to call for which messages and actions.
   explicit Encounters(UserRoom& room) : Feature(room) {
     Answer(&Encounters::Ready);
     Answer(&Encounters::Decide);
@@ -222,10 +223,11 @@ class Encounters final : public Feature {
 
   // Begins an encounter if the player's last roll has led to one.
   void BeginIfAwaited(Player& player) {
+    // The results of a player's encounters are numbered. The state tells the number of the one that the roll has led
+    // to.
     const IUser& user = player.State();
-    const std::int64_t results = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
-    const bool isAwaited =
-        user.PvpData().PvpAwaiting.Value() >= results;  // the number of a result that isn't there yet
+    const std::int64_t nextResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;
     if (StageOf(player) != Stage::None || !isAwaited) return;
 
     player.Record<Encounter>() = {.SearchEnd = Room.Now() + SearchMs,
@@ -478,6 +480,7 @@ class Encounters final : public Feature {
     mail.IsRead.SetValue(player.IsOnline());
   }
 
+  // Ends the player's encounter without a result. Only their last rival is remembered.
   static void Clear(Player& player) {
     PvpUserInfo& opponent = Shown(player).Opponent;
     opponent.UserInfo.Reset();

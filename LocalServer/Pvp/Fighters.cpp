@@ -54,6 +54,7 @@ int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
 
 }  // namespace
 
+// Returns a kind of opponent that suits how often the player has won lately.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;
   const std::int64_t winRate = WinRateOf(user);
@@ -67,6 +68,7 @@ const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck)
   return *suitable[luck() % suitable.size()];
 }
 
+// Writes what another client shows of this player: name, looks, power and equipment.
 void DescribePlayer(IUser& user, PvpUserInfo& info) {
   info.UserInfo.PublicId.SetValue(user.PublicId().Value());
   info.UserInfo.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
@@ -77,6 +79,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   for (const auto& [item, owned] : user.Equipment()) info.Equipments.Add().SetData(item.Id(), owned.GetIntervalIndex());
 }
 
+// Writes what the player's client shows of a rival: name, looks, power and equipment.
 void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser& player, PvpUserInfo& info) {
   rival.WriteCard(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
@@ -92,6 +95,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   }
 }
 
+// Writes a rival's health and damage: the player's own, but more or less by how powerful the rival is.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);
 

@@ -203,6 +203,7 @@ void Rival::WriteCard(UserInfoData& card) const {
   card.Set(Name, Avatar, Power);
 }
 
+// Writes how the rival's figure looks.
 void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
   // Rivals wear no skins, which would hide the rest.
@@ -226,6 +227,7 @@ const Rival* FindRival(std::int64_t publicId) {
   return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
 }
 
+// Returns one of the seven rivals whose power is nearest, but not the one with lastId.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const Rival> all = Rivals();
@@ -239,6 +241,7 @@ const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t l
   return wasLast ? near[(choice + 1) % choices] : near[choice];
 }
 
+// Returns a rival near this power who suits, or a more powerful one. Returns null if it finds none.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId) {
   constexpr int tries = 40;
@@ -250,6 +253,8 @@ const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std:
   return nullptr;
 }
 
+// Returns one of the strongest rivals who suit and have at most this power. If there is none, returns the weakest who
+// suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;
   std::vector<const Rival*> suitable;  // the weakest first

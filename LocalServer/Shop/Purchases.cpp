@@ -1,9 +1,10 @@
 // Sells things to players. On a phone, the app store takes the money; here the server plays the store, too:
 //
-//   1. The client tells the game server what the player wants to buy (IntentPurchaseRequest), which is noted as an intent.
-//   2. It orders the product from the store, by the web requests below. No money is taken.
-//   3. When the order is paid, the server puts a receipt into the player's state, and tells the client. The client makes
-//      the action that gives the player what the receipt is for.
+//   1. The client tells the game server what the player wants to buy (IntentPurchaseRequest). The server notes this as
+//      an intent.
+//   2. The client orders the product from the store, by the web requests below. No money is taken.
+//   3. When the order is paid, the server puts a receipt into the player's state, and tells the client. The client
+//      makes the action that gives the player what they have bought.
 //
 //   POST /shop/products   ["id", ...]                               {"id": {"price": 0.99, "currency": "USD"}, ...}
 //   POST /shop/pending    {"product", "payload"}                    {"pending": true or false}
@@ -71,6 +72,7 @@ class Purchases final : public Feature {
     return user.GetProduct(isFirstPurchase ? first : offer.Product);
   }
 
+  // Returns whether the player can buy the offer now. The price tells whether it should be free.
   static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
     if (!offer || !store) return false;
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
@@ -88,6 +90,7 @@ class Purchases final : public Feature {
     player.Tell(Events().ProductPurchased, event);
   }
 
+  // Gives the player a receipt. Their client turns it into what they have bought.
   void WriteReceipt(Player& player, const OfferDescription& offer, std::string paymentId, std::int64_t cents) {
     ProductData& product = ProductToGive(player.State(), offer);
     product.Receipt.PaymentId.SetValue(std::move(paymentId));
@@ -175,6 +178,7 @@ class Purchases final : public Feature {
     });
   }
 
+  // Answers a client that asks whether a product was ordered, but not delivered yet.
   HttpAnswer TellWhetherPending(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
@@ -184,6 +188,7 @@ class Purchases final : public Feature {
     return {200, Json{{"pending", player && product && IsPending(*player, *product)}}.dump()};
   }
 
+  // Takes a player's order. It is paid at once, unless the player has chosen to pay later.
   HttpAnswer TakeOrder(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
@@ -223,7 +228,10 @@ class Purchases final : public Feature {
     return answer(paysLater ? "pending" : "paid");
   }
 
+  // Gives players the receipts for all orders that are paid by now.
   void DeliverPaidOrders() {
+    // This is called often, and changing the record costs time. So Record() is only called if there is something to
+    // change.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];

@@ -3,8 +3,8 @@
 //
 //   1. With the first milestone that a player reaches, they join a room.
 //   2. Each time the player has won points, the standings of everybody in the room are updated.
-//   3. When the round is over, the player's place is final. Their client claims the prize by an action, and only then can
-//      they join the next round.
+//   3. When the round is over, the player's place is final. Their client claims the prize by an action, and only then
+//      can they join the next round.
 
 #include <algorithm>
 #include <cmath>
@@ -90,6 +90,7 @@ class Tournaments final : public Feature {
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
+  // Updates the standings once a second while the player takes part in a tournament.
   std::int64_t OnPlayerTick(Player& player) override {
     if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
 
@@ -100,6 +101,7 @@ class Tournaments final : public Feature {
     return Room.Now() + 1000;
   }
 
+  // Lets the player join a tournament and win points in it, by what the message has changed in their state.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
