@@ -9,6 +9,7 @@
 #include <optional>
 #include <string_view>
 
+#include "Engine/Log/Crashes.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "LocalServer/BadNetwork.h"
@@ -163,6 +164,7 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** texts) {
+  Engine::PrintCrashes();
   try {
     const std::optional<Arguments> arguments = Parse(count, texts);
     if (!arguments) {
@@ -170,6 +172,8 @@ int main(int count, char** texts) {
       return 2;
     }
     Run(*arguments);
+  } catch (const std::logic_error&) {
+    throw;  // a mistake in the code, such as a wrong index: it counts as a crash
   } catch (const std::exception& error) {
     fmt::print(stderr, "local-server: {}\n", error.what());
     return 1;

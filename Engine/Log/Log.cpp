@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Engine/Log/StackTraces.h"
 #include "Engine/Objects/Entity.h"
 
 namespace Engine {
@@ -22,6 +23,7 @@ void Print(const LogEntry& entry) {
   std::string line = KindNames[static_cast<int>(entry.Kind)] + entry.Text;
   if (entry.Context) line += " [" + ToText(*entry.Context) + "]";
   line += '\n';
+  if (!entry.Stack.empty()) line += entry.Stack + '\n';
   std::fwrite(line.data(), 1, line.size(), stderr);
 }
 
@@ -30,7 +32,8 @@ void Raise(const LogEntry& entry) noexcept {
     Log::Written().Raise(entry);
   } catch (...) {
     // Printed only: raising it could fail in the same way for ever.
-    Print({LogKind::Exception, Framework::Describe(std::current_exception()), {}});
+    const std::exception_ptr exception = std::current_exception();
+    Print({LogKind::Exception, Framework::Describe(exception), StackOf(exception)});
   }
 }
 
@@ -54,12 +57,12 @@ void Log::Warning(std::string_view text, const Entity* context) {
   Write({LogKind::Warning, std::string(text), {}, context});
 }
 
-void Log::Error(std::string_view text, const Entity* context) {
-  Write({LogKind::Error, std::string(text), {}, context});
+void Log::Error(std::string_view text, const Entity* context, const std::exception_ptr& cause) {
+  Write({LogKind::Error, std::string(text), StackOf(cause), context});
 }
 
 void Log::Exception(const std::exception_ptr& exception, const Entity* context) {
-  Write({LogKind::Exception, Framework::Describe(exception), {}, context});
+  Write({LogKind::Exception, Framework::Describe(exception), StackOf(exception), context});
 }
 
 Framework::Event<const LogEntry&>& Log::Written() {

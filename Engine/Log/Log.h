@@ -18,7 +18,7 @@ enum class LogKind { Message, Warning, Error, Exception };
 struct LogEntry {
   LogKind Kind;
   std::string Text;
-  std::string Stack;  // may be empty
+  std::string Stack;  // where its exception was thrown first, as StackOf tells it; "" if there is none
   const Entity* Context = nullptr;
 };
 
@@ -27,7 +27,9 @@ class Log {
   // The context is the object that the entry is about; only the main thread may name one.
   static void Message(std::string_view text, const Entity* context = nullptr);
   static void Warning(std::string_view text, const Entity* context = nullptr);
-  static void Error(std::string_view text, const Entity* context = nullptr);
+  // The cause is the exception that the text tells of. Within a catch block, that is the caught one.
+  static void Error(std::string_view text, const Entity* context = nullptr,
+                    const std::exception_ptr& cause = std::current_exception());
   static void Exception(const std::exception_ptr& exception, const Entity* context = nullptr);
 
   static Framework::Event<const LogEntry&>& Written();

@@ -4,6 +4,7 @@
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Log/Log.h"
+#include "Engine/Log/StackTraces.h"
 #include "Engine/Objects/Entity.h"
 
 namespace Engine {
@@ -34,11 +35,11 @@ void Logger::Log(std::string_view info, const LogContext& context) {
   if (SendsReports()) CrashReporter->Log(CreateMessage(info, context));
 }
 
-void Logger::LogError(std::string_view info, const LogContext& context) {
+void Logger::LogError(std::string_view info, const LogContext& context, const std::exception_ptr& cause) {
   const Entity* entity = EntityOf(context);
   const std::string line = CreateMessage(info, entity);
-  if (SendsReports()) CrashReporter->Log(line);
-  Log::Error(line, entity);
+  if (SendsReports()) CrashReporter->Log(cause ? line + '\n' + StackOf(cause) : line);
+  Log::Error(line, entity, cause);
 }
 
 void Logger::LogException(const std::exception_ptr& exception, const Entity* context) {

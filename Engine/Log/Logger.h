@@ -40,8 +40,9 @@ class Logger {
   static void Log(std::string_view info, const LogContext& context = {});
   static void LogWarning(std::string_view info, const LogContext& context = {}) { Log(info, context); }
   static void LogDebug(std::string_view info, const LogContext& context = {}) { Log(info, context); }
-  // Shows no tag.
-  static void LogError(std::string_view info, const LogContext& context = {});
+  // Shows no tag. The cause is the exception that the info tells of. Within a catch block, that is the caught one.
+  static void LogError(std::string_view info, const LogContext& context = {},
+                       const std::exception_ptr& cause = std::current_exception());
 
   // Reported whether reports are switched on or not.
   static void LogException(const std::exception_ptr& exception, const Entity* context = nullptr);

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "Engine/Log/Log.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/LocalServices.h"
@@ -369,8 +370,11 @@ TEST_F(Players, AnActionThatThrowsHalfwayLeavesNoTrace) {
   AddTo(batch, 1, Action("set_rate_2"));
   AddTo(batch, 2, Action("dice_roll"));
   AddTo(batch, 3, Action("set_rate_3"));
+  std::string stack;
+  const Listener log(Engine::Log::Written(), [&](const Engine::LogEntry& entry) { stack += entry.Stack; });
   EXPECT_EQ(Send(batch), R"([[True,"ok"],[False,"error"],[True,"ok"]])");
   EXPECT_EQ(throws, 1);
+  EXPECT_THAT(stack, testing::HasSubstr("(Orvane.Local.Shared/Actions/ActionDescription.cpp:"));
   for (const char* id : {"set_rate_2", "set_rate_3"}) ASSERT_TRUE(_metadata->Actions.Get(id).Make(*_user).IsRight());
   EXPECT_EQ(ImageOf(Kept()), ImageOf(*_user));
 }

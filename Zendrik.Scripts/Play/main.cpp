@@ -16,6 +16,7 @@
 #include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
 #include "Engine/Geometry/Random.h"
+#include "Engine/Log/Crashes.h"
 #include "Engine/Play/Player.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -301,6 +302,7 @@ void Run(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** texts) {
+  Engine::PrintCrashes();
   std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) {
     std::fputs(Usage, stderr);
@@ -318,6 +320,8 @@ int main(int count, char** texts) {
       arguments->StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments->StartAt);
     }
     arguments->BotDays ? RunVisits(*arguments) : arguments->BotRolls ? RunBot(*arguments) : Run(*arguments);
+  } catch (const std::logic_error&) {
+    throw;  // a mistake in the code, such as a wrong index, and no message for the player: it counts as a crash
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -7,6 +7,8 @@ add_compile_options(-fwrapv -ffp-contract=off)
 add_compile_options(-Wall -Wextra -Wpedantic -Wshadow -Woverloaded-virtual -Wimplicit-fallthrough -Werror)
 # The library's own stable_sort calls something that it has marked as deprecated.
 add_compile_options(-Wno-deprecated-declarations)
+# Stack traces name the file and line of each function. libdw finds all of them only in DWARF 4 with an index of addresses.
+add_compile_options(-gdwarf-4 -gdwarf-aranges $<IF:$<CONFIG:Debug>,-g,-gline-tables-only>)
 add_link_options(-fuse-ld=lld)
 # Thin archives name their objects instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "llvm-ar-19 qcS --thin <TARGET> <OBJECTS>")

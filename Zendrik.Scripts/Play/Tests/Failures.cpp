@@ -331,6 +331,8 @@ TEST_F(BadDay, AnErrorInPlayPausesTheGameUntilItIsRestarted) {
   EXPECT_EQ(Pause(), PauseState::Full);
   Player.Click("CopyIdButton");
   EXPECT_EQ(copied, std::to_string(User().PublicId().Value()));
+  const std::string told = fmt::format("{}, ID: {}", Player.TextOf("ExceptionInfo"), copied);
+  EXPECT_THAT(Player.Errors, Contains(AllOf(HasSubstr("(Zendrik.Scripts/Play/Tests/Failures.cpp:"), HasSubstr(told))));
   Player.Click("ConfirmButton");
   WaitUntilPlaying();
 
@@ -485,6 +487,16 @@ TEST_F(Program, HasItsDataToItselfUntilItIsKilled) {
   EXPECT_THAT(second.Output(), AllOf(HasSubstr("Another game is using"), HasSubstr("--data")));
   ASSERT_TRUE(first.Kill());
   WaitForStart(Start("Third.txt"));
+}
+
+TEST_F(Program, ShowsWhereItIsWhenItIsAborted) {
+  LocalServer::Process program = Start("Output.txt");
+  WaitForStart(program);
+  program.Signal(SIGABRT);
+  LocalServer::WaitUntil("it ends", [&] { return program.Status().has_value(); });
+  EXPECT_TRUE(WIFSIGNALED(*program.Status()) && WTERMSIG(*program.Status()) == SIGABRT);
+  EXPECT_THAT(program.Output(),
+              AllOf(HasSubstr("crash: Aborted\nat "), HasSubstr("at main (Zendrik.Scripts/Play/main.cpp:")));
 }
 
 TEST(ErrorCode, IsThatOfTheTextInAscii) {

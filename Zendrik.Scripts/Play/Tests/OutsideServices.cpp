@@ -133,7 +133,8 @@ TEST_F(OutsideServices, WhatEscapesAServiceIsReportedOnce) {
   Get<SdkJournal>().Calls.clear();
   Scope().CreateChild("Broken", [](Engine::ScopeBuilder& builder) { builder.Add<Broken>(); });
   Player.Wait("exception_dialog/Root");
-  EXPECT_THAT(Get<SdkJournal>().Calls, testing::Contains("crashes: report out of order").Times(1));
+  EXPECT_THAT(Get<SdkJournal>().Calls,
+              testing::Contains(ContainsRegex("crashes: report out of order\nat .*OutsideServices.cpp:")).Times(1));
 }
 
 TEST_F(OutsideServices, TheGameStartsWithoutThoseThatFail) {

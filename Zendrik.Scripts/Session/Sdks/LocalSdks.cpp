@@ -8,11 +8,13 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Log/Log.h"
+#include "Engine/Log/StackTraces.h"
 #include "Engine/Scopes/ServiceClass.h"
 #include "Orvane.Framework/Http/AccountMessages.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Framework/Text/Sha256.h"
 #include "Orvane.Framework/Text/Url.h"
+#include "Zendrik.Scripts/Common/Diagnostics/CrashReportException.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
@@ -118,18 +120,21 @@ void LocalCrashReporter::SetUserId(const std::string& id) {
 }
 
 void LocalCrashReporter::Log(const std::string& line) {
+  if (SdkJournal::IsShown) Engine::Log::Message("crashes: log " + line);
   KeepLatest(Lines, line);
 }
 
 void LocalCrashReporter::RecordException(const std::exception_ptr& exception) {
   if (!IsCollecting || !exception) return;
+  std::string stack = Engine::StackOf(exception);
   try {
     std::rethrow_exception(exception);
-  } catch (const std::exception& error) {
-    _journal.Write(fmt::format("crashes: report {}", error.what()));
+  } catch (const CrashReportException& error) {
+    stack = error.StackTrace();
   } catch (...) {
-    _journal.Write("crashes: report");
+    // All others have the stack of where they were thrown.
   }
+  _journal.Write(fmt::format("crashes: report {}\n{}", Framework::Describe(exception), stack));
 }
 
 // Analytics

@@ -92,7 +92,7 @@ bool LeavesFailuresToCaller(const IState& state) {
 
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
-  std::string failure;
+  std::exception_ptr failure;
   try {
     co_return co_await _model.SwitchState(state, _session.Token(), preloadNextStateScene);
   } catch (const Framework::CancelledError&) {
@@ -101,13 +101,13 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     const bool hasLeft = _model.State() == &state && previous != &state;
     const bool isUntouched = _model.State() == previous && previous && previous->IsActivatablesCompleted();
     if (LeavesFailuresToCaller(state) || (!hasLeft && !isUntouched)) throw;
-    failure = Framework::Describe(std::current_exception());
+    failure = std::current_exception();
   }
   LeadBack(state, failure);
 }
 
-void ZendrikStateMachine::LeadBack(const IState& failed, const std::string& why) {
-  Engine::Logger::LogError(failed.Name() + " can't be entered: " + why);
+void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
+  Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
   if (_model.State() == &failed || _model.State() == &_emptyState) SwitchToPath();
   OnLedBack.Raise();
   throw Framework::CancelledError();
@@ -115,17 +115,17 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::string& why)
 
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
-  LeadBack(state, Framework::Describe(failure));
+  LeadBack(state, failure);
 }
 
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
-  std::string failure;
+  std::exception_ptr failure;
   try {
     co_return co_await preparation;
   } catch (const Framework::CancelledError&) {
     throw;
   } catch (...) {
-    failure = Framework::Describe(std::current_exception());
+    failure = std::current_exception();
   }
   LeadBack(next, failure);
 }

@@ -94,7 +94,7 @@ class ZendrikStateMachine final : public Service {
   // What a switch has to wait for.
   Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
-  [[noreturn]] void LeadBack(const IState& failed, const std::string& why);
+  [[noreturn]] void LeadBack(const IState& failed, const std::exception_ptr& why);
   bool MayGoBack() const;
   template <class TState>
   bool CameFrom() const {

@@ -3,6 +3,7 @@
 #include <system_error>
 
 #include "Engine/Log/Logger.h"
+#include "Engine/Log/StackTraces.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
@@ -70,11 +71,14 @@ class LoadController final : public IAsyncStartable {
     } catch (const std::exception& error) {
       if (token.IsCancelled()) co_return;
       // Without a dialog the loading screen would stay for ever.
-      Engine::Logger::LogException(std::current_exception());
+      const std::exception_ptr exception = std::current_exception();
+      Engine::Logger::LogException(exception);
       const auto* const refusal = dynamic_cast<const std::system_error*>(&error);
       const bool isOfDisk = refusal && refusal->code() != std::errc::no_such_file_or_directory;
-      _exceptions.Process(isOfDisk ? NotStoredParameters(error.what())
-                                   : LoadingExceptionParameters(fmt::format("{} failed", doing), error.what()));
+      _exceptions.Process(
+          isOfDisk ? NotStoredParameters(error.what())
+                   : LoadingExceptionParameters(fmt::format("{} failed", doing),
+                                                fmt::format("{}\n{}", error.what(), Engine::StackOf(exception))));
     }
   }
 

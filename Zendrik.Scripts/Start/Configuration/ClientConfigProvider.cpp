@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Start/Configuration/ClientConfigProvider.h"
 
+#include <fmt/format.h>
+
 #include <nlohmann/json.hpp>
 
 #include "Engine/Log/Logger.h"
@@ -84,7 +86,8 @@ Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientC
       }
       failure = Failure::VersionNotFound;
     } catch (const std::exception& error) {
-      Engine::Logger::LogWarning("Failed to get client config from " + url + ". Reason: " + error.what());
+      const std::string status = answer.IsRight() ? fmt::format("HTTP {}, ", answer.AsRight().StatusCode) : "";
+      Engine::Logger::LogWarning("Failed to get client config from " + url + ". Reason: " + status + error.what());
       failure = Failure::LoadError;
     }
   }

@@ -36,6 +36,16 @@ std::string GetBodyText(const ExceptionParameters& error) {
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 
+// What the dialog shows, so that the player can tell the support. The log holds the same words.
+std::string GetExceptionInfo(const ExceptionParameters& error) {
+  return fmt::format("error code: {0}", GetExceptionCode(error));
+}
+
+// "0" before the player is loaded.
+std::string GetPublicId() {
+  return std::to_string(GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0);
+}
+
 }  // namespace
 
 int GetExceptionCode(const ExceptionParameters& error) {
@@ -64,7 +74,7 @@ class ExceptionDialog final : public SystemDialog {
     Header->SetText(Engine::Localization::Translate(error.CaptionTerm));
     Body->SetText(GetBodyText(error));
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
-    ExceptionInfo->SetText(fmt::format("error code: {0}", GetExceptionCode(error)));
+    ExceptionInfo->SetText(GetExceptionInfo(error));
     LocalizationParamsManager->SetParameterValue("ID", publicId);
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();
@@ -134,9 +144,8 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       }
     } else {
       ExceptionDialog& dialog = *co_await _dialog.Get();
-      const std::int64_t publicId = GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0;
       _pause = _scope.Resolve<GamePauseStateProvider>().Hold(PauseState::Full);
-      co_await dialog.Show(error, GetTerm(error), std::to_string(publicId));
+      co_await dialog.Show(error, GetTerm(error), GetPublicId());
       _pause.reset();
     }
     Process(error);
@@ -147,9 +156,10 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       Engine::Logger::SendCrashReport(std::make_exception_ptr(CrashReportException(
           CrashReportExceptionType::ReStart, error.Condition, error.StackTrace, GetExceptionCode(error))));
     }
-    Engine::Logger::LogError(fmt::format("Receive exception. Source = {0} \nCondition = {1} \nStack trace = {2}",
-                                         error.KindName(), error.Condition, error.StackTrace),
-                             "client");
+    Engine::Logger::LogError(
+        fmt::format("Receive exception. Source = {0} \nCondition = {1} \nStack trace = {2}\n{3}, ID: {4}",
+                    error.KindName(), error.Condition, error.StackTrace, GetExceptionInfo(error), GetPublicId()),
+        "client", /*cause=*/nullptr);  // the text has its stack already
   }
 
   Engine::Scope& _scope;

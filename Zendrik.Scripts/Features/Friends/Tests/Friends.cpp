@@ -238,7 +238,7 @@ TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew)
   Player.Run("wait FriendRequest\nframes 150");
   const std::vector<float> before = places();
   ASSERT_EQ(before.size(), 4u) << "one request, three suggestions";
-  Player.Run("click FriendRequest/Decline\nclick Label=Ask\nframes 60");
+  Player.Run("click FriendRequest/Decline\nclick Label=Invite\nframes 60");
   EXPECT_THAT(places(), testing::ElementsAre(before[2], before[3])) << "the next row has moved under the finger";
   const Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   EXPECT_EQ(friends.ReceivedInvites.Count(), 0);
@@ -275,14 +275,14 @@ TEST_F(FriendsTest, WhoCannotBeAddedStaysOnTheListAndCanBeAskedAgain) {
   const int suggested = User().ReadOnly().UserFriends.Suggestions.Count();
   for (int time = 0; time < 3; ++time) {
     const std::int64_t asked = Me().NextIndex();
-    Player.Run("click Label=Ask");
+    Player.Run("click Label=Invite");
     WaitForServer();
     Player.Frames(3);
     EXPECT_EQ(Me().NextIndex(), asked + 1);
     EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested);
   }
   friends().Remove(stranger);
-  Player.Run("click Label=Ask");
+  Player.Run("click Label=Invite");
   WaitForServer();
   Player.Frames(3);
   EXPECT_EQ(User().ReadOnly().UserFriends.Suggestions.Count(), suggested - 1);

@@ -1,0 +1,84 @@
+#include "Engine/Log/Crashes.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <cstring>
+#include <exception>
+#include <thread>
+
+#include "Engine/Log/Backward.h"
+#include "Engine/Log/StackTraces.h"
+#include "Orvane.Framework/Errors/Errors.h"
+
+// The thread that crashes may hold the locks of malloc or of the standard streams. So it only notes its stack, and a
+// thread that has waited for this prints it.
+namespace Engine {
+namespace {
+
+constexpr int CrashSignals[] = {SIGABRT, SIGBUS, SIGFPE, SIGILL, SIGSEGV};
+constexpr std::size_t MaxFrames = 64;
+
+std::atomic<int> crashSignal = 0;  // that of the first crash
+backward::StackTrace crashStack;
+std::atomic<bool> isStackNoted = false;
+std::atomic<bool> isStackPrinted = false;
+
+void PrintLine(const std::string& line) {
+  if (write(STDERR_FILENO, (line + '\n').data(), line.size() + 1) < 0) return;  // there is nobody else to tell
+}
+
+void OnCrash(int signal) {
+  if (int none = 0; crashSignal.compare_exchange_strong(none, signal)) {
+    crashStack.load_here(MaxFrames);
+    crashStack.skip_n_firsts(2);  // this function, and the one by which the system calls it
+    isStackNoted = true;
+    isStackNoted.notify_one();
+  }
+  // Waits for 10 s at most: printing may crash too, or need a lock that this thread holds.
+  for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
+  std::signal(crashSignal, SIG_DFL);
+  std::raise(crashSignal);
+}
+
+void PrintCrash() {
+  isStackNoted.wait(false);
+  PrintLine(fmt::format("crash: {}\n{}", strsignal(crashSignal),
+                        DescribeStack({crashStack.begin(), crashStack.size()}, StackFrames::OfLibrariesToo)));
+  isStackPrinted = true;
+}
+
+[[noreturn]] void OnTerminate() {
+  if (const std::exception_ptr exception = std::current_exception()) {
+    // By now, the stack may have been left up to a function that is noexcept, so that of the throw is printed.
+    PrintLine(fmt::format("uncaught exception: {}\n{}", Framework::Describe(exception), StackOf(exception)));
+    std::signal(SIGABRT, SIG_DFL);
+  }
+  std::abort();
+}
+
+}  // namespace
+
+void PrintCrashes() {
+  std::set_terminate(OnTerminate);
+  crashStack.load_here(MaxFrames);  // takes the memory now, for a crash can't
+  std::thread(PrintCrash).detach();
+
+  // A crash by a full stack needs another one to be noted on.
+  static char reserve[64 * 1024];
+  const stack_t stack{.ss_sp = reserve, .ss_flags = 0, .ss_size = sizeof(reserve)};
+  sigaltstack(&stack, nullptr);
+  for (const int signal : CrashSignals) {
+    struct sigaction action = {};
+    sigaction(signal, nullptr, &action);
+    if (action.sa_handler != SIG_DFL) continue;  // a sanitizer reports this one itself
+    action.sa_handler = OnCrash;
+    action.sa_flags = SA_ONSTACK | SA_NODEFER;  // so that raising the signal again ends the program at once
+    sigaction(signal, &action, nullptr);
+  }
+}
+
+}  // namespace Engine

@@ -1,0 +1,146 @@
+#include "Engine/Log/StackTraces.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <mutex>
+#include <string_view>
+#include <unordered_map>
+
+#include "Engine/Log/Backward.h"
+#include "Orvane.Framework/Errors/Errors.h"
+
+namespace Engine {
+namespace {
+
+// An exception that is thrown or kept somewhere, such as in a promise.
+struct LivingException {
+  backward::StackTrace Stack;  // addresses alone: their names are looked up only if the exception is logged
+  void (*Destroy)(void*);
+};
+
+struct LivingExceptions {
+  std::mutex Mutex;
+  std::unordered_map<const void*, LivingException> ByAddress;
+
+  // Never destroyed, for exceptions may still be thrown while the program ends.
+  static LivingExceptions& Instance() {
+    static auto& instance = *new LivingExceptions;
+    return instance;
+  }
+};
+
+// Stands in for the exception's destructor, so its stack is forgotten before another exception has the same address.
+void DestroyException(void* exception) {
+  LivingExceptions& living = LivingExceptions::Instance();
+  std::unique_lock lock(living.Mutex);
+  const auto destroyed = living.ByAddress.extract(exception);
+  lock.unlock();
+  if (destroyed.mapped().Destroy) destroyed.mapped().Destroy(exception);
+}
+
+using InitException = abi::__cxa_refcounted_exception*(void*, std::type_info*, void (*)(void*));
+
+}  // namespace
+}  // namespace Engine
+
+// The C++ library calls this for each exception that is thrown, or made by std::make_exception_ptr, but not for one
+// that is thrown again. This definition replaces the library's own, notes the stack, and calls the library's.
+extern "C" abi::__cxa_refcounted_exception* abi::__cxa_init_primary_exception(void* exception, std::type_info* type,
+                                                                              void (*destroy)(void*)) noexcept {
+  using namespace Engine;
+  static auto* const initException = reinterpret_cast<InitException*>(dlsym(RTLD_NEXT, "__cxa_init_primary_exception"));
+  LivingException noted{{}, destroy};
+  // The stack begins with the caller of this function. It holds the bytes before the addresses to which calls return.
+  noted.Stack.load_from(static_cast<char*>(__builtin_return_address(0)) - 1);
+  {
+    LivingExceptions& living = LivingExceptions::Instance();
+    const std::lock_guard lock(living.Mutex);
+    living.ByAddress.insert_or_assign(exception, std::move(noted));
+  }
+  return initException(exception, type, &DestroyException);
+}
+
+namespace Engine {
+namespace {
+
+// The folder that the game was built in, with a slash at its end.
+constexpr std::string_view ProjectFolder =
+    std::string_view(__FILE__).substr(0, std::string_view(__FILE__).rfind("Engine/Log/"));
+
+// What lies here only calls others. It is left out, except where it has thrown itself.
+constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane.Framework/Events/",
+                                                     "Orvane.Framework/Fields/FunctionRef.h",
+                                                     "Orvane.Framework/Promises/"};
+
+// Adds a function, and the place in it that the stack goes through.
+void AddFrame(std::string& text, const std::string& function, const backward::ResolvedTrace::SourceLoc& place) {
+  std::string_view file = place.filename;
+  if (!file.starts_with(ProjectFolder)) return;
+  file.remove_prefix(ProjectFolder.size());
+  const bool passesCallOn =
+      std::ranges::any_of(FilesThatPassCallsOn, [&](std::string_view start) { return file.starts_with(start); });
+  if (text.empty() || !passesCallOn) text += fmt::format("at {} ({}:{})\n", function, file, place.line);
+}
+
+}  // namespace
+
+std::string StackOf(const std::exception_ptr& exception) {
+  if (!exception) return {};
+  const void* address = nullptr;
+  try {
+    std::rethrow_exception(exception);
+  } catch (const std::exception& thrown) {
+    const auto* const error = dynamic_cast<const Framework::Error*>(&thrown);
+    if (error && error->Inner()) return StackOf(error->Inner());
+    address = dynamic_cast<const void*>(&thrown);
+  } catch (...) {
+    return {};
+  }
+
+  backward::StackTrace stack;
+  {
+    LivingExceptions& living = LivingExceptions::Instance();
+    const std::lock_guard lock(living.Mutex);
+    const auto found = living.ByAddress.find(address);
+    if (found != living.ByAddress.end()) stack = found->second.Stack;
+  }
+  return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
+}
+
+std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
+  static std::mutex mutex;
+  static auto& resolver = *new backward::TraceResolver;
+  const std::lock_guard lock(mutex);
+  Dl_info game{}, object{};
+  dladdr(reinterpret_cast<const void*>(&DescribeStack), &game);
+
+  std::string text;
+  for (void* const address : addresses) {
+    if (dladdr(address, &object) == 0) continue;
+    if (object.dli_fbase != game.dli_fbase) {
+      if (frames == StackFrames::OfLibrariesToo) {
+        text += fmt::format("at {} ({})\n", object.dli_sname ? object.dli_sname : "?", object.dli_fname);
+      }
+      continue;
+    }
+
+    // The innermost place belongs to the first inlined function, the place that called it to the next one, and so on.
+    const backward::ResolvedTrace resolved = resolver.resolve(backward::Trace(address, 0));
+    backward::ResolvedTrace::SourceLoc place = resolved.source;
+    for (const backward::ResolvedTrace::SourceLoc& inlined : resolved.inliners) {
+      AddFrame(text, inlined.function, place);
+      place = inlined;
+    }
+    AddFrame(text, resolved.object_function, place);
+  }
+  if (!text.empty()) text.pop_back();
+
+  // Names of functions hold paths too: those of their lambdas.
+  for (std::size_t at = 0; (at = text.find(ProjectFolder, at)) != text.npos;) text.erase(at, ProjectFolder.size());
+  return text;
+}
+
+}  // namespace Engine

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <exception>
+#include <span>
+#include <string>
+
+// Tells which functions led to a place, the innermost first, each with its file and line:
+//
+//   at Engine::Files::Read(std::string const&) const (Engine/Storage/Files.cpp:57)
+//   at Engine::Preferences::Preferences(Engine::Files const&) (Engine/Storage/Preferences.cpp:25)
+//
+// Inlined functions are listed too, by their short names. What only passes calls on, such as an Event, is left out.
+namespace Engine {
+
+// Returns the stack of where the exception was thrown first, even if it was caught and thrown again since, in another
+// thread for example. Where an error has an Inner one, returns the stack of that. Returns "" if there is no exception.
+std::string StackOf(const std::exception_ptr& exception);
+
+enum class StackFrames { OfTheGame, OfLibrariesToo };
+
+// Returns a line for each function of the stack. Only those of the game are the same on every machine.
+std::string DescribeStack(std::span<void* const> addresses, StackFrames frames);
+
+}  // namespace Engine

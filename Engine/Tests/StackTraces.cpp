@@ -1,0 +1,53 @@
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Engine/Frames/FrameLoop.h"
+#include "Engine/Frames/Waits.h"
+#include "Engine/Log/Log.h"
+
+namespace Engine {
+namespace {
+
+int ThirdOf(const std::vector<int>& numbers) {
+  return numbers.at(2);
+}
+constexpr int LineOfMistake = __LINE__ - 2;
+
+Framework::Awaiter<> FailAfterAWait() {
+  co_await NextFrame();
+  ThirdOf({});
+}
+
+void FailAndReportIt() {
+  try {
+    ThirdOf({});
+  } catch (...) {
+    throw Framework::Error("There is no third.", std::current_exception());
+  }
+}
+
+TEST(StackTraces, TheLogTellsWhereAnExceptionWasThrownFirst) {
+  const std::pair<const char*, std::function<void()>> failures[] = {
+      {"TestBody", [] { Guard([] { ThirdOf({}); }); }},
+      {"FailAfterAWait", [] { Forget(FailAfterAWait()); }},
+      {"Workers", [] { Forget(OnWorker([] { ThirdOf({}); })); }},
+      {"FailAndReportIt", [] { Guard(FailAndReportIt); }},
+  };
+  for (const auto& [caller, fail] : failures) {
+    std::string stack;
+    const Framework::Listener log(Log::Written(), [&](const LogEntry& entry) { stack = entry.Stack; });
+    FrameLoop loop;
+    fail();
+    for (int i = 0; i < 3; ++i) loop.Step(std::chrono::milliseconds(1));
+    const std::string place = fmt::format(" (Engine/Tests/StackTraces.cpp:{})", LineOfMistake);
+    EXPECT_THAT(stack.substr(0, stack.find('\n')), AllOf(testing::HasSubstr("ThirdOf"), testing::EndsWith(place)));
+    EXPECT_THAT(stack, testing::HasSubstr(caller));
+  }
+}
+
+}  // namespace
+}  // namespace Engine
