@@ -94,6 +94,7 @@ void GameServer::KeepRoom(Time now) {
     const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;
     if (isFree) {
+      // Prepare the place for the next client.
       peer.roundTripTime = RoundTripTime;
       enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
       _freeAt[i] = now;

@@ -66,10 +66,12 @@ struct HttpServer::Calls {
     return Answer(*static_cast<HttpServer*>(server), connection, running);
   }
 
-  // Answers a whole request. If the answer has to wait, suspends the connection.
+  // Answers a whole request. If the answer has to wait, suspends the connection. When Serve resumes it, the library
+  // calls this again.
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
+    // A new request has to wait if a test has asked for that, or if this call of Serve has answered enough others.
     const bool isNew = !running.HasHadItsTurn;
     running.HasHadItsTurn = true;
     if (isNew) {
@@ -82,6 +84,7 @@ struct HttpServer::Calls {
       --server._answersLeft;
     }
 
+    // A test may also keep some requests waiting until it changes Holds.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);
@@ -116,7 +119,7 @@ struct HttpServer::Calls {
     idle.push_back(connection);
   }
 
-  // Called when a connection begins or ends.
+  // Called when a connection begins or ends. It is idle until it has sent a whole request.
   static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
     if (code == MHD_CONNECTION_NOTIFY_STARTED) {

@@ -164,6 +164,7 @@ class Raiding final : public Feature {
     const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     bool isTrapped = false;
     if (givenTraps) {
+      // The configuration has described this target, with the number of its traps (PrepareGivenTarget).
       isTrapped = givenTraps->Value() > 0;
     } else if (!victim) {
       const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();

@@ -94,7 +94,7 @@ class Profiles final : public Feature {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
     const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    if (present == player.Peek<SharedCard>()) return;
+    if (present == player.Peek<SharedCard>()) return;  // the others have been told
     player.Record<SharedCard>() = present;
 
     for (const auto& [id, known] : FriendsOf(player).Friends) {

@@ -158,7 +158,7 @@ void Player::OnStored(std::string file) {
   _isFileOutdated = false;
 }
 
-// The disk can't be written, so this takes back all that has changed since the file was written.
+// The disk can't be written, so this takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
   _newEvents.clear();
   _events.clear();

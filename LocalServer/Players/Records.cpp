@@ -13,6 +13,7 @@ bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
+  // Bring the texts up to date.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;

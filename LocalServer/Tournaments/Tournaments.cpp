@@ -94,10 +94,11 @@ class Tournaments final : public Feature {
   std::int64_t OnPlayerTick(Player& player) override {
     if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
 
-    // A client that has just reconnected may still have to send what the player has done in the meantime.
-    const std::int64_t graceBegan = Room.Now() - TournamentGraceMs;
-    const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > graceBegan;
-    if (!hasJustReconnected) UpdateEntries(player, graceBegan);
+    // A round is finished a little after its end, because messages about its last moments may still be on their way. A
+    // client that has just reconnected still has to send all that the player has done in the meantime.
+    const std::int64_t lastFinishedEnd = Room.Now() - TournamentGraceMs;
+    const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > lastFinishedEnd;
+    if (!hasJustReconnected) UpdateEntries(player, lastFinishedEnd);
     return Room.Now() + 1000;
   }
 
@@ -201,8 +202,8 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Brings the standings up to date that the player sees, as rivals win points, too. Finishes the rounds that are over
-  // at this time.
+  // Brings the standings that the player sees up to date, because rivals win points, too. Finishes the rounds that were
+  // over by this time.
   void UpdateEntries(Player& player, std::int64_t time) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
