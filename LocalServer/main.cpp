@@ -134,7 +134,7 @@ void BeginMaintenanceIn(LocalServices& services, std::int64_t seconds) {
   services.AnnounceMaintenance(WebService::Window{.Start = services.Room.Now() + 1000 * seconds});
 }
 
-// Passes on the arguments that the services can still be told after their start.
+// Sets the options that are not needed to start the services.
 void SetUp(LocalServices& services, const Arguments& arguments) {
   if (arguments.ClientVersion) services.Web.ClientVersion = *arguments.ClientVersion;
   if (arguments.MaintenanceIn) BeginMaintenanceIn(services, *arguments.MaintenanceIn);

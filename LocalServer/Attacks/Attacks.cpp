@@ -57,7 +57,7 @@ bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id, const Re
 
 // Returns the base of a player or rival, and how far it is built. For a rival this is random, but always the same.
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
-  // Each base can be built up to each of its groups.
+  // List how bases can look: each of them with its first group of buildings, with its second, and so on.
   std::vector<BuildingGroup> all;
   for (const BuilderDescription& builder : room.Metadata().Builders) {
     const bool isBase = builder.Id().starts_with("BUILDER_BASE_");

@@ -11,10 +11,10 @@
 
 namespace LocalServer {
 
-// Chooses whom the attacker attacks, and writes them to the card. The card must still hold the target of the last
-// attack, who is not chosen again. If the id is 0, draws one of all players, and takes a rival instead if that player
-// doesn't fulfil the requirement. Any other id must be that of a friend, or of somebody on whom the attacker can take
-// revenge: otherwise this returns false.
+// Chooses whom the attacker attacks next, and writes their name and avatar to the card. Before the call, the card holds
+// the last target, who is not chosen again. If the id is 0, this draws one of all players, or takes a rival if that
+// player can't be attacked. Any other id must be that of a friend, or of somebody on whom the attacker can take
+// revenge; otherwise this returns false.
 bool TryChooseTarget(UserRoom& room, Player& attacker, std::int64_t id,
                      const Zendrik::Shared::Requirement& canBeAttacked, std::mt19937_64& luck,
                      Zendrik::Shared::UserInfoData& card);

@@ -137,7 +137,7 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
   if (!wasSuggested && !hasOtherAsked) return Replies::Error();
 
-  // Rivals agree at once, and so has a player who has asked, too.
+  // Rivals agree at once. A player who has sent a request themselves has agreed already.
   Player* const other = Room.Find(id);
   const bool isRival = !other;
   if (isRival || hasOtherAsked) return Agree(player, id);

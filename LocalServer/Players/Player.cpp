@@ -118,7 +118,7 @@ void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
 
-// Makes Revert return to the player as they are now.
+// Keeps what has changed in the player so far: Revert only takes back what changes after this.
 void Player::Keep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
@@ -131,7 +131,7 @@ void Player::Keep() {
   _newEvents.clear();
 }
 
-// Takes back all changes since the last Keep.
+// Takes back what has changed in the player since the last Keep.
 void Player::Revert() {
   if (!_mayHaveChanged) return;
   _state.Revert();
@@ -251,7 +251,7 @@ bool Player::TryRead(std::string file) {
   _refused = static_cast<std::uint32_t>(refused);
   _configuration = configuration;
 
-  // From now on, Revert returns to this.
+  // If the next change fails, the player goes back to what was just read.
   CheckBounds();
   Keep();
   OnStored(std::move(file));

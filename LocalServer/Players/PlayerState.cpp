@@ -72,7 +72,8 @@ void PlayerState::CheckBounds() const {
   }
 }
 
-// Encodes the state as it is now, so that Revert can return to it. Returns false if nothing has changed.
+// Keeps the state as it is now: Revert only takes back what changes after this. Returns false if nothing has changed
+// since the last Keep.
 bool PlayerState::Keep() {
   if (!HasChanged()) return false;
 

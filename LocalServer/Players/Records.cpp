@@ -8,7 +8,8 @@
 
 namespace LocalServer {
 
-// Makes Revert return to the records as they are now. Returns whether they have changed since the last Keep.
+// Keeps the records as they are now: Revert only takes back what changes after this. Returns whether they have changed
+// since the last Keep.
 bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;

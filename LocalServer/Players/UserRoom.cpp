@@ -253,8 +253,8 @@ void UserRoom::WelcomeArrivals() {
   }
 }
 
-// Calls the features four times a second. They look at a player only if one of them wanted to by now, or if the player
-// has changed.
+// Called four times a second. Lets each feature do what is due. Then the features look at the players, but only at
+// those who have changed, or at whom one of the features wanted to look by now.
 void UserRoom::Tick() {
   NoteTime();
   for (const auto& feature : _features) {
@@ -304,7 +304,7 @@ void UserRoom::KeepChanges() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
   for (auto& [uid, player] : _players) player.Keep();
-  _isWorldOutdated |= _world.Keep();
+  _world.Keep();
   _mayHaveChanged = false;
   _isAllStored = false;
 }
@@ -330,7 +330,6 @@ void UserRoom::Store() {
   } catch (const std::exception&) {
     for (auto& [uid, player] : _players) player.OnNotStored();
     _world.Load(_storedWorld);
-    _isWorldOutdated = false;
     throw;
   }
 
@@ -355,7 +354,8 @@ void UserRoom::WriteFiles() {
   for (const auto& [uid, player] : _players) {
     if (player._isFileOutdated) files[PlayerFileOf(uid)] = player.File();
   }
-  if (_isWorldOutdated) files[WorldFile] = nlohmann::json(_world.Kept()).dump(1);
+  const bool hasWorldChanged = _world.Kept() != _storedWorld;
+  if (hasWorldChanged) files[WorldFile] = nlohmann::json(_world.Kept()).dump(1);
   if (files.empty()) return;
   _surroundings.Vault.Write(files);
 
@@ -363,8 +363,7 @@ void UserRoom::WriteFiles() {
   for (auto& [uid, player] : _players) {
     if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
   }
-  if (_isWorldOutdated) _storedWorld = _world.Kept();
-  _isWorldOutdated = false;
+  if (hasWorldChanged) _storedWorld = _world.Kept();
 }
 
 }  // namespace LocalServer

@@ -187,9 +187,7 @@ class UserRoom {
   std::vector<Player*> _arriving;          // whose OnArrive is called in the next Serve
 
   Records _world;
-  Records::Texts _storedWorld;    // as in the file on the disk
-  bool _isWorldOutdated = false;  // whether _world has changed since the file was written
-
+  Records::Texts _storedWorld;   // the content of the world's file on the disk
   bool _mayHaveChanged = false;  // whether a player or _world may have changed since the last step
   bool _isAllStored = true;      // whether no step has changed anything since the last Store
 

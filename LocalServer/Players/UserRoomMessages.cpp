@@ -27,6 +27,14 @@ struct UnreadableMessage : UserMessage {
   std::string_view Type() const override { return "unreadable"; }
 };
 
+// Returns the message as a player's message, or null if it is another kind.
+std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
+  auto* const userMessage = dynamic_cast<UserMessage*>(message.get());
+  if (userMessage) message.release();
+  return std::unique_ptr<UserMessage>(userMessage);
+}
+
+// Returns the message as one of this class, or null if it is another one.
 template <class T>
 const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
@@ -63,11 +71,10 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
 // Reads a message of this type. Returns an UnreadableMessage if only its number can be read, and null if not even that.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
-  std::unique_ptr<Message> built = BuildUserRoomMessage(Metadata(), type, /*withDeveloperMessages=*/true);
-
-  // If the server doesn't know the type, the message stays an UnreadableMessage.
-  std::unique_ptr<UserMessage> message = std::make_unique<UnreadableMessage>();
-  if (dynamic_cast<UserMessage*>(built.get())) message.reset(static_cast<UserMessage*>(built.release()));
+  std::unique_ptr<UserMessage> message =
+      ToUserMessage(BuildUserRoomMessage(Metadata(), type, /*withDeveloperMessages=*/true));
+  const bool isTypeKnown = message != nullptr;
+  if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();
 
   message->Index.SetValue(-1);  // stays if the number can't be read
   if (message->ReadImage(fields)) return message;
@@ -139,14 +146,17 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
 // Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
-  if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // has no number
+  if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
 
   const std::int64_t index = message->Index.Value();
+  const bool isTooEarly = index > player.NextIndex();
+  if (isTooEarly) return Replies::OutOfSync();
+
   const bool isReconnect = As<SoftReconnectedRequest>(*message);
-  if (index > player.NextIndex()) return Replies::OutOfSync();
-  if (index < player.NextIndex()) {
-    // The client hasn't got the reply to this message. A SoftReconnectedRequest is run again, because it comes over a
-    // new connection now, and the features have to hear of that.
+  const bool wasRunBefore = index < player.NextIndex();
+  if (wasRunBefore) {
+    // The line was cut before the client got the reply. So a client that says that it has reconnected has done so once
+    // more, and the features have to hear of that, too.
     if (isReconnect) {
       Run(player, *message);
       afterStore.HasArrived = true;
@@ -182,7 +192,8 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 
-// Runs a message whose turn it is, together with what features do after it. If any of this fails, nothing has happened.
+// Runs a message whose turn it is, and then tells the features about it. If any of them fails, the message is refused
+// and has changed nothing.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
   if (As<GetUserDataRequest>(message)) return SignIn(player);
   if (As<SoftReconnectedRequest>(message)) Notify(&Feature::OnReconnect, player);
@@ -206,7 +217,8 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
   return hasSucceeded || isRefused ? reply : Replies::Error();
 }
 
-// Applies the rule for the message, which is a feature's or one of MessageRules.cpp.
+// Does what the message asks for. Some features have registered a function for a kind of message; all others are
+// handled by MessageRules.cpp.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   if (const auto* const timed = As<MessageWithTime>(message)) {
     // The limit keeps a client whose clock is ahead from getting energy and gifts too early.

@@ -368,8 +368,8 @@ class Encounters final : public Feature {
     }
   }
 
-  // Notes what the player has decided at this time. The first decision is announced to the other side, and may be the
-  // last that was missing. Later the player can still change it.
+  // Notes what the player has decided at this time. When they decide for the first time, the other side is told, and if
+  // both have decided now, the encounter ends soon. Until then, the player can still change their mind.
   void TakeDecision(Player& player, Choice choice, std::int64_t time) {
     Choice& own = player.Record<Encounter>().Own;
     const bool isFirst = own == Choice::Undecided;

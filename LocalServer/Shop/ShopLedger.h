@@ -24,7 +24,8 @@ struct ShopOrder {
       DeclareFields{};
 };
 
-// All orders. On a phone, this would be known to the app store, whose place the server takes.
+// The record about the world with all orders. On a phone, the app store would have them; here the server plays the
+// store.
 struct ShopLedger {
   static constexpr const char* RecordName = "shop";
   static constexpr std::int64_t PayLaterMs = 30'000;  // after how long whoever chooses "pay later" has paid

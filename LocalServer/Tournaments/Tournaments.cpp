@@ -102,7 +102,8 @@ class Tournaments final : public Feature {
     return Room.Now() + 1000;
   }
 
-  // Lets the player join a tournament and win points in it, by what the message has changed in their state.
+  // Called after each message of the player, which may have won them points. Lets them join a tournament, and notes
+  // their points.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
