@@ -32,9 +32,9 @@ using namespace Framework::Http;
 
 using Accounts = std::map<std::string, Account>;
 
-constexpr const char* OldFile = "Accounts.json";
+constexpr const char* OldFile = "Accounts.json";  // all accounts of an older version
 constexpr std::string_view FileEnding = ".account";
-constexpr std::size_t MaxTokens = 32;  // of one account, the latest
+constexpr std::size_t MaxTokens = 32;  // of one account; the oldest ones are forgotten
 
 const HttpAnswer Conflict{400, "database_conflict"};
 const HttpAnswer NotFound{400, "database_not_found"};
@@ -45,22 +45,26 @@ HttpAnswer Refuse(std::string message) {
   return {422, WriteMessage(ErrorResponse{std::move(message)})};
 }
 
+// Returns a random token that nobody can guess.
 std::string NewSecret() {
   std::array<unsigned char, 32> bytes;
   RAND_bytes(bytes.data(), bytes.size());
   return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
-// Who a credential stands for: the kind of sign-in and the user's id there.
+// Returns whom a credential stands for: the name of the social network, and the digest by which the service recognises
+// the user there.
 std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   const auto social = std::visit([](const auto& credential) { return credential.Social; }, info);
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
+// Returns the key under which _owners has an account. The kind is "device", "token" or a social network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }
 
+// Returns the keys of everything that an account can be found by.
 std::vector<std::string> KeysOf(const Account& account) {
   std::vector<std::string> keys{KeyOf("device", account.Device)};
   for (const std::string& token : account.Tokens) keys.push_back(KeyOf("token", token));
@@ -68,6 +72,8 @@ std::vector<std::string> KeysOf(const Account& account) {
   return keys;
 }
 
+// Reads one account, or the accounts of an older version. Returns nothing if there is no such file. Puts a file aside
+// that holds something else.
 template <class T>
 std::optional<T> Load(const Vault& vault, const std::string& name) {
   const std::optional<std::string> text = vault.Read(name);
@@ -81,30 +87,35 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 
 }  // namespace
 
+// Loads all accounts.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
+
+  // An account that has changed since then also has a file of its own, which is newer.
   for (const std::string& name : _vault.Names(FileEnding)) {
-    if (auto account = Load<Account>(_vault, name)) {
-      _accounts[name.substr(0, name.size() - FileEnding.size())] = std::move(*account);
-    }
+    const std::string uid = name.substr(0, name.size() - FileEnding.size());
+    if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
   }
+
   for (const auto& [uid, account] : _accounts) {
     for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);
   }
   _nextNumber = _accounts.size() + 1;
 }
 
+// Answers a web request about accounts.
 HttpAnswer AccountService::Handle(const HttpRequest& request) {
   try {
     return Answer(request);
   } catch (const std::system_error& error) {
-    // Such as a full disk. What is not stored has not happened.
+    // The disk may be full, for example. Nothing has changed then, because accounts are stored first.
     Engine::Log::Error(fmt::format("An account can't be stored: {}", error.what()));
     return NotStored;
   }
 }
 
+// Calls the function for the request's path. Requests about an account that exists show its token.
 HttpAnswer AccountService::Answer(const HttpRequest& request) {
   const auto argument = [&](const char* name) {
     const auto found = request.Query.find(name);
@@ -137,20 +148,24 @@ bool AccountService::IsBound(const std::string& uid) const {
   return account != _accounts.end() && !account->second.Bindings.empty();
 }
 
+// Signs in a guest, who is recognised by the device. Makes a new account for a new device.
 HttpAnswer AccountService::Guest(const std::string& deviceId) {
   if (deviceId.empty()) return Refuse("no device_id");
   const std::string device = Sha256(deviceId);
   const std::string uid = OwnerOf(KeyOf("device", device));
-  return uid.empty() ? SignUp({device, {}, {}}) : SignIn(uid, _accounts.at(uid));
+  return uid.empty() ? SignUp({.Device = device}) : SignIn(uid, _accounts.at(uid));
 }
 
+// Makes a new account for a user of a social network. Answers with a conflict if they have one already.
 HttpAnswer AccountService::Register(const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
-  return OwnerOf(KeyOf(social, id)).empty() ? SignUp({"", {}, {{social, id}}}) : Conflict;
+  const bool hasAccount = !OwnerOf(KeyOf(social, id)).empty();
+  return hasAccount ? Conflict : SignUp({.Bindings = {{social, id}}});
 }
 
+// Signs in a user of a social network who has an account already.
 HttpAnswer AccountService::Login(const std::string& body) {
   const auto info = ReadMessage<AuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
@@ -159,44 +174,62 @@ HttpAnswer AccountService::Login(const std::string& body) {
   return uid.empty() ? NotFound : SignIn(uid, _accounts.at(uid));
 }
 
+// Answers with the address of the game server, and with a new token that the player can use there.
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
   const GameAddress game = _grant(uid, token);
   return {200, WriteMessage(GameResponse{uid, token, game.Host, game.Port})};
 }
 
+// Answers with the social networks that the account is connected with.
 HttpAnswer AccountService::GetBindings(const Account& account) const {
   std::vector<BindingsResponseElement> bindings;
   for (const auto& [social, id] : account.Bindings) bindings.push_back({id, social, ""});
   return {200, WriteMessage(bindings)};
 }
 
+// Connects the account with a social network. Answers with a conflict if the user has another account there.
 HttpAnswer AccountService::Bind(const std::string& uid, const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
   const auto [social, id] = IdentityOf(info->AuthorizationInfo);
+
   const std::string owner = OwnerOf(KeyOf(social, id));
-  if (owner == uid) return {204, ""};
+  const bool isBoundAlready = owner == uid;
+  if (isBoundAlready) return {204, ""};
   if (!owner.empty()) return Conflict;
+
   Account account = _accounts.at(uid);
   account.Bindings[social] = id;
   Store(uid, std::move(account));
   return {204, ""};
 }
 
+// Makes a new account, and signs the player in. Refuses if too many accounts were made in this minute, so that nobody
+// can fill the disk with them.
 HttpAnswer AccountService::SignUp(Account account) {
   const auto minute = static_cast<std::int64_t>(_now.Get() / 60'000);
-  if (std::exchange(_minute, minute) != minute) _newInMinute = 0;
+  if (minute != _minute) _newInMinute = 0;
+  _minute = minute;
   if (_newInMinute == MostNewInMinute) return TooMany;
-  // A player whose account was lost is not handed to whoever comes next.
-  std::string uid;
-  const auto isTaken = [&] { return _accounts.contains(uid) || _vault.Has(PlayerFileOf(uid)); };
-  while (uid = fmt::format("player{0}", _nextNumber), isTaken()) ++_nextNumber;
-  HttpAnswer answer = SignIn(uid, std::move(account));
+
+  HttpAnswer answer = SignIn(FindFreeUid(), std::move(account));
   ++_newInMinute;
   return answer;
 }
 
+// Returns the uid for the next new player. If an account was lost, its player's file is still there, and nobody else
+// may get that player.
+std::string AccountService::FindFreeUid() {
+  while (true) {
+    std::string uid = fmt::format("player{0}", _nextNumber);
+    const bool isTaken = _accounts.contains(uid) || _vault.Has(PlayerFileOf(uid));
+    if (!isTaken) return uid;
+    ++_nextNumber;
+  }
+}
+
+// Answers with a new token, by which the client can prove from now on that it belongs to this account.
 HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   const std::string token = NewSecret();
   account.Tokens.push_back(Sha256(token));
@@ -205,13 +238,17 @@ HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   return {200, WriteMessage(TokenResponse{token})};
 }
 
+// Returns the uid of the account that has this key (KeysOf), or an empty text.
 std::string AccountService::OwnerOf(const std::string& key) const {
   const auto owner = _owners.find(key);
   return owner == _owners.end() ? "" : owner->second;
 }
 
+// Stores the account, and only then uses it in place of the old one. So nothing has changed if the disk can't be
+// written.
 void AccountService::Store(const std::string& uid, Account account) {
   _vault.Write({{uid + std::string(FileEnding), nlohmann::json(account).dump(1)}});
+
   Account& old = _accounts[uid];
   for (const std::string& key : KeysOf(old)) _owners.erase(key);
   for (std::string& key : KeysOf(account)) _owners.emplace(std::move(key), uid);

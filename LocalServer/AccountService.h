@@ -13,34 +13,36 @@
 
 namespace LocalServer {
 
+// The ways to sign in to an account. Nothing here is a secret: device ids, tokens and credentials are stored as
+// digests, by which the service recognises them.
 struct Account {
-  std::string Device;
-  std::vector<std::string> Tokens;
-  std::map<std::string, std::string> Bindings;  // ids by social network
+  std::string Device = {};               // of the guest who made the account; empty if it was made by a social network
+  std::vector<std::string> Tokens = {};  // those that clients got when they signed in
+  std::map<std::string, std::string> Bindings = {};  // the player's id at each social network
 };
 
-// The account service, for clients on this machine. It keeps each account in a file of its own, "player1.account";
-// those of older versions stand together in "Accounts.json". Tokens and credentials are recognised by their digests and
-// never stored themselves.
+// Signs players in, and tells their clients where the game server is. Each account is stored in a file of its own, such
+// as "player1.account". Older versions had all accounts in one file, "Accounts.json", which can still be read.
 class AccountService {
  public:
   struct GameAddress {
     std::string Host;
     std::uint16_t Port;
   };
-  // Tells the game server whom to let in with which token, and learns where it is.
+  // Allows a player to connect to the game server with this token, and returns the game server's address.
   using Grant = std::function<GameAddress(const std::string& uid, const std::string& token)>;
 
-  static constexpr int MostNewInMinute = 100;
+  static constexpr int MostNewInMinute = 100;  // new accounts in one minute
 
   AccountService(Vault& vault, const Framework::INow& now, Grant grant);
 
   HttpAnswer Handle(const HttpRequest& request);
 
+  // Returns the uids of all accounts.
   std::vector<std::string> Uids() const;
-  // The empty text for a token that nobody was given.
+  // Returns the uid of the player who was given this token, or an empty text.
   std::string UidOfToken(const std::string& token) const;
-  // To a social network.
+  // Returns whether the player has connected the account with a social network.
   bool IsBound(const std::string& uid) const;
 
  private:
@@ -53,19 +55,19 @@ class AccountService {
   HttpAnswer Bind(const std::string& uid, const std::string& body);
 
   HttpAnswer SignUp(Account account);
+  std::string FindFreeUid();
   HttpAnswer SignIn(const std::string& uid, Account account);
   void Store(const std::string& uid, Account account);
-  // The empty text when there is none.
   std::string OwnerOf(const std::string& key) const;
 
   Vault& _vault;
   const Framework::INow& _now;
   const Grant _grant;
   std::map<std::string, Account> _accounts;              // by uid
-  std::unordered_map<std::string, std::string> _owners;  // uids, by all that an account is known by
-  std::size_t _nextNumber = 1;
-  std::int64_t _minute = 0;
-  int _newInMinute = 0;
+  std::unordered_map<std::string, std::string> _owners;  // the uid of each device, token and binding, by KeysOf
+  std::size_t _nextNumber = 1;                           // no lower one is free for a new player's uid
+  std::int64_t _minute = 0;                              // the minute that _newInMinute counts, since 1970
+  int _newInMinute = 0;                                  // how many accounts were made in that minute
 };
 
 }  // namespace LocalServer

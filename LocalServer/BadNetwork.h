@@ -8,8 +8,8 @@
 
 namespace LocalServer {
 
-// While one lives, a third of all datagrams is lost; others come twice, late or in another order. Made before the first
-// host and destroyed after the last.
+// Makes this process's line bad while the object exists: a third of the datagrams that it sends are lost, and others
+// arrive twice or in another order. Make it before the first network host, and destroy it after the last one.
 class BadNetwork {
  public:
   explicit BadNetwork(unsigned seed) : _random(seed) {

@@ -17,17 +17,19 @@
 
 namespace LocalServer {
 
-// Another player at the same services, without a screen or sockets: each message is answered at once.
+// Another player at the same services, for tests and the bot. A companion has neither a screen nor a connection: it
+// calls the game server directly, so each message is answered at once.
 //
-//   Companion ann(Play.Services, "ann");   // in a GameTest after Start(), which takes "player1"
+//   Companion ann(Play.Services, "ann");   // in a GameTest, after Start() has made "player1"
 //   ann.Send(SetUserNameRequest("Ann"));
 //   ann.Make("dice_roll");                 // on her own state and at the server
-//   ann.User().ReadOnly()...               // follows the pushes
+//   ann.User().ReadOnly()...               // as the server has pushed it last
 //   Listener hears(ann.Events.PvpEmote.Handler, [&](int emote) { ... });
 //   ann.Leave();
 //
-// The same device is the same player again, also at later services on the same folder. Without a game whose frames do,
-// call services.Serve() for ticks and arrivals.
+// A companion with the same device is the same player again, also if the services were restarted with the same folder.
+// A running game calls services.Serve() in each frame. Without a game, the test has to call it, or nobody arrives and
+// features don't tick.
 class Companion {
  public:
   Companion(LocalServices& services, const std::string& device)
@@ -44,7 +46,7 @@ class Companion {
     if (_user) _user->DeactivateAll();
   }
 
-  // As after a start of the client.
+  // Loads the player's state, as a client does when it starts.
   void SignIn() {
     const Framework::Reply reply = Send(Zendrik::Shared::GetUserDataRequest());
     if (_user) _user->DeactivateAll();
@@ -62,7 +64,7 @@ class Companion {
     Send(Zendrik::Shared::SoftReconnectedRequest());
   }
 
-  // With the next number, unless one is given.
+  // Sends a message, and returns the server's reply. The message gets the next number unless another is given.
   Framework::Reply Send(Zendrik::Shared::UserMessage&& message, std::optional<std::int64_t> index = std::nullopt) {
     message.Index.SetValue(index.value_or(AtServer().NextIndex()));
     Framework::BinaryWriteStream written;
@@ -71,7 +73,8 @@ class Companion {
     Framework::BinaryReadStream fields(bytes);
     return _room.Handle(Uid, std::string(message.Type()), fields);
   }
-  // At the server's time; whether both sides have made it.
+  // Makes an action at the server's time, first on the companion's own state and then at the server. Returns whether
+  // both have accepted it.
   bool Make(std::string_view id) {
     const Zendrik::Shared::ActionDescription& action = Metadata().Actions.Get(id);
     _user->Time().CurrentTime.SetValue(_room.Now());
@@ -86,7 +89,7 @@ class Companion {
   const std::string Token, Uid;
   const std::int64_t Id;
   Zendrik::Shared::ClientEvents Events;
-  int Images = 0;  // that were pushed
+  int Images = 0;  // how often the server has pushed ReadOnly()
 
  private:
   void OnPush(const std::string& uid, const Framework::Bytes& payload) {

@@ -12,7 +12,8 @@
 #include "LocalServer/Players/UserRoom.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 
-// The server's side of a feature. It joins by one line of its own file, anywhere below this folder:
+// The server's side of a feature, such as the friends or the shop. To add one, write a class like this in a file of its
+// own, anywhere below this folder. The last line makes the server use it:
 //
 //   struct Waves {
 //     static constexpr const char* RecordName = "waves";
@@ -33,21 +34,23 @@
 //       Player* const other = Room.Find(message.PlayerId.Value());
 //       if (!other) return Replies::Error();
 //       ++other->Record<Waves>().Received;
-//       other->State().ReadOnly()...;                 // its image is pushed, for it has changed
+//       other->State().ReadOnly()...;                 // what changes here is sent to the other player's client
 //       other->Tell(Events().PvpEmote, 4);
 //       return Framework::Right(Framework::LongValue(7));
 //     }
 //   };
 //   const Joins<Waving> services;
 //
-// Every call of a feature is all or nothing. It may change any player, and any record of a player or of the world. When
-// it ends, all of that is stored in one step, which no kill can split; then images are pushed, then events, then the
-// reply goes out. Where it refuses or throws, or leaves a state that can't be written, nothing has happened. So:
-//  - What matters lives in records, not in members, which are neither stored nor taken back.
-//  - States and records are replaced when something is taken back, and a Player goes some time after they have left:
-//    keep no reference to any beyond the call, but public ids.
-//  - Of a state, write only what the server owns, and never move its clock or draw from its random streams. Room.Luck
-//    is the server's own chance.
+// Whenever the server calls a function of a feature, the function can change any player, and any record about a player
+// or the world. All these changes are stored together, so a crash can't separate them. Only then are the clients sent
+// the changes in ReadOnly(), the events, and the reply. If the function throws or refuses the message, all that it has
+// changed is taken back. For this to work, a feature has to keep some rules:
+//
+//   - Keep everything that matters in records. Members of the class are not stored, and not taken back.
+//   - Don't keep a reference to a Player, a state or a record after the function has returned, because the server may
+//     replace or unload them. Keep public ids instead.
+//   - In a player's state, change only ReadOnly(). The client is not sent changes anywhere else, so it has to make them
+//     by itself. For the same reason, never draw from the state's random streams: take random numbers from Room.Luck.
 namespace LocalServer {
 
 using Framework::Reply;
@@ -56,46 +59,50 @@ class Feature {
  public:
   virtual ~Feature() = default;
 
-  // The server has started, perhaps after a kill.
+  // Called when the server has started.
   virtual void OnStart() {}
-  // Four times a second by Room.Now(), and once after a jump of the clock.
+  // Called four times a second. If the clock jumps, Room.Now() may be hours later than at the last call.
   virtual void OnTick() {}
-  // Then for each player who is online. Gives when to call it next, which any change of the player brings forward to
-  // the next tick: NeverTs where it waits for the player alone, 0 where it watches others.
+  // Called after OnTick for a player who is online. Returns when it wants to be called again for this player: 0 means
+  // at the next tick, NeverTs only when the player has changed. Whenever a player changes, it is called at the next
+  // tick.
   virtual std::int64_t OnPlayerTick(Player&) { return Zendrik::Shared::NeverTs; }
 
-  // After their saved commands and before their state is handed over: the place to catch up on the time away.
+  // Called when a player starts the game, before the client gets the player's state. This is the place to catch up on
+  // the time that the player was away.
   virtual void OnSignIn(Player&) {}
-  // The line was cut and is back; the client has kept its state, and gets an image.
+  // Called when a client that lost its connection has connected again. The client still has the player's state, and is
+  // sent ReadOnly() anew.
   virtual void OnReconnect(Player&) {}
-  // After the reply to either, so the client can be told events.
+  // Called shortly after OnSignIn or OnReconnect, when the client has got the reply. From now on it can be told events.
   virtual void OnArrive(Player&) {}
-  // The connection has ended. Not called when the server does.
+  // Called when the player's connection has ended, but not when the server ends.
   virtual void OnLeave(Player&) {}
 
-  // After each message that was not refused, and as a part of it.
+  // Called after each message of the player that was not refused. If this throws, the message is refused after all.
   virtual void AfterMessage(Player&, const Zendrik::Shared::UserMessage&) {}
-  // An image is about to be pushed: the last moment to write into it.
-  virtual void BeforeImage(Player&) {}
+  // Called before the client is sent the player's ReadOnly(), to bring values up to date that change with the time.
+  virtual void BeforePush(Player&) {}
 
  protected:
   explicit Feature(UserRoom& room) : Room(room) {}
 
-  // The rule for a kind of message, in place of any in MessageRules.cpp. A reply on the left refuses. Where the message
-  // has a time, it has been checked, and the sender's clock stands at it.
+  // Makes the server answer a kind of message by this function, instead of by a rule in MessageRules.cpp. The function
+  // refuses the message by a reply on the left, such as Replies::Error(). If the message has a time, the sender's clock
+  // has been set to it.
   template <class Self, class TMessage>
   void Answer(Reply (Self::*rule)(Player& sender, const TMessage& message)) {
     Room.AddRule(typeid(TMessage), [this, rule](Player& sender, const Zendrik::Shared::UserMessage& message) {
       return (static_cast<Self*>(this)->*rule)(sender, static_cast<const TMessage&>(message));
     });
   }
-  // After a player has made that action, and as a part of it.
+  // Calls the function whenever a player has made this action. If the function throws, the action is refused after all.
   template <class Self>
   void AfterAction(std::string action, void (Self::*hook)(Player& player)) {
     Room.AddActionHook(std::move(action), std::bind_front(hook, static_cast<Self*>(this)));
   }
-  // A call at the web service, as in "POST /shop/orders". One that ends in "/" takes all paths below it. A status of
-  // 400 or more refuses.
+  // Makes the web service answer a call such as "POST /shop/orders" by this function. If the call ends in "/", the
+  // function also gets all paths below it. A status of 400 or more refuses the request, so its changes are taken back.
   template <class Self>
   void Route(std::string call, HttpAnswer (Self::*route)(const HttpRequest& request)) {
     Room.AddRoute(std::move(call), std::bind_front(route, static_cast<Self*>(this)));
@@ -105,9 +112,10 @@ class Feature {
 };
 
 using FeatureMaker = std::unique_ptr<Feature> (*)(UserRoom& room);
-// By the names of their classes, which is the order in which they are called.
+// Returns what makes each feature, by the name of its class. Features are called in the order of these names.
 std::map<std::string, FeatureMaker>& FeatureMakers();
 
+// Makes the server use the feature T: "const Joins<T> services;" in the feature's file.
 template <class T>
 struct Joins {
   Joins() {

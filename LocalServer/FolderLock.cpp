@@ -12,23 +12,29 @@
 
 namespace LocalServer {
 
+// Locks the folder for this game. Throws if another game has locked it.
 FolderLock::FolderLock(const std::filesystem::path& folder) {
   using namespace std::chrono_literals;
   std::filesystem::create_directories(folder);
   _descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (_descriptor < 0) throw std::system_error(errno, std::generic_category(), folder.string());
+
   const auto end = std::chrono::steady_clock::now() + 1s;
-  for (; flock(_descriptor, LOCK_EX | LOCK_NB) != 0; std::this_thread::sleep_for(10ms)) {
-    if (std::chrono::steady_clock::now() < end) continue;
-    close(_descriptor);
-    throw Framework::InvalidOperationError(
-        "Another game is using " + folder.string() +
-        ". Close that one first; --data names another folder, with a game of its own.");
+  while (true) {
+    const bool isLocked = flock(_descriptor, LOCK_EX | LOCK_NB) == 0;
+    if (isLocked) return;
+    if (std::chrono::steady_clock::now() >= end) break;
+    std::this_thread::sleep_for(10ms);
   }
+
+  close(_descriptor);
+  throw Framework::InvalidOperationError(
+      "Another game is using " + folder.string() +
+      ". Close that one first; --data names another folder, with a game of its own.");
 }
 
 FolderLock::~FolderLock() {
-  close(_descriptor);
+  close(_descriptor);  // also unlocks the folder
 }
 
 }  // namespace LocalServer

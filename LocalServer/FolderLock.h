@@ -4,10 +4,11 @@
 
 namespace LocalServer {
 
-// Keeps other games out of a folder, for two would overwrite each other's players, or be one player at the server.
+// Keeps other games from using a folder while this one does. Otherwise two servers would overwrite each other's
+// players, or two clients would sign in as the same player.
 class FolderLock {
  public:
-  // Waits a moment for one that is just ending, and then throws.
+  // Throws if another game is using the folder. Waits a second before, because that game may just be ending.
   explicit FolderLock(const std::filesystem::path& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;

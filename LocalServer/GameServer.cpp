@@ -10,15 +10,18 @@ namespace {
 using namespace Framework;
 
 constexpr std::size_t MaxConnections = 128;
-constexpr std::size_t MaxStrangers = 32;  // connections that nobody has signed in by
+constexpr std::size_t MaxStrangers = 32;  // connections over which nobody has signed in
 constexpr std::size_t Channels = 2;
 constexpr std::size_t MaxPacket = 4 << 20, MaxWaiting = 1 << 20;  // bytes of one connection
-constexpr std::chrono::milliseconds TurnTime{5};
+constexpr std::chrono::milliseconds TurnTime{5};                  // how long one call of Serve answers messages
 
-constexpr enet_uint32 TimeoutLimit = 64;
+// How ENet treats new connections, in milliseconds. Clients run on this machine, so a datagram that is lost can soon be
+// sent again, and a client that doesn't answer can soon be given up.
+constexpr enet_uint32 RoundTripTime = 5;
 constexpr enet_uint32 MinTimeout = 100;
 constexpr enet_uint32 MaxTimeout = 2500;
-constexpr enet_uint32 RoundTripTime = 5;
+// Not a time: ENet waits twice as long after each attempt, and gives up when it waits this many times as long as first.
+constexpr enet_uint32 TimeoutLimit = 64;
 
 }  // namespace
 
@@ -31,12 +34,13 @@ GameServer::~GameServer() {
   enet_host_destroy(_host);
 }
 
+// Begins to listen for clients. Throws if the port is taken.
 void GameServer::Open() {
   const ENetAddress address = ToEnetAddress(IpAddress::Loopback(_family), _port);
   try {
     _host = CreateEnetHost(_family, &address, MaxConnections, Channels);
   } catch (const InvalidOperationError&) {
-    throw InvalidOperationError(fmt::format("The game server can't listen at port {0}", _port));
+    throw InvalidOperationError(fmt::format("The game server can't listen on port {0}", _port));
   }
   _host->maximumPacketSize = MaxPacket;
   _host->maximumWaitingData = MaxWaiting;
@@ -45,49 +49,62 @@ void GameServer::Open() {
   _keptRoomAt = {};
 }
 
+// Answers messages that clients have sent, but not for longer than TurnTime. If there are none, waits for one.
 void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
   if (now - _keptRoomAt >= std::chrono::milliseconds(1)) KeepRoom(now);
-  // The connections take turns, each with one message, until the time is up; what is left waits for the next call. That
-  // hears everybody anew before it answers; else it need not, which would lose the first message of whoever is just
-  // connecting.
-  if (std::exchange(_isBehind, false)) enet_host_service(_host, nullptr, 0);
+
+  // ENet hands out the messages that it has received: one of each connection in turn. If the last call has left some,
+  // ENet first receives the new ones, so that these take part too. Otherwise this isn't needed, and it would lose the
+  // first message of a client that is just connecting.
+  if (_isBehind) enet_host_service(_host, nullptr, 0);
+  _isBehind = false;
+
   ENetEvent event;
   int found = enet_host_service(_host, &event, static_cast<enet_uint32>(milliseconds));
-  for (const Time end = std::chrono::steady_clock::now() + TurnTime; found > 0;
-       found = _isBehind ? 0 : enet_host_check_events(_host, &event)) {
+  const Time end = std::chrono::steady_clock::now() + TurnTime;
+  while (found > 0) {
     if (event.type == ENET_EVENT_TYPE_DISCONNECT) Forget(*event.peer);
-    if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
-    Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
-    enet_packet_destroy(event.packet);
-    _isBehind = std::chrono::steady_clock::now() > end;
+    if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+      Receive(*event.peer, {event.packet->data, event.packet->dataLength}, now);
+      enet_packet_destroy(event.packet);
+      _isBehind = std::chrono::steady_clock::now() > end;
+      if (_isBehind) break;
+    }
+    found = enet_host_check_events(_host, &event);
   }
   enet_host_flush(_host);
 }
 
 int GameServer::RestTime() const {
   if (_isBehind) return 0;
-  return _answers.empty() && IsQuiet(*_host) ? QuietTime : 1;
+  const bool isQuiet = _answers.empty() && IsQuiet(*_host);
+  return isQuiet ? QuietTime : 1;
 }
 
+// Makes sure that new clients find a place. Of the connections over which nobody has signed in, ends the oldest ones if
+// there are more than MaxStrangers.
 void GameServer::KeepRoom(Time now) {
   _keptRoomAt = now;
+
   std::vector<std::pair<Time, ENetPeer*>> strangers;
   for (std::size_t i = 0; i < MaxConnections; ++i) {
     ENetPeer& peer = _host->peers[i];
-    if (peer.state == ENET_PEER_STATE_DISCONNECTED) {
-      // Clients are near: what gets lost while one connects is soon sent again, and an attempt that was given up soon
-      // frees its place.
+    const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
+    const bool hasSignedIn = peer.data;
+    if (isFree) {
+      // Prepare the place for the next client.
       peer.roundTripTime = RoundTripTime;
       enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
       _freeAt[i] = now;
-    } else if (!peer.data) {
+    } else if (!hasSignedIn) {
       strangers.emplace_back(_freeAt[i], &peer);
     }
   }
   if (strangers.size() <= MaxStrangers) return;
-  std::ranges::sort(strangers);
+
+  std::ranges::sort(strangers);  // the oldest first
   strangers.resize(strangers.size() - MaxStrangers);
   for (const auto& [since, peer] : strangers) {
     Forget(*peer);
@@ -95,44 +112,55 @@ void GameServer::KeepRoom(Time now) {
   }
 }
 
+// Answers a packet. Ignores bytes that are not a packet.
 void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now) {
   const std::optional<ClientPacket> packet = NetworkProtocol::TryDecodeClientPacket(bytes);
   if (!packet) return;
-  const auto* authorize = std::get_if<ClientAuthorizePacket>(&*packet);
-  const auto* request = std::get_if<ClientRequestPacket>(&*packet);
-  const std::int32_t id = authorize ? authorize->Id : request->Id;
-  const Reply reply = authorize ? Authorize(connection, *authorize) : Handle(connection, *request);
+
+  // A packet is either a sign-in or a message.
+  const auto* const signIn = std::get_if<ClientAuthorizePacket>(&*packet);
+  const auto* const message = std::get_if<ClientRequestPacket>(&*packet);
+  const std::int32_t id = signIn ? signIn->Id : message->Id;
+  const Reply reply = signIn ? Authorize(connection, *signIn) : Handle(connection, *message);
+
   _answers.push_back({now + AnswerAfter, &connection,
                       reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
                                       : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()))});
   SendDueAnswers(now);
 }
 
+// Lets a player sign in over this connection, if the packet has the token that Grant was given.
 Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& packet) {
   if (RefuseWith) return Left(StringValue(*RefuseWith));
   const auto player = _players.find(packet.Destination);
   if (player == _players.end()) return Left(StringValue("destination_error"));
   if (packet.Peer != packet.Destination) return Left(StringValue("authorization_error"));
   if (packet.Token != player->second.Token) return Left(StringValue("invalid_token"));
-  if (player->second.Connection == &connection) return Right(StringValue("ok"));
-  // The player comes back before the old connection has timed out.
-  if (ENetPeer* const old = player->second.Connection) {
-    Forget(*old);
-    enet_peer_disconnect_now(old, 0);
+
+  ENetPeer* const oldConnection = player->second.Connection;
+  if (oldConnection == &connection) return Right(StringValue("ok"));  // has signed in already
+  if (oldConnection) {
+    // The player's line was cut, but the old connection hasn't timed out yet.
+    Forget(*oldConnection);
+    enet_peer_disconnect_now(oldConnection, 0);
   }
-  // Another has signed in by this one before.
-  Forget(connection);
+
+  Forget(connection);  // another player may have signed in over it before
   player->second.Connection = &connection;
   connection.data = &*player;
   return Right(StringValue("ok"));
 }
 
+// Has a player's message answered.
 Reply GameServer::Handle(ENetPeer& connection, const ClientRequestPacket& packet) {
-  if (!connection.data) return Left(StringValue("authorization_error"));
+  const bool hasSignedIn = connection.data;
+  if (!hasSignedIn) return Left(StringValue("authorization_error"));
+
   BinaryReadStream message(packet.Bytes);
   std::string type;
   if (!message.TryReadString(type, MaxTypeLength)) return Left(StringValue("error"));
-  return _handler(static_cast<Players::value_type*>(connection.data)->first, type, message);
+  const std::string& uid = static_cast<Players::value_type*>(connection.data)->first;
+  return _handler(uid, type, message);
 }
 
 void GameServer::SendDueAnswers(Time now) {
@@ -142,15 +170,18 @@ void GameServer::SendDueAnswers(Time now) {
   }
 }
 
+// Sends bytes to a player's client. Returns false if the player is not connected.
 bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t channel) {
   const auto player = _players.find(uid);
   if (player == _players.end() || !player->second.Connection) return false;
+
   ENetPeer& connection = *player->second.Connection;
   if (channel != 0) {
     SendReliable(connection, channel, payload);
     return true;
   }
-  // It must not overtake an answer that is held back.
+
+  // This goes into the same queue as the replies, so that it doesn't arrive before an earlier one.
   const Time now = std::chrono::steady_clock::now();
   _answers.push_back({now + AnswerAfter, &connection, _protocol.EncodePush(payload)});
   SendDueAnswers(now);
@@ -176,9 +207,12 @@ void GameServer::Restart() {
   Open();
 }
 
+// Signs out the player who has signed in over this connection, if there is one, and drops what was to be sent to them.
 void GameServer::Forget(ENetPeer& connection) {
   std::erase_if(_answers, [&](const Answer& answer) { return answer.Connection == &connection; });
-  auto* player = static_cast<Players::value_type*>(std::exchange(connection.data, nullptr));
+
+  auto* const player = static_cast<Players::value_type*>(connection.data);
+  connection.data = nullptr;
   if (!player) return;
   player->second.Connection = nullptr;
   Disconnected.Raise(player->first);

@@ -16,49 +16,54 @@
 
 namespace LocalServer {
 
-// The game server, for clients on this machine. All of it runs in the calls of its owner's thread.
+// The connections of the game server, over which clients on this machine send messages and get replies and pushes. It
+// has no thread of its own: everything happens while its owner calls Serve.
 class GameServer {
  public:
-  // Answers one message of a player: its wire name, and its fields as the full image holds them.
+  // Answers a player's message. The type is the message's name, such as "action_make_request", and the fields are its
+  // encoded content.
   using Handler = std::function<Framework::Reply(const std::string& uid, const std::string& type,
                                                  Framework::BinaryReadStream& fields)>;
 
   static constexpr std::int32_t MaxTypeLength = 64;
 
-  // Listens on the loopback address, at any free port unless one is given.
+  // Listens on the loopback address. If the port is 0, takes any free one.
   GameServer(Handler handler, Framework::AddressFamily family, std::uint16_t port = 0);
   ~GameServer();
 
   std::uint16_t Port() const { return _port; }
 
-  // Lets the player in who comes with the token. The account service hands out both.
+  // Allows a client to connect as this player if it shows this token. The client has got both from the account service.
   void Grant(const std::string& uid, const std::string& token) { _players[uid].Token = token; }
-  // Does what there is to do, and waits up to that long for more.
+  // Answers the messages that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
-  // For whoever waits for other things too: until the socket can be read, but no longer than so many milliseconds.
+  // An owner who also waits for other things can call Serve when this socket can be read, but after at most RestTime
+  // milliseconds.
   int Socket() const { return _host->socket; }
   int RestTime() const;
-  // False when the player is not connected. On channel 1 the payload travels as it is.
+  // Sends bytes to a player's client. Returns false if the player is not connected. On channel 0 the payload is wrapped
+  // in a packet, on channel 1 it is sent as it is.
   bool Push(const std::string& uid, const Framework::Bytes& payload, std::uint8_t channel = 0);
 
-  // Whether a client has yet to confirm something that was sent.
+  // Returns whether something was sent that a client hasn't confirmed yet.
   bool IsSending() const;
 
-  // A player's connection has ended, or another has taken its place.
+  // Raised with the player's uid when the player's connection has ended, or was replaced by a new one.
   Framework::Event<const std::string&> Disconnected;
 
-  // What a server does on a bad day:
-  std::optional<std::string> RefuseWith;  // the answer to everybody who authorizes
-  std::chrono::milliseconds AnswerAfter{0};
-  void Cut(std::uint32_t reason = 0);  // ends all connections
-  void Restart();                      // forgets all connections without a word
+  // What a server does on a bad day, for tests:
+  std::optional<std::string> RefuseWith;     // the answer to every client that wants to sign in
+  std::chrono::milliseconds AnswerAfter{0};  // how long replies and pushes are held back
+  void Cut(std::uint32_t reason = 0);        // ends all connections
+  void Restart();                            // forgets all connections without telling the clients
 
  private:
   struct Player {
     std::string Token;
     ENetPeer* Connection = nullptr;
   };
-  // A connection carries its player once that is authorized, and each knows the other.
+  // By uid. Once a player has signed in, Player::Connection is their connection, and its "data" points back to the
+  // player's entry here.
   using Players = std::map<std::string, Player>;
 
   using Time = std::chrono::steady_clock::time_point;
@@ -69,7 +74,6 @@ class GameServer {
   };
 
   void Open();
-  // Of those who don't sign in, the latest may stay.
   void KeepRoom(Time now);
   void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now);
   Framework::Reply Authorize(ENetPeer& connection, const Framework::ClientAuthorizePacket& packet);
@@ -81,12 +85,12 @@ class GameServer {
   const Framework::AddressFamily _family;
   std::uint16_t _port;
   ENetHost* _host = nullptr;
-  bool _isBehind = false;     // messages were left for the next turn
-  std::vector<Time> _freeAt;  // when each place was last seen free
-  Time _keptRoomAt;
+  bool _isBehind = false;     // whether the last Serve has left messages for the next one
+  std::vector<Time> _freeAt;  // for each of the host's places for a connection: when it was last seen free
+  Time _keptRoomAt;           // when KeepRoom was last called
   Framework::NetworkProtocol _protocol;
   Players _players;
-  std::deque<Answer> _answers;
+  std::deque<Answer> _answers;  // replies and pushes that are not sent yet, in their order
 };
 
 }  // namespace LocalServer

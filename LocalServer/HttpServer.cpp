@@ -13,17 +13,19 @@
 namespace LocalServer {
 namespace {
 
-constexpr std::size_t MaxBody = 1 << 20;
-constexpr unsigned Timeout = 10;  // seconds without a sign of life
-constexpr std::size_t MaxIdleLines = 128;
-constexpr int AnswersAtOnce = 4;
+constexpr std::size_t MaxBody = 1 << 20;         // of a request, in bytes
+constexpr unsigned Timeout = 10;                 // seconds after which a silent connection is closed
+constexpr std::size_t MaxIdleConnections = 128;  // connections without a whole request
+constexpr int AnswersAtOnce = 4;                 // in one call of Serve, so that this doesn't take long
 
+// Adds an argument of a URL to the query. The library calls this for each one.
 MHD_Result AddArgument(void* query, MHD_ValueKind, const char* name, const char* value) {
   (*static_cast<std::map<std::string, std::string>*>(query))[name] = value ? value : "";
   return MHD_YES;
 }
 
-// Sends the first half of a body and then cuts the line.
+// Gives the library the first half of a body to send, piece by piece. Then reports an error, so the library cuts the
+// connection.
 ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t size) {
   const std::string& text = *static_cast<std::string*>(body);
   const std::size_t count = std::min<std::size_t>(size, text.size() / 2 - position);
@@ -33,52 +35,83 @@ ssize_t ReadHalf(void* body, std::uint64_t position, char* buffer, std::size_t s
 
 }  // namespace
 
+// The functions that the library calls.
 struct HttpServer::Calls {
+  // A request that has begun. The library keeps a pointer to it, and passes that to each call about the request.
   struct Running {
     HttpRequest Request;
-    bool HasWaited = false;
+    bool HasHadItsTurn = false;  // false until Answer is called for the first time
   };
 
-  // Called when a request begins, for each piece of its body, and when it is complete.
+  // Called when a request begins, then for each piece of its body, and then to answer it. While a connection is
+  // suspended, this is not called. When it is resumed, the request is still to be answered, so this is called again.
   static MHD_Result Handle(void* server, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, std::size_t* size, void** state) {
-    auto& self = *static_cast<HttpServer*>(server);
-    if (!*state) {
+    const bool hasJustBegun = !*state;
+    if (hasJustBegun) {
       auto running = std::make_unique<Running>(Running{{method, path, {}, {}}});
       MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, AddArgument, &running->Request.Query);
       *state = running.release();
       return MHD_YES;
     }
-    auto& [request, hasWaited] = *static_cast<Running*>(*state);
-    if (*size > 0) {
-      if (request.Body.size() + *size > MaxBody) return MHD_NO;
-      request.Body.append(data, std::exchange(*size, 0));
+
+    Running& running = *static_cast<Running*>(*state);
+    const bool hasMoreBody = *size > 0;
+    if (hasMoreBody) {
+      if (running.Request.Body.size() + *size > MaxBody) return MHD_NO;
+      running.Request.Body.append(data, *size);
+      *size = 0;  // tells the library that all of this piece was taken
       return MHD_YES;
     }
-    self._idle.remove(connection);
-    if (!std::exchange(hasWaited, true) && (self.AnswerAfter.count() > 0 || self._answersLeft-- <= 0)) {
-      self._waiting.emplace_back(std::chrono::steady_clock::now() + self.AnswerAfter, connection);
-      MHD_suspend_connection(connection);
-      return MHD_YES;
-    }
-    if (!self.Holds.empty() && request.Path.starts_with(self.Holds)) {
-      self._held.push_back(connection);
-      MHD_suspend_connection(connection);
-      return MHD_YES;
-    }
-    return Send(connection, self.AnswerWith ? *self.AnswerWith : self._handler(request), self.AnswersHalf);
+    return Answer(*static_cast<HttpServer*>(server), connection, running);
   }
 
-  static MHD_Result Send(MHD_Connection* connection, HttpAnswer answer, bool half) {
-    MHD_Response* response =
-        half ? MHD_create_response_from_callback(answer.Body.size(), 4096, ReadHalf, new std::string(answer.Body),
-                                                 [](void* body) { delete static_cast<std::string*>(body); })
-             : MHD_create_response_from_buffer(answer.Body.size(), answer.Body.data(), MHD_RESPMEM_MUST_COPY);
+  // Answers a whole request. If the answer has to wait, suspends the connection. When Serve resumes it, the library
+  // calls this again.
+  static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
+    server._idle.remove(connection);
+
+    // A new request has to wait if a test has asked for that, or if this call of Serve has answered enough others.
+    const bool isNew = !running.HasHadItsTurn;
+    running.HasHadItsTurn = true;
+    if (isNew) {
+      const bool hasToWait = server.AnswerAfter.count() > 0 || server._answersLeft == 0;
+      if (hasToWait) {
+        server._waiting.emplace_back(std::chrono::steady_clock::now() + server.AnswerAfter, connection);
+        MHD_suspend_connection(connection);
+        return MHD_YES;
+      }
+      --server._answersLeft;
+    }
+
+    // A test may also keep some requests waiting until it changes Holds.
+    const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
+    if (isHeld) {
+      server._held.push_back(connection);
+      MHD_suspend_connection(connection);
+      return MHD_YES;
+    }
+    return Send(connection, server.AnswerWith ? *server.AnswerWith : server._handler(running.Request),
+                server.AnswersHalf);
+  }
+
+  // Sends an answer. If only half is wanted, the connection is cut in the middle of the body.
+  static MHD_Result Send(MHD_Connection* connection, HttpAnswer answer, bool isHalf) {
+    MHD_Response* response;
+    if (isHalf) {
+      const auto deleteBody = [](void* body) { delete static_cast<std::string*>(body); };
+      constexpr std::size_t blockSize = 4096;
+      response = MHD_create_response_from_callback(answer.Body.size(), blockSize, ReadHalf,
+                                                   new std::string(answer.Body), deleteBody);
+    } else {
+      response = MHD_create_response_from_buffer(answer.Body.size(), answer.Body.data(), MHD_RESPMEM_MUST_COPY);
+    }
     const MHD_Result sent = MHD_queue_response(connection, static_cast<unsigned>(answer.Status), response);
     MHD_destroy_response(response);
     return sent;
   }
 
+  // Called when a request has been answered or was broken off. Its connection stays open for the next request.
   static void End(void* server, MHD_Connection* connection, void** state, MHD_RequestTerminationCode) {
     delete static_cast<Running*>(*state);
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
@@ -86,14 +119,21 @@ struct HttpServer::Calls {
     idle.push_back(connection);
   }
 
+  // Called when a connection begins or ends. It is idle until it has sent a whole request.
   static void Follow(void* server, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;
-    code == MHD_CONNECTION_NOTIFY_STARTED ? idle.push_back(connection) : void(idle.remove(connection));
+    if (code == MHD_CONNECTION_NOTIFY_STARTED) {
+      idle.push_back(connection);
+    } else {
+      idle.remove(connection);
+    }
   }
 };
 
+// Begins to listen. Throws if the port is taken.
 HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFamily family)
     : _handler(std::move(handler)), _isIPv6(family == Framework::AddressFamily::IPv6) {
+  // Only this machine can connect to its loopback address.
   sockaddr_in address{};
   address.sin_family = AF_INET;
   address.sin_port = htons(port);
@@ -102,15 +142,23 @@ HttpServer::HttpServer(Handler handler, std::uint16_t port, Framework::AddressFa
   address6.sin6_family = AF_INET6;
   address6.sin6_port = htons(port);
   address6.sin6_addr = in6addr_loopback;
-  const void* chosen = _isIPv6 ? static_cast<void*>(&address6) : &address;
-  _daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0), port, nullptr,
-                             nullptr, &Calls::Handle, this, MHD_OPTION_SOCK_ADDR, chosen, MHD_OPTION_CONNECTION_TIMEOUT,
-                             Timeout, MHD_OPTION_NOTIFY_COMPLETED, &Calls::End, this, MHD_OPTION_NOTIFY_CONNECTION,
-                             &Calls::Follow, this, MHD_OPTION_END);
-  if (!_daemon) throw Framework::InvalidOperationError(fmt::format("The web services can't listen at port {0}", port));
+
+  const auto pointerTo = [](auto function) { return reinterpret_cast<std::intptr_t>(function); };
+  MHD_OptionItem options[] = {
+      {MHD_OPTION_SOCK_ADDR, 0, _isIPv6 ? static_cast<void*>(&address6) : &address},
+      {MHD_OPTION_CONNECTION_TIMEOUT, Timeout, nullptr},
+      {MHD_OPTION_NOTIFY_COMPLETED, pointerTo(&Calls::End), this},
+      {MHD_OPTION_NOTIFY_CONNECTION, pointerTo(&Calls::Follow), this},
+      {MHD_OPTION_END, 0, nullptr},
+  };
+  const unsigned flags = MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | (_isIPv6 ? MHD_USE_IPv6 : 0);
+  _daemon = MHD_start_daemon(flags, port, /*apc=*/nullptr, /*apc_cls=*/nullptr, &Calls::Handle, this, MHD_OPTION_ARRAY,
+                             options, MHD_OPTION_END);
+  if (!_daemon) throw Framework::InvalidOperationError(fmt::format("The web services can't listen on port {0}", port));
 }
 
 HttpServer::~HttpServer() {
+  // The library can't stop while connections are suspended.
   for (MHD_Connection* const connection : _held) MHD_resume_connection(connection);
   for (const auto& [due, connection] : _waiting) MHD_resume_connection(connection);
   MHD_stop_daemon(_daemon);
@@ -134,26 +182,34 @@ int HttpServer::Socket() const {
 
 int HttpServer::RestTime() const {
   if (!_waiting.empty()) return 1;
-  MHD_UNSIGNED_LONG_LONG time;
-  return MHD_get_timeout(_daemon, &time) == MHD_YES ? static_cast<int>(time) : 1000 * static_cast<int>(Timeout);
+  MHD_UNSIGNED_LONG_LONG milliseconds;
+  const bool hasTimeout = MHD_get_timeout(_daemon, &milliseconds) == MHD_YES;
+  return hasTimeout ? static_cast<int>(milliseconds) : 1000 * static_cast<int>(Timeout);
 }
 
+// Answers some of the requests that have arrived. If there are none, waits for one.
 void HttpServer::Serve(int milliseconds) {
+  // Requests that have waited since an earlier call are answered before new ones.
   const auto now = std::chrono::steady_clock::now();
   _answersLeft = AnswersAtOnce;
   std::erase_if(_waiting, [&](const auto& waiting) {
-    if (waiting.first > now || _answersLeft == 0) return false;
-    MHD_resume_connection(waiting.second);
+    const auto& [due, connection] = waiting;
+    if (due > now || _answersLeft == 0) return false;
+    MHD_resume_connection(connection);
     --_answersLeft;
     return true;
   });
   if (Holds.empty()) {
     for (MHD_Connection* const connection : std::exchange(_held, {})) MHD_resume_connection(connection);
   }
+
   MHD_run_wait(_daemon, milliseconds);
-  // Nobody is kept out by lines that are held open.
-  for (; _idle.size() > MaxIdleLines; _idle.pop_front()) {
+
+  // Somebody may open connections without ever asking for anything. The oldest ones are cut, so that there is always
+  // room for others.
+  while (_idle.size() > MaxIdleConnections) {
     shutdown(MHD_get_connection_info(_idle.front(), MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd, SHUT_RDWR);
+    _idle.pop_front();
   }
 }
 

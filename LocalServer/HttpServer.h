@@ -27,44 +27,45 @@ struct HttpAnswer {
   std::string Body;
 };
 
-// Answers HTTP on this machine. All of it runs in the calls of its owner's thread.
+// Answers HTTP requests from this machine. It has no thread of its own: everything happens while its owner calls Serve.
 class HttpServer {
  public:
   using Handler = std::function<HttpAnswer(const HttpRequest& request)>;
 
-  // Listens on the loopback address, at any free port unless one is given.
+  // Listens on the loopback address. If the port is 0, takes any free one.
   explicit HttpServer(Handler handler, std::uint16_t port = 0,
                       Framework::AddressFamily family = Framework::AddressFamily::IPv4);
   ~HttpServer();
   HttpServer(const HttpServer&) = delete;
   HttpServer& operator=(const HttpServer&) = delete;
 
-  std::string Host() const;  // as it stands in a URL
+  std::string Host() const;  // as in a URL: an IPv6 address stands in brackets
   std::uint16_t Port() const;
   std::string Url() const;
-  // Does what there is to do, and waits up to that long for more.
+  // Answers the requests that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
-  // For whoever waits for other things too: until the socket can be read, but no longer than so many milliseconds.
+  // An owner who also waits for other things can call Serve when this socket can be read, but after at most RestTime
+  // milliseconds.
   int Socket() const;
   int RestTime() const;
 
-  // What a server does on a bad day:
-  std::optional<HttpAnswer> AnswerWith;  // to everybody
-  std::chrono::milliseconds AnswerAfter{0};
-  bool AnswersHalf = false;  // the line is cut in the middle of the body
-  std::string Holds;         // nobody who asks for a path that begins like this is answered, for as long as it is set
-  std::size_t Held() const { return _held.size(); }
+  // What a server does on a bad day, for tests:
+  std::optional<HttpAnswer> AnswerWith;      // the answer to every request
+  std::chrono::milliseconds AnswerAfter{0};  // how long answers are held back
+  bool AnswersHalf = false;                  // whether connections are cut in the middle of the answer's body
+  std::string Holds;  // while this is not empty, requests for paths that begin like it are not answered
+  std::size_t Held() const { return _held.size(); }  // the number of requests that Holds keeps waiting
 
  private:
   struct Calls;
 
   const Handler _handler;
   const bool _isIPv6;
-  std::list<MHD_Connection*> _idle;  // without a whole request, the latest last
-  int _answersLeft = 0;              // in this call of Serve
-  // Those that get their answer later, and when.
+  std::list<MHD_Connection*> _idle;  // those that have not sent a whole request yet; the latest is the last
+  int _answersLeft = 0;              // how many requests this call of Serve can still answer
+  // Connections whose request is answered in a later call of Serve, and the earliest time for that.
   std::vector<std::pair<std::chrono::steady_clock::time_point, MHD_Connection*>> _waiting;
-  std::vector<MHD_Connection*> _held;
+  std::vector<MHD_Connection*> _held;  // those that wait because of Holds
   MHD_Daemon* _daemon;
 };
 

@@ -12,14 +12,16 @@
 namespace LocalServer {
 namespace {
 
+// Returns the configuration in the options, or else the one that is built into the program.
 Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
+  if (!options.Configuration.empty()) return options.Configuration;
   const auto builtIn = Zendrik::LocalGame::ConfigurationFile();
-  return options.Configuration.empty() ? Framework::Bytes(builtIn.begin(), builtIn.end()) : options.Configuration;
+  return {builtIn.begin(), builtIn.end()};
 }
 
 std::uint16_t GamePortOf(const ServicesOptions& options) {
-  if (options.GamePort != 0 || options.Port == 0) return options.GamePort;
-  return static_cast<std::uint16_t>(options.Port + 1);
+  const bool isPortAfterWebPort = options.GamePort == 0 && options.Port != 0;
+  return isPortAfterWebPort ? static_cast<std::uint16_t>(options.Port + 1) : options.GamePort;
 }
 
 }  // namespace
@@ -37,8 +39,14 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
                  const bool isIPv6 = family == Framework::AddressFamily::IPv6;
                  return AccountService::GameAddress{isIPv6 ? "::1" : "127.0.0.1", Game.Port()};
                }),
-      Room({_vault, Accounts, *_metadata, options.Now ? *options.Now : _realNow, StartAt,
-            options.AllowsDeveloperMessages, options.Seed, options.LogsMessages}),
+      Room({.Vault = _vault,
+            .Accounts = Accounts,
+            .Metadata = *_metadata,
+            .Now = options.Now ? *options.Now : _realNow,
+            .StartAt = StartAt,
+            .AllowsDeveloperMessages = options.AllowsDeveloperMessages,
+            .Seed = options.Seed,
+            .LogsMessages = options.LogsMessages}),
       Game([this](const std::string& uid, const std::string& type,
                   Framework::BinaryReadStream& fields) { return Room.Handle(uid, type, fields); },
            options.Family, GamePortOf(options)),
@@ -51,6 +59,7 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
 
 LocalServices::~LocalServices() = default;
 
+// Lets all services do what there is to do. If there is nothing, waits up to this long.
 void LocalServices::Serve(int milliseconds) {
   // Nobody can start the game while a maintenance is announced, so it is called off when it is over.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;
@@ -60,16 +69,19 @@ void LocalServices::Serve(int milliseconds) {
   Room.Serve();
   Game.Serve();
   if (milliseconds == 0) return;
+
+  // Wait until something arrives, or until one of the services has to do something by itself.
   pollfd sources[] = {{Http.Socket(), POLLIN, 0}, {Game.Socket(), POLLIN, 0}};
-  const auto nextTick = static_cast<int>(UserRoom::TickMs - Room.Now() % UserRoom::TickMs);
-  poll(sources, 2, std::min({milliseconds, nextTick, Http.RestTime(), Game.RestTime()}));
+  const auto untilNextTick = static_cast<int>(UserRoom::TickMs - Room.Now() % UserRoom::TickMs);
+  poll(sources, 2, std::min({milliseconds, untilNextTick, Http.RestTime(), Game.RestTime()}));
 }
 
 void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window) {
   Web.Maintenance = window;
-  Room.AnnounceRestart(window ? window->Start : 0);
+  Room.AnnounceRestart(window ? window->Start : 0);  // 0 calls it off
 }
 
+// Answers a web request: each of the services gets it until one has a path for it.
 HttpAnswer LocalServices::Handle(const HttpRequest& request) {
   try {
     std::optional<HttpAnswer> answer = Web.Handle(request);

@@ -16,21 +16,22 @@ namespace LocalServer {
 
 struct ServicesOptions {
   Framework::AddressFamily Family = Framework::AddressFamily::IPv4;
-  std::uint16_t Port = 0;      // of the web services; 0 takes any that is free
-  std::uint16_t GamePort = 0;  // 0 takes the one after Port, or any where that is 0
+  std::uint16_t Port = 0;      // the port of the web services; 0 takes any free one
+  std::uint16_t GamePort = 0;  // the port of the game server; 0 takes Port + 1, or any free one if Port is 0
   bool AllowsDeveloperMessages = false;
   std::optional<std::uint64_t> Seed = std::nullopt;  // gives every new player the same luck
   bool LogsMessages = false;
-  const Framework::INow* Now = nullptr;  // in place of the machine's clock
-  std::string StartAt = {};              // where new players start: LocalGame/NewPlayer.h
-  Framework::Bytes Configuration = {};   // a file in place of the built-in one: LocalGame/GameConfiguration.h
+  const Framework::INow* Now = nullptr;  // a clock to use instead of the machine's
+  std::string StartAt = {};              // where in the game new players start (LocalGame/NewPlayer.h)
+  Framework::Bytes Configuration = {};   // a file to use instead of the built-in one (LocalGame/GameConfiguration.h)
 };
 
-// Everything that the client talks to, on this machine, with its files in one folder. All of it runs inside Serve:
+// All services that the client needs, on this machine: the configuration, the accounts, the game server, and the
+// collector of analytics. They keep their files in one folder, and do their work while Serve is called:
 //
 //   LocalServices services(folder, {.Seed = 7});
 //   start the client with services.Url(), and call services.Serve() in each of its frames
-//   services.Room.PlayerOf("player1").State()  // of the first who signs in, once they have
+//   services.Room.PlayerOf("player1").State()  // the state of the first player who has signed in
 class LocalServices {
   const Engine::Files _files;
   const FolderLock _lock;
@@ -40,19 +41,19 @@ class LocalServices {
   const std::unique_ptr<Zendrik::Shared::Metadata> _metadata;
 
  public:
-  // Throws where other services are using the folder.
+  // Throws if other services are using the folder.
   explicit LocalServices(const std::filesystem::path& folder, const ServicesOptions& options = {});
   ~LocalServices();
 
-  // Below it lie the paths of the WebService and the AccountService.
+  // Returns the address of the web services, to which the client adds the paths in WebService.h.
   std::string Url() const { return Http.Url(); }
-  // Does what there is to do, and waits up to that long for more.
+  // Answers what has arrived. If there is nothing, waits up to this long for something to do.
   void Serve(int milliseconds = 0);
   // Announces maintenance to everybody who is playing or starts the game later, until it is over. Pass std::nullopt to
   // call it off earlier.
   void AnnounceMaintenance(std::optional<WebService::Window> window);
 
-  std::string StartAt;
+  std::string StartAt;  // where in the game new players start from now on
   AccountService Accounts;
   UserRoom Room;
   GameServer Game;

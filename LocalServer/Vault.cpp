@@ -14,26 +14,30 @@ namespace {
 
 using namespace Framework;
 
+// Holds the contents of several files that are written in one step, until all these files have been written.
 constexpr const char* Journal = "Journal";
-constexpr std::size_t SealLength = 64 + 2;
-
 constexpr std::string_view CopyEnding = ".copy";
+constexpr std::size_t ChecksumLineLength = 64 + 2;  // with the line breaks before and after the checksum
 
 std::string CopyOf(const std::string& name) {
   return name + std::string(CopyEnding);
 }
 
-std::string Sealed(const std::string& content) {
+std::string AddChecksum(const std::string& content) {
   return content + '\n' + Sha256(content) + '\n';
 }
 
-std::optional<std::string> Unsealed(const std::optional<std::string>& file) {
-  if (!file || file->size() < SealLength) return std::nullopt;
-  std::string content = file->substr(0, file->size() - SealLength);
-  return Sealed(content) == *file ? std::optional(std::move(content)) : std::nullopt;
+// Returns the file's content without the line with the checksum. Returns nothing if the file is missing or damaged.
+std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::string>& file) {
+  if (!file || file->size() < ChecksumLineLength) return std::nullopt;
+  std::string content = file->substr(0, file->size() - ChecksumLineLength);
+  const bool isIntact = AddChecksum(content) == *file;
+  if (!isIntact) return std::nullopt;
+  return content;
 }
 
-Vault::Contents ContentsOf(const std::string& journal) {
+// Returns the files' contents that a journal holds.
+Vault::Contents ReadJournal(const std::string& journal) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(journal.begin(), journal.end()));
   Vault::Contents contents;
   for (const auto& [name, content] : stored.AsMap()) {
@@ -45,69 +49,93 @@ Vault::Contents ContentsOf(const std::string& journal) {
 
 }  // namespace
 
+// If the last server was killed while it was writing several files, their contents are still in the journal.
 Vault::Vault(const Engine::Files& files) : _files(files) {
   if (!_files.Has(Journal)) return;
-  const std::optional<std::string> journal = Unsealed(_files.Read(Journal));
+  const std::optional<std::string> journal = CheckAndRemoveChecksum(_files.Read(Journal));
   if (!journal) {
     _files.PutAside(Journal, "its checksum is wrong");
     return;
   }
-  _unfinished = ContentsOf(*journal);
+  _unfinished = ReadJournal(*journal);
   FinishWrite();
 }
 
+// Returns the same as Read, but changes nothing, because a server may be using the files.
 std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
-  if (const std::optional<std::string> journal = Unsealed(files.Read(Journal))) {
-    const Contents unfinished = ContentsOf(*journal);
-    if (const auto found = unfinished.find(name); found != unfinished.end()) return found->second;
+  // What the journal has of a file is newer than the file.
+  if (const std::optional<std::string> journal = CheckAndRemoveChecksum(files.Read(Journal))) {
+    const Contents unfinished = ReadJournal(*journal);
+    const auto found = unfinished.find(name);
+    if (found != unfinished.end()) return found->second;
   }
-  const std::optional<std::string> content = Unsealed(files.Read(name));
-  return content ? content : Unsealed(files.Read(CopyOf(name)));
+
+  const std::optional<std::string> content = CheckAndRemoveChecksum(files.Read(name));
+  return content ? content : CheckAndRemoveChecksum(files.Read(CopyOf(name)));
 }
 
 bool Vault::Has(const std::string& name) const {
   return _unfinished.contains(name) || _files.Has(name) || _files.Has(CopyOf(name));
 }
 
+// Returns the names of all files that end in this text.
 std::set<std::string> Vault::Names(std::string_view ending) const {
   std::set<std::string> names;
-  const auto add = [&](std::string name) {
+  const auto addIfWanted = [&](std::string name) {
+    // A copy may be all that is left of a file.
     if (name.ends_with(CopyEnding)) name.resize(name.size() - CopyEnding.size());
     if (name.ends_with(ending)) names.insert(std::move(name));
   };
-  for (const auto& [name, content] : _unfinished) add(name);
-  std::error_code missing;
-  for (const auto& entry : std::filesystem::directory_iterator(_files.Folder(), missing)) add(entry.path().filename());
+
+  for (const auto& [name, content] : _unfinished) addIfWanted(name);
+  std::error_code ignored;  // without a folder there are no files
+  for (const auto& entry : std::filesystem::directory_iterator(_files.Folder(), ignored)) {
+    addIfWanted(entry.path().filename());
+  }
   return names;
 }
 
+// Returns the content of a file, or that of its copy if the file is damaged or missing.
 std::optional<std::string> Vault::Read(const std::string& name) const {
-  if (const auto found = _unfinished.find(name); found != _unfinished.end()) return found->second;
-  if (std::optional<std::string> content = Unsealed(_files.Read(name))) return content;
-  std::optional<std::string> copy = Unsealed(_files.Read(CopyOf(name)));
+  const auto unfinished = _unfinished.find(name);
+  if (unfinished != _unfinished.end()) return unfinished->second;
+  if (std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name))) return content;
+
+  std::optional<std::string> copy = CheckAndRemoveChecksum(_files.Read(CopyOf(name)));
   if (_files.Has(name)) {
     _files.PutAside(name, copy ? "its checksum is wrong; the game goes on from its copy"
                                : "its checksum is wrong, and it has no good copy");
   }
-  // The next write must not find the copy alone, for it overwrites that in place.
-  if (copy) Engine::Guard([&] { _files.Write(name, Sealed(*copy)); });
+  // The next write replaces the copy, and a crash could damage it then. So the file has to be there again before that.
+  if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
   return copy;
 }
 
+// Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
+// then writes the files themselves, the next start finishes that.
 void Vault::Write(Contents contents) {
-  if (contents.size() == 1 && _unfinished.empty()) return WriteOne(contents.begin()->first, contents.begin()->second);
+  // A single file is replaced in one step anyway.
+  const bool needsJournal = contents.size() > 1 || !_unfinished.empty();
+  if (!needsJournal) {
+    for (const auto& [name, content] : contents) WriteOne(name, content);
+    return;
+  }
+
+  // The new journal replaces the old one, so it also takes over what is unfinished there.
   contents.insert(_unfinished.begin(), _unfinished.end());
   std::vector<std::pair<std::string_view, IValue>> pairs;
   for (const auto& [name, content] : contents) {
     pairs.emplace_back(name, ByteArrayValue({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}));
   }
   const Bytes journal = WriteMessagePack(DictionaryValue(std::move(pairs)));
-  _files.Write(Journal, Sealed({journal.begin(), journal.end()}));
+  _files.Write(Journal, AddChecksum({journal.begin(), journal.end()}));
+
   _unfinished = std::move(contents);
   FinishWrite();
 }
 
-// With the journal on the disk the write has happened. Where the files can't follow now, they do with the next.
+// Writes the files that the journal holds, and removes the journal. Nothing is lost if this fails: Read takes the
+// files' contents from _unfinished, and the next Write or the next start of the server tries again.
 void Vault::FinishWrite() {
   Engine::Guard([this] {
     for (const auto& [name, content] : _unfinished) WriteOne(name, content);
@@ -116,20 +144,23 @@ void Vault::FinishWrite() {
   });
 }
 
+// Writes a file, and then its copy.
 void Vault::WriteOne(const std::string& name, const std::string& content) const {
-  const std::string sealed = Sealed(content);
-  _files.Write(name, sealed);
-  // Nobody waits for the spare to reach the disk: while it is torn, the file itself is good.
-  const std::filesystem::path copy = _files.Path(CopyOf(name));
+  const std::string file = AddChecksum(content);
+  _files.Write(name, file);
+
+  // This doesn't wait until the copy is on the disk. If a crash damages the copy, the file itself is intact.
+  const std::filesystem::path copyPath = _files.Path(CopyOf(name));
   std::error_code ignored;
-  std::filesystem::remove(copy, ignored);
-  std::ofstream spare(copy, std::ios::binary);
-  std::filesystem::permissions(copy, std::filesystem::status(_files.Path(name), ignored).permissions(), ignored);
-  spare << sealed;
+  std::filesystem::remove(copyPath, ignored);
+  std::ofstream copy(copyPath, std::ios::binary);
+  std::filesystem::permissions(copyPath, std::filesystem::status(_files.Path(name), ignored).permissions(), ignored);
+  copy << file;
 }
 
+// Renames a file that the caller can't understand, so that it is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
-  // Where the disk was full, the copy is the only one that there is.
+  // If Read couldn't restore the file because the disk was full, there is only the copy to put aside.
   if (!_files.Has(name) && _files.Has(CopyOf(name))) {
     std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
   }

@@ -10,26 +10,30 @@
 
 namespace LocalServer {
 
-// The server's files. Each ends in a line with its checksum and has a spare, NAME.copy, which takes the place of one
-// that is damaged or missing.
+// The server's files. Each file ends in a line with its checksum, and has a copy, NAME.copy, which is read if the file
+// is damaged or missing. Several files can be written in one step, which a crash can't split.
 class Vault {
  public:
-  using Contents = std::map<std::string, std::string>;  // by name
+  using Contents = std::map<std::string, std::string>;  // by file name
 
-  // Takes up a write that a kill has cut short.
+  // Finishes a write that was interrupted when the last server was killed.
   explicit Vault(const Engine::Files& files);
 
-  // What Read would give, for whoever only looks while a server may be at work: it mends nothing.
+  // Returns the same as Read, but changes nothing on the disk. So other programs can look at the files while a server
+  // is running.
   static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
 
+  // Returns whether there is a file of this name, or a copy of it. Either may be damaged.
   bool Has(const std::string& name) const;
-  // Of all files that end like this.
+  // Returns the names of all files whose names end in this text.
   std::set<std::string> Names(std::string_view ending) const;
-  // Nothing where there is no such file, or no good one. What is damaged is put aside.
+  // Returns the file's content, or that of its copy if the file is damaged or missing. Returns nothing if the copy is
+  // no better. Renames a damaged file to NAME.damaged.
   std::optional<std::string> Read(const std::string& name) const;
-  // All of them or, where it throws, none.
+  // Writes these files. If this throws, none of them has changed.
   void Write(Contents contents);
-  // For one that is whole and of no use.
+  // Renames a file to NAME.damaged, and logs the reason. This is for a file that is intact, but that the caller can't
+  // understand.
   void PutAside(const std::string& name, std::string_view reason) const;
 
  private:
@@ -37,7 +41,7 @@ class Vault {
   void FinishWrite();
 
   const Engine::Files& _files;
-  Contents _unfinished;  // what the journal holds
+  Contents _unfinished;  // files that the journal holds, because they couldn't be written yet
 };
 
 }  // namespace LocalServer

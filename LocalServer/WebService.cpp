@@ -9,28 +9,37 @@
 
 namespace LocalServer {
 
+namespace {
+
+constexpr const char* AboutThisGame =
+    "This game runs on your own machine, and sends nothing anywhere else.\n"
+    "Your account is kept in the game's data folder: delete that, and the account is gone.\n"
+    "A published build names its own pages in Content/Settings/BuildSettings.json.\n"
+    "\n"
+    "Dieses Spiel wird nur auf deinem eigenen Rechner gespielt und sendet sonst niemandem etwas.\n"
+    "Dein Konto liegt im Datenordner des Spiels: Ohne den Ordner ist auch das Konto weg.\n";
+
+}  // namespace
+
+// Answers the client's web requests, except those about its account and those of the game's features.
 std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   const std::string call = request.Method + " " + request.Path;
+  const int configurationVersion = Zendrik::LocalGame::ConfigurationVersionOf(_configuration);
   if (call == "GET /config.json") return HttpAnswer{200, ClientConfiguration()};
-  if (call == fmt::format("GET /configuration/{}", Zendrik::LocalGame::ConfigurationVersionOf(_configuration))) {
+  if (call == fmt::format("GET /configuration/{}", configurationVersion)) {
     return HttpAnswer{200, {_configuration.begin(), _configuration.end()}};
   }
   if (call == "POST /analytics") return Collect(request.Body);
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
-    return HttpAnswer{200,
-                      "This game runs on your own machine, and sends nothing anywhere else.\n"
-                      "Your account is kept in the game's data folder: delete that, and the account is gone.\n"
-                      "A published build names its own pages in Content/Settings/BuildSettings.json.\n"
-                      "\n"
-                      "Dieses Spiel wird nur auf deinem eigenen Rechner gespielt und sendet sonst niemandem etwas.\n"
-                      "Dein Konto liegt im Datenordner des Spiels: Ohne den Ordner ist auch das Konto weg.\n"};
+    return HttpAnswer{200, AboutThisGame};
   }
   return std::nullopt;
 }
 
+// Returns what the client reads first when it starts: whether there is maintenance, and where everything else is.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  const Window window = Maintenance.value_or(Window{});
+  const Window window = Maintenance.value_or(Window{});  // without maintenance, only its duration matters
   const Json entry = {
       {"version", ClientVersion},
       {"technical_works",
@@ -43,8 +52,10 @@ std::string WebService::ClientConfiguration() const {
   return Json{{"versions", Json::array({entry})}}.dump();
 }
 
+// Adds lines to the file of analytics. Begins a new file when the old one has become too long.
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
+
   std::filesystem::create_directories(_files.Folder());
   const std::filesystem::path path = _files.Path(AnalyticsFile);
   if (std::filesystem::exists(path) && std::filesystem::file_size(path) >= MaxAnalytics) {

@@ -10,21 +10,21 @@
 
 namespace LocalServer {
 
-// What the client asks of the web besides its account:
+// Answers the client's web requests, except those about its account:
 //
-//   GET  /config.json            the client configuration, which names all the rest
+//   GET  /config.json            the client configuration, which has the addresses of all other services
 //   GET  /configuration/VERSION  the game's configuration, compressed
 //   POST /analytics              lines that are added to "Analytics.csv"
-//   GET  /terms-of-service, /privacy-policy, /store   a few words in place of those pages
+//   GET  /terms-of-service, /privacy-policy, /store   a few words instead of these pages
 class WebService {
  public:
   static constexpr const char* AnalyticsFile = "Analytics.csv";
-  // Takes the place of the one before when the file has grown to this size, and a new one begins.
+  // When the file has grown to MaxAnalytics bytes, it is renamed to this, and a new one begins.
   static constexpr const char* OldAnalyticsFile = "Analytics.old.csv";
   static constexpr std::uintmax_t MaxAnalytics = 64 << 20;
 
-  // Milliseconds, the first since 1970. Those who are playing are told the start alone, so they must know the duration
-  // before there is any maintenance.
+  // When maintenance starts, in milliseconds since 1970, and how many milliseconds it lasts. Clients that are playing
+  // are only told the start. They know the duration from the client configuration, which is why that always has one.
   struct Window {
     std::int64_t Start = 0;
     std::int64_t Duration = 60 * 60 * 1000;
@@ -33,10 +33,10 @@ class WebService {
   WebService(const Engine::Files& files, const HttpServer& http, std::span<const std::uint8_t> configuration)
       : _files(files), _http(http), _configuration(configuration) {}
 
-  // Nothing for a request that is another's.
+  // Returns nothing if the request is none of those above.
   std::optional<HttpAnswer> Handle(const HttpRequest& request) const;
 
-  int ClientVersion = 1;  // the one that is served; clients of another are told to update
+  int ClientVersion = 1;  // clients of another version are told to update
   std::optional<Window> Maintenance;
 
  private:

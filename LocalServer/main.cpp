@@ -22,27 +22,29 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr const char* Usage = R"(local-server [OPTION]...
-All that the client talks to, on this machine. It prints the address for the client's --services.
-  --data FOLDER           where accounts, players and analytics are kept, "local-server-data" if not given
-  --configuration FILE    other rules than the built-in ones, as build/release/tools/compile-configuration writes them to a .gz
-  --port N                of the web services, 8080 if not given; the game server takes the next. 0 takes free ones
-  --ipv6                  listens at ::1 instead of 127.0.0.1
-  --parent PID            ends when that process, which has started it, has ended
-  --developer             accepts developers' messages
+Runs all services that the client talks to, on this machine. It prints the address for the client's --services.
+  --data FOLDER           keeps accounts, players and analytics here; "local-server-data" if not given
+  --configuration FILE    uses these rules instead of the built-in ones: a .gz file that
+                          build/release/tools/compile-configuration has written
+  --port N                the port of the web services, 8080 if not given. The game server takes the next one.
+                          0 takes free ports for both
+  --ipv6                  listens on ::1 instead of 127.0.0.1
+  --parent PID            ends when the process that has started it ends; PID is its number
+  --developer             accepts developers' messages, with which one can cheat
   --seed N                gives every new player the same luck
   --start-at NAME         new players start further on: board, everything, or a story step's id
   --log-messages          prints each message that was run
-  --client-version N      serves this version instead of 1: other clients are told to update
+  --client-version N      tells clients of other versions to update; 1 if not given
   --maintenance-in S      announces an hour of maintenance that begins in S seconds.
-                          While it runs, SIGUSR1 begins one at once, and SIGUSR2 calls it off
+                          While the server runs, SIGUSR1 begins maintenance at once, and SIGUSR2 calls it off
 A bad day:
-  --bad-line              loses a third of the datagrams that it sends; others go twice or late
-  --cut-every MS          ends all connections so often
-  --refuse-with TEXT      the game server's answer to everybody who signs in
+  --bad-line              loses a third of the datagrams that it sends; others arrive twice or late
+  --cut-every MS          cuts all connections every MS milliseconds
+  --refuse-with TEXT      refuses everybody who signs in to the game server, with this text
   --answer-after MS       delays the game server's answers
   --web-status N          answers every web request with this status and an error page
-  --web-answer-after MS   delays the web's answers
-  --web-half              cuts the line in the middle of each of them
+  --web-answer-after MS   delays the answers to web requests
+  --web-half              cuts the connection in the middle of each answer to a web request
 )";
 
 struct Arguments {
@@ -53,12 +55,23 @@ struct Arguments {
   std::optional<int> Port, Parent, Seed, ClientVersion, MaintenanceIn, CutEvery, AnswerAfter, WebStatus, WebAnswerAfter;
 };
 
+// Returns where the value of the option belongs, or null if the option is not in this list.
 template <class Target, std::size_t Count>
 Target* FindOption(const std::pair<std::string_view, Target*> (&options)[Count], std::string_view name) {
   const auto found = std::ranges::find(options, name, &std::pair<std::string_view, Target*>::first);
   return found == std::end(options) ? nullptr : found->second;
 }
 
+// Reads a number of 0 or more. Returns nothing if the text is something else.
+std::optional<int> ReadNumber(std::string_view text) {
+  int number = 0;
+  const char* const textEnd = text.data() + text.size();
+  const auto [end, error] = std::from_chars(text.data(), textEnd, number);
+  const bool isNumber = error == std::errc() && end == textEnd && number >= 0;
+  return isNumber ? std::optional(number) : std::nullopt;
+}
+
+// Reads the program's arguments. Returns nothing if there is an unknown option, or one without a proper value.
 std::optional<Arguments> Parse(int count, char** texts) {
   Arguments parsed;
   const std::pair<std::string_view, bool*> flags[] = {
@@ -79,17 +92,22 @@ std::optional<Arguments> Parse(int count, char** texts) {
       {"--web-status", &parsed.WebStatus},
       {"--web-answer-after", &parsed.WebAnswerAfter},
   };
+
+  // The first text is the program's own name.
   for (int i = 1; i < count; ++i) {
     const std::string_view name = texts[i];
-    if (bool* flag = FindOption(flags, name)) {
+    if (bool* const flag = FindOption(flags, name)) {
       *flag = true;
       continue;
     }
-    if (++i == count) return std::nullopt;
+
+    // All other options are followed by a value.
+    ++i;
+    if (i == count) return std::nullopt;
     const std::string_view value = texts[i];
-    if (std::optional<int>* number = FindOption(numbers, name)) {
-      const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number->emplace());
-      if (error != std::errc() || end != value.data() + value.size() || **number < 0) return std::nullopt;
+    if (std::optional<int>* const number = FindOption(numbers, name)) {
+      *number = ReadNumber(value);
+      if (!*number) return std::nullopt;
     } else if (name == "--data") {
       parsed.Data = value;
     } else if (name == "--configuration") {
@@ -103,7 +121,9 @@ std::optional<Arguments> Parse(int count, char** texts) {
       return std::nullopt;
     }
   }
-  if (parsed.Port >= 65535) return std::nullopt;
+
+  constexpr int highestPort = 65535;  // the game server's, which comes after that of the web services
+  if (parsed.Port >= highestPort) return std::nullopt;
   if (parsed.Port) parsed.Services.Port = static_cast<std::uint16_t>(*parsed.Port);
   if (parsed.IsIPv6) parsed.Services.Family = Framework::AddressFamily::IPv6;
   parsed.Services.Seed = parsed.Seed;
@@ -111,9 +131,10 @@ std::optional<Arguments> Parse(int count, char** texts) {
 }
 
 void BeginMaintenanceIn(LocalServices& services, std::int64_t seconds) {
-  services.AnnounceMaintenance(WebService::Window{services.Room.Now() + 1000 * seconds});
+  services.AnnounceMaintenance(WebService::Window{.Start = services.Room.Now() + 1000 * seconds});
 }
 
+// Sets the options that are not needed to start the services.
 void SetUp(LocalServices& services, const Arguments& arguments) {
   if (arguments.ClientVersion) services.Web.ClientVersion = *arguments.ClientVersion;
   if (arguments.MaintenanceIn) BeginMaintenanceIn(services, *arguments.MaintenanceIn);
@@ -124,9 +145,7 @@ void SetUp(LocalServices& services, const Arguments& arguments) {
   services.Http.AnswersHalf = arguments.AnswersHalf;
 }
 
-std::atomic<bool> hasToEnd = false;
-std::atomic<int> maintenanceSignal = 0;
-
+// Returns where new players start. Throws if --start-at names a place that the rules don't have.
 std::string StartPointOf(const ServicesOptions& options) {
   using namespace Zendrik::LocalGame;
   if (options.StartAt.empty()) return {};
@@ -134,13 +153,23 @@ std::string StartPointOf(const ServicesOptions& options) {
   return StartPointToPlayFrom(*metadata, options.StartAt);
 }
 
-void Run(const Arguments& arguments) {
+// Set by signals.
+std::atomic<bool> hasToEnd = false;
+std::atomic<int> maintenanceSignal = 0;  // the last SIGUSR1 or SIGUSR2; 0 if it was obeyed
+
+void HandleSignals() {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { hasToEnd = true; });
   for (const int signal : {SIGUSR1, SIGUSR2}) std::signal(signal, [](int number) { maintenanceSignal = number; });
-  std::signal(SIGPIPE, SIG_IGN);  // whoever has read the address may have stopped reading
+  // Whoever has read the printed address may have stopped reading. Later output must not end the server then.
+  std::signal(SIGPIPE, SIG_IGN);
+}
 
+// Runs the services until a signal or the end of the parent process ends them.
+void Run(const Arguments& arguments) {
+  HandleSignals();
   std::optional<BadNetwork> badLine;
   if (arguments.HasBadLine) badLine.emplace(std::random_device()());
+
   ServicesOptions options = arguments.Services;
   options.StartAt = StartPointOf(options);
   LocalServices services(arguments.Data, options);
@@ -148,13 +177,20 @@ void Run(const Arguments& arguments) {
   fmt::print("{}\n", services.Url());
   std::fflush(stdout);
 
-  for (auto lastCut = Clock::now(); !hasToEnd && (!arguments.Parent || getppid() == *arguments.Parent);) {
-    // A signal ends the wait, but neither the parent's end nor the time for a cut does.
+  auto lastCut = Clock::now();
+  while (!hasToEnd) {
+    const bool hasParentEnded = arguments.Parent && getppid() != *arguments.Parent;
+    if (hasParentEnded) break;
+
+    // This returns early if a signal comes, but not if the parent ends or connections have to be cut.
     services.Serve(arguments.CutEvery ? 1 : 100);
+
     const int signal = maintenanceSignal.exchange(0);
     if (signal == SIGUSR1) BeginMaintenanceIn(services, 0);
     if (signal == SIGUSR2) services.AnnounceMaintenance(std::nullopt);
-    if (arguments.CutEvery && Clock::now() - lastCut >= 1ms * *arguments.CutEvery) {
+
+    const bool isCutDue = arguments.CutEvery && Clock::now() - lastCut >= 1ms * *arguments.CutEvery;
+    if (isCutDue) {
       services.Game.Cut();
       lastCut = Clock::now();
     }

@@ -1,4 +1,6 @@
-// Chooses whom the player robs, and has rivals rob them.
+// Heists: a player opens lockers in somebody else's vault, and robs them of supplies. The server chooses the target,
+// and the rest happens at the client. Rivals and other players rob the player, too. The victim's client hears of a
+// heist by a report, and makes the action "heisted", which takes the supplies.
 
 #include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Players/Mail.h"
@@ -22,10 +24,11 @@ namespace {
 
 using namespace Zendrik::Shared;
 
+// The record about a player's heists.
 struct HeistBook {
   static constexpr const char* RecordName = "heists";
-  std::int64_t Targets = 0;
-  std::int64_t NextByRival = 0;
+  std::int64_t Targets = 0;      // how many targets the player was given
+  std::int64_t NextByRival = 0;  // when a rival will rob the player next; 0 if none has yet
   static constexpr Framework::Members<&HeistBook::Targets, &HeistBook::NextByRival> DeclareFields{};
 };
 
@@ -39,34 +42,49 @@ class Heisting final : public Feature {
   }
 
  private:
-  // All kinds hit the same players, equally often.
+  // Returns one of the kinds of heist, or null if there is none. The kinds only differ in what is stolen: all have the
+  // same rules for who can be robbed, and how often.
   const HeistDescription* AnyKind() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
   }
 
-  // The board shows the target, so there is none before heists are open.
+  // Answers a client that asks for the target of the next heist.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
-    if (thief.State().GetCounter("heists_open").Amount() == 0) return Replies::Ok();
+    // Before heists are open there is no target, because the board would show it.
+    const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
+    if (!areHeistsOpen) return Replies::Ok();
+
     if (!TrySetTarget(thief, request.PlayerId.Value())) return Replies::Error();
-    thief.PushImage();
+    thief.PushReadOnly();  // even if nothing has changed, so that the client surely knows the target now
     return Replies::Ok();
   }
 
+  // Chooses the player's next target, and writes down how their base looks. With the id 0, anybody can be chosen.
+  // Returns false if there is no heist, or if this person can't be chosen.
   bool TrySetTarget(Player& thief, std::int64_t id) {
+    std::int64_t& targets = thief.Record<HeistBook>().Targets;
+    std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
+    ++targets;
+    const HeistDescription* const rules = AnyKind();
+    if (!rules) return false;
+
     HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
-    std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), thief.Record<HeistBook>().Targets++);
-    if (!AnyKind()) return false;
-    const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(thief.State()) : nullptr;
-    if (!given && !TryChooseTarget(Room, thief, id, *AnyKind()->IncomingHeistRequirement, luck, target.UserInfoData)) {
-      return false;
+    const HeistOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, thief.State()) : nullptr;
+    BuildingGroup base;
+    if (given) {
+      base = BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()));
+      ChooseOwner(Room, thief, base, luck, target.UserInfoData);
+    } else {
+      const bool isChosen =
+          TryChooseTarget(Room, thief, id, *rules->IncomingHeistRequirement, luck, target.UserInfoData);
+      if (!isChosen) return false;
+      base = BaseOf(Room, target.UserInfoData.PublicId.Value());
     }
-    const BuildingGroup base = given ? BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(thief.State()))
-                                     : BaseOf(Room, target.UserInfoData.PublicId.Value());
-    if (given) ChooseOwner(Room, thief, base, luck, target.UserInfoData);
+
     target.Builder.SetValue(base.Builder);
     target.Buildings.Clear();
-    for (const auto* const building : BuildingsOf(Room.Metadata(), base)) {
+    for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), base)) {
       HeistBuildingData& entry = target.Buildings.Add();
       entry.Description.SetValue(building);
       entry.GradeIndex.SetValue(building->MaxGradeIndex());
@@ -74,33 +92,38 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // Null where the configuration leaves the choice to the server.
-  const HeistOpponentDescription* GivenOpponent(IUser& thief) const {
-    const std::int64_t index = AnyKind()->OpponentSelector->GetLong(thief);
+  // Returns the target that the configuration wants for the player's next heist. Returns null if the server can choose.
+  const HeistOpponentDescription* GivenOpponent(const HeistDescription& rules, IUser& thief) const {
+    const std::int64_t index = rules.OpponentSelector->GetLong(thief);
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // The vault is empty then. Without a name there is no target, and the id keeps the next one from being the same.
+  // Called when the player has finished a heist. If the target is a player, reports the heist to them.
   void OnRobbed(Player& thief) {
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;
-    if (Player* const victim = Room.Find(target.PublicId.Value());
-        victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
-      Room.TryWriteCard(thief.PublicId(), Report(*victim, *kind, heist.Devastated.Value()).Attacker);
+    Player* const victim = Room.Find(target.PublicId.Value());  // null for a rival
+    if (victim && kind && kind->IncomingHeistRequirement->IsMet(victim->State())) {
+      Room.TryWriteCard(thief.PublicId(), AddHeistReport(*victim, *kind, heist.Devastated.Value()).Attacker);
     }
+
+    // Without a name, there is no target for the client. The id stays, so that the next target is somebody else.
     target.Name.SetValue("");
     End(thief);
   }
 
   void End(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Whoever is devastated loses twice as much.
-  HeistedEventData& Report(Player& victim, const HeistDescription& kind, bool isDevastated) {
+  // Reports a heist to the victim, with what was stolen. A devastated victim loses twice as much. The caller has to
+  // write the attacker.
+  HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);
     report.Time.SetValue(Room.Now());
-    const std::int64_t percent = kind.DefenderLossPercentage->GetLong(victim.State()) * (isDevastated ? 2 : 1);
+
+    const std::int64_t usualPercent = kind.DefenderLossPercentage->GetLong(victim.State());
+    const std::int64_t percent = isDevastated ? 2 * usualPercent : usualPercent;
     for (const std::string& counter : kind.WriteOffingCounters) {
       const std::int64_t amount = victim.State().GetCounter(counter).Amount() * percent / 100;
       if (amount <= 0) continue;
@@ -111,10 +134,13 @@ class Heisting final : public Feature {
     return report;
   }
 
+  // Called when the victim's client has made the action "heisted". Turns the report into a mail, and allows the
+  // revenge.
   void OnSuffered(Player& victim) {
     auto& reports = victim.State().ReadOnly().HeistedEvents;
     const std::int64_t index = victim.State().GetCounter("heisted_applied_count").Amount() - 1;
     const HeistedEventData& report = *reports.TryGetEvent(index);
+
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
       if (loss.Amount.Value() > 0) losses.push_back(&loss);
@@ -127,6 +153,7 @@ class Heisting final : public Feature {
       copy.CounterId.SetValue(loss->CounterId.Value());
       copy.Amount.SetValue(loss->Amount.Value());
     }
+
     AddRevenge(victim, report.Attacker, report.Time.Value(), Room.Now());
     reports.Events.Remove(index);
   }
@@ -140,21 +167,26 @@ class Heisting final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
+  // If it is time, reports to the player that rivals have robbed them.
   void LetRivalsRob(Player& player) {
-    if (Room.Now() < player.Peek<HeistBook>().NextByRival) return;
+    const std::int64_t next = player.Peek<HeistBook>().NextByRival;
     const DelayMessage& rivals = AnyKind()->FakeHeistDelayMessage;
-    if (!rivals.Requirement->IsMet(player.State())) return;
+    if (Room.Now() < next || !rivals.Requirement->IsMet(player.State())) return;
 
-    std::vector<const HeistDescription*> lots;
+    // Some kinds of heist are more frequent: each stands here as often as its weight says.
+    std::vector<const HeistDescription*> kinds;
     for (const HeistDescription& kind : Room.Metadata().Heists) {
-      lots.insert(lots.end(), static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(player.State())), &kind);
+      const auto weight = static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(player.State()));
+      kinds.insert(kinds.end(), weight, &kind);
     }
+
     std::mt19937_64 luck = Room.Luck("heisted", player.PublicId(), Room.Now());
     const std::int64_t delay = rivals.Delay->GetLong(player.State());
-    const std::int64_t next = std::exchange(player.Record<HeistBook>().NextByRival, Room.Now() + delay);
-    if (lots.empty()) return;
+    player.Record<HeistBook>().NextByRival = Room.Now() + delay;
+    if (kinds.empty()) return;
     for (const std::int64_t time : DueAttacks(next, Room.Now(), delay)) {
-      HeistedEventData& report = Report(player, *lots[luck() % lots.size()], false);
+      const HeistDescription& kind = *kinds[luck() % kinds.size()];
+      HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);
       report.Time.SetValue(time);
       RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
     }

@@ -1,4 +1,6 @@
-// Chooses and judges the player's raids, and has rivals raid them.
+// Raids: a player breaks a chest in somebody else's base, in which there may be a trap. The server chooses the base and
+// decides whether there is a trap. Rivals and other players raid the player, too. The victim's client hears of a raid
+// by a report, and makes the action "raided", which damages the base.
 
 #include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Players/Mail.h"
@@ -22,15 +24,17 @@ namespace {
 
 using namespace Zendrik::Shared;
 
+// The record about a player's raids.
 struct RaidBook {
   static constexpr const char* RecordName = "raids";
-  std::int64_t Targets = 0;
-  std::int64_t NextByRival = 0;
+  std::int64_t Targets = 0;      // how many targets the player was given
+  std::int64_t NextByRival = 0;  // when a rival will raid the player next; 0 if none has yet
   static constexpr Framework::Members<&RaidBook::Targets, &RaidBook::NextByRival> DeclareFields{};
 };
 
 class Raiding final : public Feature {
  public:
+  // Tells the server which functions to call for which messages and actions.
   explicit Raiding(UserRoom& room) : Feature(room) {
     Answer(&Raiding::PrepareTarget);
     Answer(&Raiding::Judge);
@@ -40,126 +44,173 @@ class Raiding final : public Feature {
   }
 
  private:
-  static constexpr int RivalMinePercent = 25;
+  static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
+  // Answers a player who is about to raid somebody: chooses the target, and writes down how their base looks.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
-    if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || raid.Result.Value()) return Replies::Error();
-    std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), raider.Record<RaidBook>().Targets++);
+    const bool isJudged = raid.Result.Value().has_value();  // the last raid must be paid first
+    if (!rules || !rules->AvailableRequirement->IsMet(raider.State()) || isJudged) return Replies::Error();
+
+    std::int64_t& targets = raider.Record<RaidBook>().Targets;
+    std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
+    ++targets;
+
+    // The player may have chosen a friend, or somebody on whom they take revenge. Otherwise the id is 0.
     const std::int64_t id = request.PlayerId.Value();
     const RaidOpponentDescription* const given = id == 0 ? GivenOpponent(*rules, raider.State()) : nullptr;
-    if (!given && !TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo)) {
-      return Replies::Error();
-    }
-    const BuildingGroup base = given ? BaseNumber(Room.Metadata(), given->BuilderIndex->GetLong(raider.State()))
-                                     : BaseOf(Room, raid.UserInfo.PublicId.Value());
-    if (given) ChooseOwner(Room, raider, base, luck, raid.UserInfo);
-    raid.Description.SetValue(rules);
-    raid.Builder.SetValue(base.Builder);
-    raid.BuildingGroup.SetValue(base.Group);
-    raid.Buildings.Clear();
-    for (const auto* const building : BuildingsOf(Room.Metadata(), base)) {
-      raid.Buildings.Add(*building).SetValue(building->MaxGradeIndex());
-    }
-    raid.Counters.Clear();
-    std::optional<std::int64_t> brokenChests;
     if (given) {
-      for (const DescriptionCounterData& counter : given->Counters) {
-        raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
-      }
-      brokenChests = given->DamagedChests->GetLong(raider.State());
+      PrepareGivenTarget(raider, *given, luck);
+    } else {
+      const bool isChosen = TryChooseTarget(Room, raider, id, *rules->IncomingRaidRequirement, luck, raid.UserInfo);
+      if (!isChosen) return Replies::Error();
+      WriteBase(raid, BaseOf(Room, raid.UserInfo.PublicId.Value()));
+      raid.Counters.Clear();
+      WriteChests(raid, /*brokenChests=*/std::nullopt, luck);
     }
-    WriteChests(raid, brokenChests, luck);
+    raid.Description.SetValue(rules);
     return Replies::Ok();
   }
 
-  // Null where the configuration leaves the choice to the server.
+  // Prepares the target that the configuration describes: which base it is, and how many chests are broken and traps
+  // are left there. A rival is made its owner.
+  void PrepareGivenTarget(Player& raider, const RaidOpponentDescription& given, std::mt19937_64& luck) {
+    RaidData& raid = raider.State().ReadOnly().Raid;
+    const BuildingGroup base = BaseNumber(Room.Metadata(), given.BuilderIndex->GetLong(raider.State()));
+    ChooseOwner(Room, raider, base, luck, raid.UserInfo);
+    WriteBase(raid, base);
+    raid.Counters.Clear();
+    for (const DescriptionCounterData& counter : given.Counters) {
+      raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
+    }
+    WriteChests(raid, given.DamagedChests->GetLong(raider.State()), luck);
+  }
+
+  // Returns the target that the configuration wants for the player's next raid, such as an easy one for the first.
+  // Returns null if the server can choose.
   const RaidOpponentDescription* GivenOpponent(const RaidDescription& rules, IUser& raider) const {
     const std::int64_t index = rules.OpponentSelector->GetLong(raider);
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Unless their number is given, chance breaks those of a rival.
+  // Shows the raider this base, with all its buildings fully upgraded.
+  void WriteBase(RaidData& raid, const BuildingGroup& base) const {
+    raid.Builder.SetValue(base.Builder);
+    raid.BuildingGroup.SetValue(base.Group);
+    raid.Buildings.Clear();
+    for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), base)) {
+      raid.Buildings.Add(*building).SetValue(building->MaxGradeIndex());
+    }
+  }
+
+  // Shows the raider which chests others have damaged before. A player's chests are shown as they are. Those of a rival
+  // are made up: the first ones are broken if their number is given, otherwise random ones.
   void WriteChests(RaidData& raid, std::optional<std::int64_t> brokenChests, std::mt19937_64& luck) {
-    Player* const owner = Room.Find(raid.UserInfo.PublicId.Value());
+    const std::int64_t ownerId = raid.UserInfo.PublicId.Value();
+    Player* const owner = Room.Find(ownerId);  // null for a rival
     bool hasWholeChest = false;
     for (const RaidChestDescription& number : RaidChestDescription::Enum()) {
       ChestDamageData& chest = raid.ChestsRaided.Chests[number];
-      const ChestDamageData* const real = owner ? &owner->State().RaidChestsDamage().Chests[number] : nullptr;
-      const bool isBroken = !real && (brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0);
-      chest.DamageAmount.SetValue(real ? real->DamageAmount.Value() : isBroken ? RaidChestRules::MaxDamage : 0);
-      chest.Exploded.SetValue(real && real->Exploded.Value());
-      if (!chest.IsDamaged()) {
-        chest.Attacker.Reset();
-      } else if (real) {
-        chest.Attacker.Set(real->Attacker);
+      if (owner) {
+        CopyChest(owner->State().RaidChestsDamage().Chests[number], chest);
       } else {
-        // The next one, where it would be their own.
-        const std::size_t raider = luck() % Rivals().size();
-        const bool isOwner = Rivals()[raider].PublicId == raid.UserInfo.PublicId.Value();
-        Rivals()[(raider + isOwner) % Rivals().size()].WriteCard(chest.Attacker);
+        const bool isBroken = brokenChests ? number.Index() < *brokenChests : luck() % 6 == 0;
+        MakeUpChest(chest, isBroken, ownerId, luck);
       }
       hasWholeChest |= !chest.IsCompletelyBroken();
     }
-    // The screen has no other way out.
+
+    // The raider can only leave by opening a chest, so there must be one.
     if (!hasWholeChest) raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
   }
 
+  // Shows the raider a player's chest as it is.
+  static void CopyChest(const ChestDamageData& from, ChestDamageData& to) {
+    to.DamageAmount.SetValue(from.DamageAmount.Value());
+    to.Exploded.SetValue(from.Exploded.Value());
+    if (to.IsDamaged()) {
+      to.Attacker.Set(from.Attacker);
+    } else {
+      to.Attacker.Reset();
+    }
+  }
+
+  // Makes up a rival's chest. If it is broken, another rival has done that.
+  static void MakeUpChest(ChestDamageData& chest, bool isBroken, std::int64_t ownerId, std::mt19937_64& luck) {
+    chest.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
+    chest.Exploded.SetValue(false);
+    if (!isBroken) {
+      chest.Attacker.Reset();
+      return;
+    }
+    std::size_t attacker = luck() % Rivals().size();
+    if (Rivals()[attacker].PublicId == ownerId) attacker = (attacker + 1) % Rivals().size();
+    Rivals()[attacker].WriteCard(chest.Attacker);
+  }
+
+  // Answers a player who has picked a chest: decides whether the raid succeeds. If the target is a player, reports the
+  // raid to them.
   Reply Judge(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    if (raid.Result.Value()) return Replies::Ok();
+    const bool isJudged = raid.Result.Value().has_value();
+    if (isJudged) return Replies::Ok();
     const RaidDescription* const rules = raid.Description.Value();
     const RaidChestDescription* const chest = request.ChestNumber.Value();
-    if (!rules || !chest || !rules->ExecuteRequirement->IsMet(raider.State()) ||
-        raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) {
-      return Replies::Error();
-    }
+    if (!rules || !chest || !rules->ExecuteRequirement->IsMet(raider.State())) return Replies::Error();
+    if (raid.ChestsRaided.Chests[*chest].IsCompletelyBroken()) return Replies::Error();
 
-    Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());
-    if (const LongData* const mines = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"))) {
-      raid.Result.SetValue(mines->Value() <= 0);
+    Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());  // null for a rival
+    const LongData* const givenTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
+    bool isTrapped = false;
+    if (givenTraps) {
+      // The configuration has described this target, with the number of its traps (PrepareGivenTarget).
+      isTrapped = givenTraps->Value() > 0;
     } else if (!victim) {
       const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
-      raid.Result.SetValue(drawn % 100 >= RivalMinePercent);
-    } else if (!rules->IncomingRaidRequirement->IsMet(victim->State())) {
-      raid.Result.SetValue(true);
-    } else {
-      const bool isTrapped = UnclaimedMines(victim->State()) > 0;
-      raid.Result.SetValue(!isTrapped);
-      // Whoever has nothing built suffers nothing, and hears of nothing.
-      if (isTrapped || TryGetBuildingDataForDamage(victim->State())) {
-        Room.TryWriteCard(raider.PublicId(), Report(*victim, *chest).Attacker);
-      }
+      isTrapped = drawn % 100 < RivalTrapPercent;
+    } else if (rules->IncomingRaidRequirement->IsMet(victim->State())) {
+      isTrapped = TrapsLeft(victim->State()) > 0;
+      // Whoever has neither a trap nor a building loses nothing, and needn't hear of it.
+      const bool losesSomething = isTrapped || TryGetBuildingDataForDamage(victim->State());
+      if (losesSomething) Room.TryWriteCard(raider.PublicId(), AddRaidReport(*victim, *chest).Attacker);
     }
+    raid.Result.SetValue(!isTrapped);
     return Replies::Ok();
   }
 
-  // Each raid that the owner has not heard of yet will take one.
-  static std::int64_t UnclaimedMines(IUser& owner) {
-    return owner.GetCounter("mine").Amount() + owner.GetCounter("raided_applied_count").Amount() -
-           owner.ReadOnly().RaidedEvents.ServerIndex.Value();
+  // Returns how many traps the owner will have left. The counter "mine" has their number, but each reported raid uses
+  // up a trap only when the owner's client has made the action "raided".
+  static std::int64_t TrapsLeft(IUser& owner) {
+    const std::int64_t reports = owner.ReadOnly().RaidedEvents.ServerIndex.Value();
+    const std::int64_t handledReports = owner.GetCounter("raided_applied_count").Amount();
+    return owner.GetCounter("mine").Amount() - (reports - handledReports);
   }
 
-  RaidedEventData& Report(Player& victim, const RaidChestDescription& chest) {
+  // The caller has to write the attacker.
+  RaidedEventData& AddRaidReport(Player& victim, const RaidChestDescription& chest) {
     RaidedEventData& report = AddReport(victim.State().ReadOnly().RaidedEvents);
     report.Time.SetValue(Room.Now());
     report.Chest.SetValue(&chest);
     return report;
   }
 
+  // Called when the player's raid has been paid or called off.
   void End(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
-    if (raid.Result.Value()) RemoveRevenge(raider, raid.UserInfo.PublicId.Value(), Room.Now());
+    const bool hasRaided = raid.Result.Value().has_value();
+    if (hasRaided) RemoveRevenge(raider, raid.UserInfo.PublicId.Value(), Room.Now());
     raid.Result.SetValue(std::nullopt);
     raid.Description.SetValue(nullptr);
   }
 
+  // Called when the victim's client has made the action "raided". Turns the report into a mail, and allows the revenge.
   void OnSuffered(Player& victim) {
     auto& reports = victim.State().ReadOnly().RaidedEvents;
     const std::int64_t index = victim.State().GetCounter("raided_applied_count").Amount() - 1;
     const RaidedEventData* const report = reports.TryGetEvent(index);
     if (!report) return;
+
     const MailBuilders& kinds = MailBuilder::Enum();
     AddMailAbout(victim, report->HasBuilderDamage.Value() ? kinds.SuccessRaid : kinds.FailedRaid, report->Time.Value(),
                  report->Attacker);
@@ -168,7 +219,8 @@ class Raiding final : public Feature {
   }
 
   void OnSignIn(Player& player) override {
-    RemoveRevenge(player, 0, Room.Now());
+    constexpr std::int64_t nobody = 0;
+    RemoveRevenge(player, nobody, Room.Now());  // only those whose time is over
     OnPlayerTick(player);
   }
 
@@ -178,20 +230,23 @@ class Raiding final : public Feature {
     return next > Room.Now() ? next : NeverTs;
   }
 
-  // They leave alone whoever has nothing built.
+  // Reports to the player that rivals have raided them. Does nothing if the player has nothing built yet.
   void LetRivalsRaid(Player& player) {
     for (const RaidDescription& rules : Room.Metadata().Raids) {
       const DelayMessage& rivals = rules.FakeRaidDelayMessage;
-      if (!rivals.Requirement->IsMet(player.State()) || !TryGetBuildingDataForDamage(player.State())) continue;
+      const bool canBeRaided = rivals.Requirement->IsMet(player.State()) && TryGetBuildingDataForDamage(player.State());
+      if (!canBeRaided) continue;
+
       const std::int64_t delay = rivals.Delay->GetLong(player.State());
       std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
       for (const std::int64_t time : DueAttacks(player.Peek<RaidBook>().NextByRival, Room.Now(), delay)) {
         const auto& chests = RaidChestDescription::Enum();
-        RaidedEventData& report = Report(player, *chests.TryFromIndex(static_cast<int>(luck() % chests.Count())));
+        const RaidChestDescription& chest = *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
+        RaidedEventData& report = AddRaidReport(player, chest);
         RivalNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
         report.Time.SetValue(time);
       }
-      // The delay may depend on the raids so far.
+      // The delay is read again, because it can depend on how often the player was raided.
       player.Record<RaidBook>().NextByRival = Room.Now() + rivals.Delay->GetLong(player.State());
       return;
     }

@@ -9,12 +9,13 @@
 
 namespace LocalServer {
 
-// A record of each player: how fast they write to others, wherever that is.
+// A record about each player that keeps them from flooding others with text, in the chat as well as in encounters.
 struct ChatPace {
   static constexpr const char* RecordName = "chat_pace";
-  std::vector<std::int64_t> Times;  // of the player's latest lines
+  std::vector<std::int64_t> Times;  // when the player has written their latest lines
 
-  // False for more lines in a row than the game itself sends.
+  // Notes that the player writes a line now. Returns false if they write too fast, and the line must be refused. The
+  // game's own client never writes that fast.
   bool TryAdd(std::int64_t now) {
     using Guard = Zendrik::Shared::ChatAntiSpam;
     std::erase_if(Times, [now](std::int64_t time) { return std::abs(now - time) >= Guard::Period; });

@@ -16,10 +16,14 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr std::size_t LinesKept = 50;
-constexpr std::int64_t SilenceBeforeRival = 240'000, SilenceBeforeAnswer = 8'000, SilenceAfterArrival = 20'000;
+constexpr std::size_t MaxLines = 50;  // that players get to read when they arrive
 
-// What any rival answers to a hello.
+// How long nobody has written before a rival does, in milliseconds.
+constexpr std::int64_t UsualSilence = 240'000;
+constexpr std::int64_t SilenceAfterHello = 8'000;
+constexpr std::int64_t SilenceAfterArrival = 20'000;
+
+// What rivals answer to a hello.
 constexpr RivalLine Answers[] = {
     {"Hello! Good to hear a living voice.", "Hallo! Schön, eine lebende Stimme zu hören."},
     {"Hey there! How's the road?", "Hey! Wie läuft's auf der Straße?"},
@@ -30,15 +34,17 @@ constexpr RivalLine Answers[] = {
     {"Hello! Careful, the zombies are awake as well.", "Hallo! Vorsicht, die Zombies sind auch schon wach."},
 };
 
+// Returns whether the line begins with a greeting, such as "Hey, everybody!".
 bool IsHello(std::string_view line) {
-  constexpr std::string_view words[] = {"hello", "hi", "hey", "hallo", "moin", "servus"};
+  constexpr std::string_view greetings[] = {"hello", "hi", "hey", "hallo", "moin", "servus"};
   const auto isLetter = [](unsigned char c) { return c >= 0x80 || std::isalpha(c); };
-  const std::string_view first(line.begin(), std::ranges::find_if_not(line, isLetter));
-  return std::ranges::any_of(words, [&](std::string_view word) {
-    return std::ranges::equal(first, word, {}, [](unsigned char c) { return std::tolower(c); });
+  const std::string_view firstWord(line.begin(), std::ranges::find_if_not(line, isLetter));
+  return std::ranges::any_of(greetings, [&](std::string_view greeting) {
+    return std::ranges::equal(firstWord, greeting, {}, [](unsigned char c) { return std::tolower(c); });
   });
 }
 
+// Returns what a rival has said in all its languages, by the English words. Returns null if no rival says this.
 const RivalLine* FindLine(std::string_view english) {
   for (const Rival& rival : Rivals()) {
     const auto line = std::ranges::find(rival.Lines, english, &RivalLine::English);
@@ -48,18 +54,21 @@ const RivalLine* FindLine(std::string_view english) {
   return answer == std::end(Answers) ? nullptr : answer;
 }
 
+// A line of the chat, with its sender as they are shown beside it.
 struct ChatLine {
   std::int64_t SenderId = 0;
   std::string Name, Avatar;
   std::int64_t Power = 0;
-  std::string Body;
-  std::int64_t Ts = 0;
+  std::string Body;     // of a rival: in English
+  std::int64_t Ts = 0;  // when it was written
 
-  void Take(const UserInfoData& card) {
+  void SetSender(const UserInfoData& card) {
     Name = card.Name.Value().value_or("");
     Avatar = card.Avatar.Value().value_or("");
     Power = card.PowerScore.Value();
   }
+
+  // Writes the line as the reader's client gets it.
   void Write(ChatMessageData& message, const Player& reader) const {
     message.User.PublicId.SetValue(SenderId);
     message.User.Set(Name, Avatar, Power);
@@ -68,11 +77,11 @@ struct ChatLine {
     message.Ts.SetValue(Ts);
   }
 
+  // Returns the text in the reader's language, if a rival has said it. What players write isn't translated.
   std::string BodyFor(const Player& reader) const {
-    if (FindRival(SenderId) && reader.State().ReadOnly().Language.Value() == "de") {
-      if (const RivalLine* const line = FindLine(Body)) return std::string(line->German);
-    }
-    return Body;
+    const bool isGerman = reader.State().ReadOnly().Language.Value() == "de";
+    const RivalLine* const line = FindRival(SenderId) && isGerman ? FindLine(Body) : nullptr;
+    return line ? std::string(line->German) : Body;
   }
 
   using Self = ChatLine;
@@ -80,10 +89,12 @@ struct ChatLine {
       DeclareFields{};
 };
 
+// The chat's record about the world.
 struct ChatHistory {
   static constexpr const char* RecordName = "chat";
-  std::vector<ChatLine> Lines;
-  std::int64_t LinesOfRivals = 0, Answers = 0;
+  std::vector<ChatLine> Lines;     // the latest; the newest is the last
+  std::int64_t LinesOfRivals = 0;  // how often a rival has written
+  std::int64_t Answers = 0;        // how often this was an answer to a hello
 
   using Self = ChatHistory;
   static constexpr Framework::Members<&Self::Lines, &Self::LinesOfRivals, &Self::Answers> DeclareFields{};
@@ -99,9 +110,11 @@ void ChatRoom::OnArrive(Player& player) {
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
+  // The lines of rivals have to be translated.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 
+// Sends the player the latest lines, in their language.
 void ChatRoom::TellHistory(Player& player) {
   ChatHistoryData history;
   history.League.SetValue(ChatLeagueDescription::Enum().TryFromId("League_0_7"));
@@ -109,27 +122,47 @@ void ChatRoom::TellHistory(Player& player) {
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// All rivals have spoken before one does again, and all have said both of their lines before one comes again.
+// Lets a rival write something if nobody has written for a while. Returns when that may be due next.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const bool isGreeted = !lines.empty() && !FindRival(lines.back().SenderId) && IsHello(lines.back().Body);
   if (!lines.empty()) {
-    const std::int64_t last = lines.back().Ts;
-    std::int64_t next = last + (isGreeted ? SilenceBeforeAnswer : SilenceBeforeRival);
-    if (last <= _lastArrival) next = std::min(next, _lastArrival + SilenceAfterArrival);
-    if (Room.Now() < next) return next;
+    const std::int64_t lastLine = lines.back().Ts;
+    std::int64_t nextLine = lastLine + (isGreeted ? SilenceAfterHello : UsualSilence);
+    const bool hasSomebodyArrivedSince = _lastArrival >= lastLine;
+    if (hasSomebodyArrivedSince) nextLine = std::min(nextLine, _lastArrival + SilenceAfterArrival);
+    if (Room.Now() < nextLine) return nextLine;
   }
-  if (player.State().GetCounter("chat_open").Amount() == 0) return NeverTs;
-  auto& history = Room.Record<ChatHistory>();
-  const auto turn = static_cast<std::size_t>(history.LinesOfRivals++);
-  constexpr std::size_t stride = 29;
-  const Rival& rival = Rivals()[(Room.Luck("chat")() % Rivals().size() + turn * stride) % Rivals().size()];
-  const RivalLine& line = isGreeted ? Answers[static_cast<std::size_t>(history.Answers++) % std::size(Answers)]
-                                    : rival.Lines[turn / Rivals().size() % rival.Lines.size()];
-  Post(rival.PublicId, std::string(line.English));
-  return Room.Now() + SilenceBeforeRival;
+
+  const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
+  if (!canReadChat) return NeverTs;
+  LetRivalSpeak(isGreeted);
+  return Room.Now() + UsualSilence;
 }
 
+// Has a rival write something to the chat. All rivals have written something before one of them does again, and then
+// that one has something else to say.
+void ChatRoom::LetRivalSpeak(bool isAnswer) {
+  auto& history = Room.Record<ChatHistory>();
+  const auto turn = static_cast<std::size_t>(history.LinesOfRivals);
+  ++history.LinesOfRivals;
+
+  // Each world begins with another rival. 29 and the number of rivals have no common divisor, so going on by 29 reaches
+  // everybody, and neighbours don't follow each other.
+  const std::size_t rivals = Rivals().size();
+  constexpr std::size_t stride = 29;
+  const std::size_t first = Room.Luck("chat")() % rivals;
+  const Rival& rival = Rivals()[(first + turn * stride) % rivals];
+
+  const RivalLine* line = &rival.Lines[turn / rivals % rival.Lines.size()];
+  if (isAnswer) {
+    line = &Answers[static_cast<std::size_t>(history.Answers) % std::size(Answers)];
+    ++history.Answers;
+  }
+  Post(rival.PublicId, std::string(line->English));
+}
+
+// Answers a player who writes to the chat.
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   const std::string typed = message.MessageBody.Value().value_or("");
   if (Framework::Utf16Length(typed) > MaxLength) return Replies::Error();
@@ -139,27 +172,36 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   return Replies::Ok();
 }
 
+// Adds a line to the chat, and sends it to everybody who is online.
 void ChatRoom::Post(std::int64_t senderId, std::string body) {
   UserInfoData card;
   Room.TryWriteCard(senderId, card);
-  std::vector<ChatLine>& lines = Room.Record<ChatHistory>().Lines;
-  if (lines.size() == LinesKept) lines.erase(lines.begin());
-  lines.push_back({senderId, {}, {}, 0, std::move(body), Room.Now()});
-  lines.back().Take(card);
 
-  for (Player* player : Room.Online()) {
+  std::vector<ChatLine>& lines = Room.Record<ChatHistory>().Lines;
+  if (lines.size() == MaxLines) lines.erase(lines.begin());
+  ChatLine& line = lines.emplace_back();
+  line.SenderId = senderId;
+  line.SetSender(card);
+  line.Body = std::move(body);
+  line.Ts = Room.Now();
+
+  for (Player* const player : Room.Online()) {
     ChatMessageData message;
-    lines.back().Write(message, *player);
+    line.Write(message, *player);
     player->Tell(Events().NewChatMessageNotification, message);
   }
 }
 
+// Shows a player's new name, avatar and power beside the lines that they have written.
 void ChatRoom::UpdateSender(const UserInfoData& card) {
-  if (std::ranges::count(Room.Peek<ChatHistory>().Lines, card.PublicId.Value(), &ChatLine::SenderId) == 0) return;
+  const std::int64_t senderId = card.PublicId.Value();
+  const bool hasWritten = std::ranges::count(Room.Peek<ChatHistory>().Lines, senderId, &ChatLine::SenderId) > 0;
+  if (!hasWritten) return;
+
   for (ChatLine& line : Room.Record<ChatHistory>().Lines) {
-    if (line.SenderId == card.PublicId.Value()) line.Take(card);
+    if (line.SenderId == senderId) line.SetSender(card);
   }
-  for (Player* player : Room.Online()) player->Tell(Events().UpdateChatHistory, card);
+  for (Player* const player : Room.Online()) player->Tell(Events().UpdateChatHistory, card);
 }
 
 }  // namespace LocalServer

@@ -5,27 +5,28 @@
 
 namespace LocalServer {
 
-// The one room of the chat, in which everybody hears every line. Where nobody writes, a rival does now and then,
-// and one answers a hello or speaks to whoever has just arrived.
+// The chat. There is one room, in which everybody gets every line. If no player writes, a rival says something now and
+// then. A rival also answers a player's hello, and speaks soon after somebody has started the game.
 class ChatRoom final : public Feature {
  public:
-  static constexpr std::size_t MaxLength = 120;  // in 16-bit units
+  static constexpr std::size_t MaxLength = 120;  // of a line, in UTF-16 code units
 
   explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
 
-  // No message asks for the history.
+  // Sends the player the latest lines, because clients don't ask for them.
   void OnArrive(Player& player) override;
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
   std::int64_t OnPlayerTick(Player& player) override;
-  // Their lines follow a player's card.
+  // Shows a player's new name, avatar and power beside the lines that they have written before.
   void UpdateSender(const Zendrik::Shared::UserInfoData& card);
 
  private:
   void TellHistory(Player& player);
   Reply Say(Player& sender, const Zendrik::Shared::SendChatMessageRequest& message);
+  void LetRivalSpeak(bool isAnswer);
   void Post(std::int64_t senderId, std::string body);
 
-  std::int64_t _lastArrival = 0;
+  std::int64_t _lastArrival = 0;  // when somebody has last come online
 };
 
 }  // namespace LocalServer

@@ -14,24 +14,32 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr int MaxFriends = 999, MaxRequests = 30;
-constexpr std::size_t MaxLinks = 20, MaxTurnedDown = 100;
-constexpr std::int64_t LinkLifetime = 7 * 86'400'000, RivalFollowsAfter = 60'000, RivalFollowsEvery = 86'400'000;
+constexpr int MaxFriends = 999;
+constexpr int MaxRequests = 30;
+constexpr std::size_t MaxLinks = 20;
+constexpr std::size_t MaxTurnedDown = 100;
+constexpr std::int64_t LinkLifetime = 7 * 86'400'000;
+constexpr std::int64_t RivalFollowsAfter = 60'000;
+constexpr std::int64_t RivalFollowsEvery = 86'400'000;
 
+// A link by which a player invites others to be their friends.
 struct FriendLink {
-  std::int64_t Stamp = 0, CreatedAt = 0;
+  std::int64_t Stamp = 0;  // a random number in the link, so that nobody can guess it
+  std::int64_t CreatedAt = 0;
 
   static constexpr Framework::Members<&FriendLink::Stamp, &FriendLink::CreatedAt> DeclareFields{};
 };
 
+// The record about a player's invitations.
 struct Invitations {
   static constexpr const char* RecordName = "invitations";
   std::vector<FriendLink> Links;  // the latest
   std::int64_t LinksMade = 0;
-  std::vector<std::int64_t> Invitees;     // who has been counted, or was a friend already
-  std::vector<std::int64_t> Unannounced;  // the first of them stands in the state
-  std::int64_t RivalFollowsAt = 0, RivalFollowedAt = 0;
-  std::vector<std::int64_t> TurnedDown;  // the latest, who don't come back by themselves
+  std::vector<std::int64_t> Invitees;     // who has followed a link of the player; each is counted only once
+  std::vector<std::int64_t> Unannounced;  // those of them whom the player hasn't been shown yet, the next one first
+  std::int64_t RivalFollowsAt = 0;        // when a rival will follow the player's link; 0 if none will
+  std::int64_t RivalFollowedAt = 0;       // when a rival did so last
+  std::vector<std::int64_t> TurnedDown;   // whom the player didn't want as a friend; they are not suggested again
 
   using Self = Invitations;
   static constexpr Framework::Members<&Self::Links, &Self::LinksMade, &Self::Invitees, &Self::Unannounced,
@@ -39,6 +47,7 @@ struct Invitations {
       DeclareFields{};
 };
 
+// The record about when a player has imported their friends from a social network.
 struct FriendImports {
   static constexpr const char* RecordName = "friend_imports";
   std::int64_t LastAt = 0;
@@ -46,38 +55,56 @@ struct FriendImports {
   static constexpr Framework::Members<&FriendImports::LastAt> DeclareFields{};
 };
 
-void NameFirstUnannounced(Player& player) {
+// Has the player's client announce the next new friend who has followed a link.
+void AnnounceNextInvitee(Player& player) {
   const std::vector<std::int64_t>& waiting = player.Peek<Invitations>().Unannounced;
   FriendsOf(player).NewInvitedFriend.SetValue(waiting.empty() ? 0 : waiting.front());
 }
 
+// Remembers that the player doesn't want the other as a friend.
 void TurnDown(Player& player, std::int64_t otherId) {
   std::vector<std::int64_t>& turnedDown = player.Record<Invitations>().TurnedDown;
   if (turnedDown.size() == MaxTurnedDown) turnedDown.erase(turnedDown.begin());
   turnedDown.push_back(otherId);
 }
 
-void DropRequests(Player& player, std::int64_t otherId) {
-  UserFriendsSharedData& friends = FriendsOf(player);
-  for (auto* requests : {&friends.SentInvites, &friends.ReceivedInvites, &friends.Suggestions})
-    requests->Remove(otherId);
+// Adds a request or suggestion that is about the other. Returns false if the list is full, or if nobody has this id.
+template <class Requests>
+bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
+  if (requests.ContainsKey(otherId)) return true;
+  if (requests.Count() == MaxRequests) return false;
+  FriendRequestSharedData& request = requests.Add(otherId);
+  request.CreatedTs.SetValue(room.Now());
+  return room.TryWriteCard(otherId, request.User);
 }
 
+// Removes all requests and suggestions that are about the other.
+void RemoveRequests(Player& player, std::int64_t otherId) {
+  UserFriendsSharedData& friends = FriendsOf(player);
+  friends.SentInvites.Remove(otherId);
+  friends.ReceivedInvites.Remove(otherId);
+  friends.Suggestions.Remove(otherId);
+}
+
+// Adds the other to the player's friends, and sends the player a mail about it. Returns false if the player has too
+// many friends, or if nobody has this id.
 bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
+  RemoveRequests(player, otherId);
   auto& friends = FriendsOf(player).Friends;
-  DropRequests(player, otherId);
   if (friends.ContainsKey(otherId)) return true;
   if (friends.Count() == MaxFriends) return false;
+
   UserInfoData& card = friends.Add(otherId).User;
   if (!room.TryWriteCard(otherId, card)) return false;
   AddMailAbout(player, MailBuilder::Enum().FriendNew, room.Now(), card);
   return true;
 }
 
+// Returns false if the other is not the player's friend.
 bool TryRemoveFriend(Player& player, std::int64_t otherId) {
   if (!FriendsOf(player).Friends.Remove(otherId)) return false;
   std::erase(player.Record<Invitations>().Unannounced, otherId);
-  NameFirstUnannounced(player);
+  AnnounceNextInvitee(player);
   return true;
 }
 
@@ -89,6 +116,7 @@ UserFriendsSharedData& FriendsOf(const Player& player) {
   return player.State().ReadOnly().UserFriends;
 }
 
+// Tells the server which function answers which message. Each function's last parameter is the message.
 Friendships::Friendships(UserRoom& room) : Feature(room) {
   Answer(&Friendships::Ask);
   Answer(&Friendships::Accept);
@@ -101,157 +129,184 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
   Answer(&Friendships::Import);
 }
 
-// Only somebody who was suggested. A rival says yes at once, and so has one who had asked meanwhile.
+// Answers a player who wants to be somebody's friend. The game suggests people to the player, and only these can be
+// asked.
 Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message) {
   const std::int64_t id = message.UserId.Value();
-  const bool hasAsked = FriendsOf(player).ReceivedInvites.ContainsKey(id);
-  if (!FriendsOf(player).Suggestions.Remove(id) && !hasAsked) return Replies::Error();
+  const bool hasOtherAsked = FriendsOf(player).ReceivedInvites.ContainsKey(id);
+  const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
+  if (!wasSuggested && !hasOtherAsked) return Replies::Error();
+
+  // Rivals agree at once. A player who has sent a request themselves has agreed already.
   Player* const other = Room.Find(id);
-  if (!other || hasAsked) return Agree(player, id);
-  const auto write = [this](auto& requests, std::int64_t about) {
-    if (requests.ContainsKey(about)) return true;
-    if (requests.Count() == MaxRequests) return false;
-    FriendRequestSharedData& request = requests.Add(about);
-    request.CreatedTs.SetValue(Room.Now());
-    return Room.TryWriteCard(about, request.User);
-  };
+  const bool isRival = !other;
+  if (isRival || hasOtherAsked) return Agree(player, id);
+
   FriendsOf(*other).Suggestions.Remove(player.PublicId());
-  const bool isAsked =
-      write(FriendsOf(player).SentInvites, id) && write(FriendsOf(*other).ReceivedInvites, player.PublicId());
+  const bool isAsked = TryAddRequest(Room, FriendsOf(player).SentInvites, id) &&
+                       TryAddRequest(Room, FriendsOf(*other).ReceivedInvites, player.PublicId());
   return isAsked ? Replies::Ok() : Replies::Error();
 }
 
+// Answers a player who accepts a request.
 Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
   return FriendsOf(player).ReceivedInvites.ContainsKey(id) ? Agree(player, id) : Replies::Error();
 }
 
+// Answers a player who doesn't want somebody as a friend who has asked or was suggested.
 Reply Friendships::Decline(Player& player, const DeclineFriendsInviteRequest& message) {
   const std::int64_t id = message.UserId.Value();
   const bool wasSuggested = FriendsOf(player).Suggestions.Remove(id);
-  if (!wasSuggested && !FriendsOf(player).ReceivedInvites.Remove(id)) return Replies::Error();
+  const bool hasAsked = !wasSuggested && FriendsOf(player).ReceivedInvites.Remove(id);
+  if (!wasSuggested && !hasAsked) return Replies::Error();
+
   TurnDown(player, id);
-  if (wasSuggested) return Replies::Ok();
-  if (Player* const other = Room.Find(id)) DropRequests(*other, player.PublicId());
+  if (Player* const other = hasAsked ? Room.Find(id) : nullptr) RemoveRequests(*other, player.PublicId());
   return Replies::Ok();
 }
 
+// Answers a player who ends a friendship.
 Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& message) {
-  if (!TryRemoveFriend(player, message.UserId.Value())) return Replies::Error();
-  TurnDown(player, message.UserId.Value());
-  if (Player* const other = Room.Find(message.UserId.Value())) TryRemoveFriend(*other, player.PublicId());
+  const std::int64_t id = message.UserId.Value();
+  if (!TryRemoveFriend(player, id)) return Replies::Error();
+  TurnDown(player, id);
+  if (Player* const other = Room.Find(id)) TryRemoveFriend(*other, player.PublicId());
   return Replies::Ok();
 }
 
+// Notes that the player has seen their list of friends, so that the client no longer marks any as new.
 Reply Friendships::View(Player& player, const ViewFriendsDataRequest&) {
   for (const auto& [id, known] : FriendsOf(player).Friends) known.Viewed.SetValue(true);
   return Replies::Ok();
 }
 
-// A public id is no secret, so the stamp is no time that could be guessed.
+// Makes a link by which others can become the player's friends. The reply is the link's stamp.
 Reply Friendships::CreateInvitation(Player& player, const CreateInvitationRequest&) {
   auto& invitations = player.Record<Invitations>();
-  const auto stamp = static_cast<std::int64_t>(Room.Luck("link", player.PublicId(), ++invitations.LinksMade)() >> 1);
+  ++invitations.LinksMade;
+  const auto stamp = static_cast<std::int64_t>(Room.Luck("link", player.PublicId(), invitations.LinksMade)() >> 1);
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
-  invitations.Links.push_back({stamp, Room.Now()});
-  if (invitations.RivalFollowsAt == 0 && Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery) {
+  invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
+
+  const bool mayRivalFollow = Room.Now() >= invitations.RivalFollowedAt + RivalFollowsEvery;
+  if (invitations.RivalFollowsAt == 0 && mayRivalFollow) {
     invitations.RivalFollowsAt = Room.Now() + RivalFollowsAfter;
   }
   return Framework::Right(Framework::LongValue(stamp));
 }
 
+// Answers a player who has followed another player's link.
 Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   Player* const inviter = Room.Find(message.UserId.Value());
   if (inviter == &player) return Replies::Error();
-  const auto isThatLink = [&](const FriendLink& link) {
-    return link.Stamp == message.Ts.Value() && Room.Now() < link.CreatedAt + LinkLifetime;
+
+  const auto isThisLink = [&](const FriendLink& link) {
+    const bool isOver = Room.Now() >= link.CreatedAt + LinkLifetime;
+    return link.Stamp == message.Ts.Value() && !isOver;
   };
-  if (!inviter || std::ranges::none_of(inviter->Peek<Invitations>().Links, isThatLink)) {
-    return Framework::Left(Framework::StringValue("link_not_found"));
-  }
+  const bool isLinkKnown = inviter && std::ranges::any_of(inviter->Peek<Invitations>().Links, isThisLink);
+  if (!isLinkKnown) return Framework::Left(Framework::StringValue("link_not_found"));
   return TryWelcome(*inviter, player.PublicId()) ? Replies::Ok() : Replies::Error();
 }
 
+// Notes that the client has announced a new friend, and has it announce the next one.
 Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
   std::erase(player.Record<Invitations>().Unannounced, FriendsOf(player).NewInvitedFriend.Value());
-  NameFirstUnannounced(player);
+  AnnounceNextInvitee(player);
   return Replies::Ok();
 }
 
-// There is no network to ask: at the first import, two rivals turn out to be the player's friends there.
+// Answers a player who wants to find their friends from a social network. The server can't ask the network, so it
+// pretends that some of the rivals are their friends there.
 Reply Friendships::Import(Player& player, const GrabFriendsFromFacebookRequest&) {
   if (!Room.Accounts().IsBound(player.Uid())) return Replies::Error();
-  // Nobody becomes a friend of whoever doesn't know yet what friends are for.
-  if (player.State().GetCounter("friends_open").Amount() == 0) return Replies::Ok();
+  const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
+  if (!canHaveFriends) return Replies::Ok();
+
   const std::int64_t lastAt = player.Peek<FriendImports>().LastAt;
-  if (const std::int64_t left = lastAt + CooldownDescription::Enum().GrabFriendsRequest.CooldownTime - Room.Now();
-      left > 0) {
-    return Framework::Left(Framework::DictionaryValue({{"time_left", Framework::LongValue(left)}}));
+  const std::int64_t timeLeft = lastAt + CooldownDescription::Enum().GrabFriendsRequest.CooldownTime - Room.Now();
+  if (timeLeft > 0) {
+    return Framework::Left(Framework::DictionaryValue({{"time_left", Framework::LongValue(timeLeft)}}));
   }
   player.Record<FriendImports>().LastAt = Room.Now();
-  if (lastAt == 0) {
-    for (int i = 0; i < 2; ++i) {
+
+  const bool isFirstImport = lastAt == 0;
+  if (isFirstImport) {
+    constexpr int friendsFound = 2;
+    for (int i = 0; i < friendsFound; ++i) {
       if (const std::int64_t rival = FindStranger(player)) TryBefriend(player, rival);
     }
     return Replies::Ok();
   }
-  // Somebody whom they know has begun to play since then.
-  constexpr int mostSuggestions = 8;
+
+  // Later, one more of their friends has begun to play, and is suggested.
+  constexpr int maxSuggestions = 8;
   auto& suggestions = FriendsOf(player).Suggestions;
-  const std::int64_t found = suggestions.Count() < mostSuggestions ? FindStranger(player) : 0;
-  if (found) {
-    FriendRequestSharedData& suggestion = suggestions.Add(found);
-    Room.TryWriteCard(found, suggestion.User);
-    suggestion.CreatedTs.SetValue(Room.Now());
-  }
+  const std::int64_t found = suggestions.Count() < maxSuggestions ? FindStranger(player) : 0;
+  if (found != 0) TryAddRequest(Room, suggestions, found);
   return Replies::Ok();
 }
 
+// Lets a rival follow the player's invitation link if nobody else has. Returns when that is due.
 std::int64_t Friendships::OnPlayerTick(Player& player) {
-  const std::int64_t due = player.Peek<Invitations>().RivalFollowsAt;
-  if (due == 0) return NeverTs;
-  if (Room.Now() < due) return due;
+  const std::int64_t rivalFollowsAt = player.Peek<Invitations>().RivalFollowsAt;
+  if (rivalFollowsAt == 0) return NeverTs;
+  if (Room.Now() < rivalFollowsAt) return rivalFollowsAt;
+
   player.Record<Invitations>().RivalFollowsAt = 0;
-  player.Record<Invitations>().RivalFollowedAt = due;
+  player.Record<Invitations>().RivalFollowedAt = rivalFollowsAt;
   if (const std::int64_t rival = FindStranger(player)) TryWelcome(player, rival);
   return NeverTs;
 }
 
+// Returns whether the other can be suggested to the player as a new friend.
 bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
-  return !friends.Friends.ContainsKey(otherId) && !friends.ReceivedInvites.ContainsKey(otherId) &&
-         !friends.SentInvites.ContainsKey(otherId) && !friends.Suggestions.ContainsKey(otherId) &&
-         std::ranges::count(player.Peek<Invitations>().TurnedDown, otherId) == 0;
+  const bool isKnown = friends.Friends.ContainsKey(otherId) || friends.ReceivedInvites.ContainsKey(otherId) ||
+                       friends.SentInvites.ContainsKey(otherId) || friends.Suggestions.ContainsKey(otherId);
+  const bool isTurnedDown = std::ranges::count(player.Peek<Invitations>().TurnedDown, otherId) > 0;
+  return !isKnown && !isTurnedDown;
 }
 
+// Returns the id of a rival whom the player doesn't know yet, or 0. Within an hour, it is always the same one.
 std::int64_t Friendships::FindStranger(Player& player) const {
-  std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / 3'600'000);
+  constexpr std::int64_t hour = 3'600'000;
+  std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);
   const Rival* const found = FindRivalNear(PowerOf(player.State()), luck,
                                            [&](const Rival& rival) { return IsStranger(player, rival.PublicId); });
   return found ? found->PublicId : 0;
 }
 
+// Makes friends of the player and somebody whom the player has chosen. So the player's client needn't mark them as new.
 Reply Friendships::Agree(Player& player, std::int64_t otherId) {
   if (!TryBefriend(player, otherId)) return Replies::Error();
   FriendsOf(player).Friends[otherId].Viewed.SetValue(true);
   return Replies::Ok();
 }
 
+// Makes friends of the player and another player or rival. Returns false if one of them has too many friends.
 bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
-  Player* const other = Room.Find(otherId);
-  return TryAddFriend(Room, player, otherId) && (!other || TryAddFriend(Room, *other, player.PublicId()));
+  if (!TryAddFriend(Room, player, otherId)) return false;
+  Player* const other = Room.Find(otherId);  // null for a rival
+  return !other || TryAddFriend(Room, *other, player.PublicId());
 }
 
+// Makes friends of a player and somebody who has followed their link, and has the player's client announce the new
+// friend. Returns false if one of them has too many friends.
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
   if (!TryBefriend(inviter, inviteeId)) return false;
+
+  // Nobody counts twice. An old friend who follows a link is noted as well, so that they can't be counted later.
   auto& invitations = inviter.Record<Invitations>();
-  if (std::ranges::count(invitations.Invitees, inviteeId) > 0) return true;
-  invitations.Invitees.push_back(inviteeId);
-  if (wasFriend) return true;
+  const bool hasFollowedBefore = std::ranges::count(invitations.Invitees, inviteeId) > 0;
+  if (!hasFollowedBefore) invitations.Invitees.push_back(inviteeId);
+  if (hasFollowedBefore || wasFriend) return true;
+
+  invitations.RivalFollowsAt = 0;  // somebody has followed the link, so no rival has to
   invitations.Unannounced.push_back(inviteeId);
-  invitations.RivalFollowsAt = 0;
-  NameFirstUnannounced(inviter);
+  AnnounceNextInvitee(inviter);
   LongData& count = inviter.State().ReadOnly().Statistics[UserStatisticDescription::Enum().InvitedFriendsCount];
   count.SetValue(count.Value() + 1);
   return true;

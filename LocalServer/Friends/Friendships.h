@@ -11,20 +11,22 @@ struct UserFriendsSharedData;
 
 namespace LocalServer {
 
+// Returns the player's lists of friends, requests and suggestions.
 Zendrik::Shared::UserFriendsSharedData& FriendsOf(const Player& player);
 
-// Who is whose friend, and the links that make them so. The other of two friends is a player or a rival.
+// Makes and ends friendships, by requests and by invitation links. A player's friends are other players or rivals.
 class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // A link that nobody has followed for a minute is followed by a rival, once a day.
+  // If nobody has followed the player's invitation link within a minute, a rival does, but only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Neither a friend, nor anybody whom the player has in a list of requests or suggestions, or has turned down.
+  // Returns false if the other is the player's friend, stands in their lists of requests and suggestions, or was turned
+  // down by them.
   static bool IsStranger(const Player& player, std::int64_t otherId);
-  // A rival of about the player's power; 0 where none was found.
+  // Returns the id of a rival who is a stranger and about as powerful as the player, or 0 if there is none.
   std::int64_t FindStranger(Player& player) const;
 
  private:
@@ -38,9 +40,7 @@ class Friendships final : public Feature {
   Reply NameNextInvitee(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
   Reply Import(Player& player, const Zendrik::Shared::GrabFriendsFromFacebookRequest&);
 
-  // For a player who has picked the other, and so needs no news of it.
   Reply Agree(Player& player, std::int64_t otherId);
-  // False where either has no room for another friend.
   bool TryBefriend(Player& player, std::int64_t otherId);
   bool TryWelcome(Player& inviter, std::int64_t inviteeId);
 };

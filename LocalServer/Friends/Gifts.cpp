@@ -6,11 +6,13 @@
 
 namespace LocalServer {
 
+// Sends the player a mail with a reward. Does nothing if their mailbox is full.
 void SendGift(Player& to, const Zendrik::Shared::UserInfoData& from, const Zendrik::Shared::RewardPointer& reward,
               std::int64_t time) {
   using namespace Zendrik::Shared;
   auto* const gift = static_cast<RewardMailData*>(AddMail(to, MailBuilder::Enum().Reward, time));
-  if (!gift) return;
+  if (!gift) return;  // the mailbox is full
+
   Framework::BinaryWriteStream stream;
   Serialization::Serialize(stream, reward);
   gift->RewardBytes.SetValue(stream.ToArray());

@@ -12,7 +12,8 @@ namespace LocalServer {
 
 class Player;
 
-// As a mail. Nothing is sent to one whose mailbox is full of uncollected gifts.
+// Sends the player a mail with a reward that they can collect. Does nothing if their mailbox is full of gifts that they
+// haven't collected.
 void SendGift(Player& to, const Zendrik::Shared::UserInfoData& from, const Zendrik::Shared::RewardPointer& reward,
               std::int64_t time);
 

@@ -8,7 +8,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// What a player does with their mail. Whoever writes one uses Players/Mail.h.
+// Lets players read their mail and collect the gifts in it. Mails are written by Players/Mail.h.
 class Mailboxes final : public Feature {
  public:
   explicit Mailboxes(UserRoom& room) : Feature(room) {
@@ -17,6 +17,7 @@ class Mailboxes final : public Feature {
   }
 
  private:
+  // Returns the player's mail with this id, or null.
   static MailData* Find(const Player& player, std::int64_t id) {
     for (MailData* mail : player.State().ReadOnly().Mailbox.GetMails()) {
       if (mail->ID.Value() == id) return mail;
@@ -31,9 +32,12 @@ class Mailboxes final : public Feature {
     return Replies::Ok();
   }
 
+  // Gives the player the reward in a mail, once.
   Reply Collect(Player& player, const CollectMailRequest& message) {
     auto* const gift = dynamic_cast<RewardMailData*>(Find(player, message.MailId.Value()));
-    if (!gift || gift->IsCollected.Value() || !gift->Reward()) return Replies::Error();
+    const bool canBeCollected = gift && !gift->IsCollected.Value() && gift->Reward();
+    if (!canBeCollected) return Replies::Error();
+
     gift->IsCollected.SetValue(true);
     gift->Reward()->Award(player.State());
     return Replies::Ok();

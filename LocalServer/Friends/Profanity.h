@@ -8,7 +8,7 @@
 
 namespace LocalServer {
 
-// With the same bad words as the client's.
+// Returns the check for bad words, with the same list as at the client.
 inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   static struct : Zendrik::Shared::ProfanityRulesProvider {
     Framework::Awaiter<> Load() override { return Framework::ToAsync(); }
@@ -18,7 +18,9 @@ inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   return validator;
 }
 
-// What a player has typed, as the others get it: in one line, with stars for bad words. Empty for what is no text.
+// Returns what a player has typed as the others get to read it: in one line, and with stars in place of bad words.
+// Returns an empty text if there is nothing to read in it, or if it has control characters, which could garble the
+// chat.
 inline std::string LineForOthers(const std::string& typed) {
   if (!Framework::IsValidUtf8(typed)) return {};
   const std::string line = Zendrik::Shared::NicknameValidator::TrimSpaces(typed);

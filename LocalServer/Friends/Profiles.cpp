@@ -19,7 +19,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The player's card as the others last got it.
+// A player's name, avatar and power as the others were last told. It is a record about the player.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;
@@ -29,13 +29,18 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
-// Calls with the id, name and picture of everybody whom the player's state names, but for their friends.
+// Other people are shown to a player in many places: in news, tournaments, requests and so on. Calls the function for
+// each of these places with the person's id, and with the name and avatar that are shown there. Leaves out the list of
+// friends, which also has to show each friend's power.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
-  // One that was robbed has no name there until the next is chosen.
-  if (UserInfoData& target = state.HeistUser.UserInfoData; !target.Name.Value().value_or("").empty()) onCard(target);
+
+  // After a heist, the target has no name until the next one is chosen (Heists.cpp), and must not get one here.
+  UserInfoData& heistTarget = state.HeistUser.UserInfoData;
+  if (!heistTarget.Name.Value().value_or("").empty()) onCard(heistTarget);
+
   for (RevengePlayerStateData& attacker : state.RevengePlayers) onCard(attacker.UserInfo);
   for (const auto& [index, report] : state.RaidedEvents) onCard(report.Attacker);
   for (const auto& [index, report] : state.HeistedEvents) onCard(report.Attacker);
@@ -46,20 +51,24 @@ void ForEachNamed(Player& player, const Call& call) {
        {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
     for (const auto& [id, request] : *requests) onCard(request.User);
   }
-  for (MailData* mail : state.Mailbox.GetMails()) {
-    if (auto* const news = dynamic_cast<MailWithUserData*>(mail))
+  for (MailData* const mail : state.Mailbox.GetMails()) {
+    if (auto* const news = dynamic_cast<MailWithUserData*>(mail)) {
       call(news->PlayerId.Value(), news->Name, news->Avatar);
-    if (auto* const gift = dynamic_cast<RewardMailData*>(mail))
+    }
+    if (auto* const gift = dynamic_cast<RewardMailData*>(mail)) {
       call(gift->PublicId.Value(), gift->FriendName, gift->FriendAvatar);
+    }
   }
 }
 
+// Changes the name and avatar to those on the card. Doesn't touch what is right already, so that the client isn't sent
+// the same again.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
 }
 
-// Checks what players call themselves and what they look like, and tells the others of it.
+// Lets players change their name and avatar, and shows the new ones to everybody else.
 class Profiles final : public Feature {
  public:
   explicit Profiles(UserRoom& room) : Feature(room) {
@@ -67,28 +76,33 @@ class Profiles final : public Feature {
     Answer(&Profiles::SetAvatar);
   }
 
-  // Others may have changed while the player was away.
+  // Others may have changed their names while the player was away.
   void OnSignIn(Player& player) override {
-    std::map<std::int64_t, UserInfoData> cards;
+    std::map<std::int64_t, UserInfoData> cards;  // by id, because the same person can be named in many places
     ForEachNamed(player, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
-      const auto [card, isNew] = cards.try_emplace(id);
-      if (isNew) Room.TryWriteCard(id, card->second);
-      if (card->second.PublicId.Value() != 0) Rename(card->second, name, avatar);
+      const auto [entry, isNew] = cards.try_emplace(id);
+      UserInfoData& card = entry->second;
+      if (isNew) Room.TryWriteCard(id, card);
+      const bool isKnown = card.PublicId.Value() != 0;
+      if (isKnown) Rename(card, name, avatar);
     });
   }
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
+  // If the message has changed the player's name, avatar or power, shows that to the others.
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;
     Room.TryWriteCard(player.PublicId(), card);
-    const SharedCard now{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    if (now == player.Peek<SharedCard>()) return;
-    player.Record<SharedCard>() = now;
+    const SharedCard present{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
+    if (present == player.Peek<SharedCard>()) return;  // the others have been told
+    player.Record<SharedCard>() = present;
+
     for (const auto& [id, known] : FriendsOf(player).Friends) {
       const Player* const other = Room.Find(id);
-      if (auto* const mine = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr)
-        mine->User.Set(card);
+      FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
+      if (entry) entry->User.Set(card);
     }
+    // Those who are offline see it at their next sign-in.
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
         if (id == player.PublicId()) Rename(card, name, avatar);
@@ -98,24 +112,25 @@ class Profiles final : public Feature {
   }
 
  private:
+  // Refuses names that the game's own client wouldn't send.
   Reply SetName(Player& player, const SetUserNameRequest& message) {
     const std::string name = message.NewName.Value().value_or("");
-    if (name != NicknameValidator::TrimSpaces(name) || !NicknameValidator::IsMinNameLengthValid(name) ||
-        !NicknameValidator::IsNicknameRegexValid(name) || !Profanity().IsValid(name) ||
-        !EmojisValidator::IsValid(name)) {
-      return Replies::Error();
-    }
+    const bool isAllowed =
+        name == NicknameValidator::TrimSpaces(name) && NicknameValidator::IsMinNameLengthValid(name) &&
+        NicknameValidator::IsNicknameRegexValid(name) && Profanity().IsValid(name) && EmojisValidator::IsValid(name);
+    if (!isAllowed) return Replies::Error();
     player.State().Name().SetValue(name);
     return Replies::Ok();
   }
 
+  // An avatar is one of the game's own pictures, or the address of a picture at a social network. Other addresses are
+  // refused, because the other players' clients would load a picture from there.
   Reply SetAvatar(Player& player, const SetUserAvatarRequest& message) {
     const std::string id = message.AvatarId.Value().value_or("");
     const auto liesAt = [&](const std::string& host) { return id.starts_with("https://" + host + "/"); };
-    if (std::ranges::count(AllLocalAvatars, id) == 0 &&
-        std::ranges::none_of(Zendrik::LocalGame::AvatarHosts(), liesAt)) {
-      return Replies::Error();
-    }
+    const bool isOwnPicture = std::ranges::count(AllLocalAvatars, id) > 0;
+    const bool isSocialPicture = std::ranges::any_of(Zendrik::LocalGame::AvatarHosts(), liesAt);
+    if (!isOwnPicture && !isSocialPicture) return Replies::Error();
     player.State().Avatar().SetValue(id);
     return Replies::Ok();
   }

@@ -11,41 +11,53 @@ namespace {
 
 using namespace Zendrik::Shared;
 
+// The record about when rivals have last kept a player company.
 struct RivalVisits {
   static constexpr const char* RecordName = "rival_friends";
-  std::int64_t NextInvitationAt = 0, LastGiftDay = 0, LastSuggestionDay = 0;
+  std::int64_t NextInvitationAt = 0;                    // when a rival will ask to be the player's friend
+  std::int64_t LastGiftDay = 0, LastSuggestionDay = 0;  // in days since 1970
 
   using Self = RivalVisits;
   static constexpr Framework::Members<&Self::NextInvitationAt, &Self::LastGiftDay, &Self::LastSuggestionDay>
       DeclareFields{};
 };
 
-// Company for one who plays alone: now and then a rival asks to be their friend, others are suggested, and each day a
-// friend among them sends a gift. Days away bring no more than one day does.
+// Keeps a player company who plays alone. Three times a day a rival asks to be their friend, each day some people are
+// suggested, and one of the rivals among their friends sends a gift. Whoever was away for many days finds no more than
+// after one day.
 class RivalFriends final : public Feature {
  public:
   explicit RivalFriends(UserRoom& room) : Feature(room) {}
 
   void OnSignIn(Player& player) override {
-    player.Record<RivalVisits>().LastSuggestionDay = 0;  // somebody else may be here now
+    player.Record<RivalVisits>().LastSuggestionDay = 0;  // suggests those who are online now
     OnPlayerTick(player);
   }
+
+  // Does what is due for this player, and returns when the next thing is.
   std::int64_t OnPlayerTick(Player& player) override {
-    if (player.State().GetCounter("friends_open").Amount() == 0) return NeverTs;
+    const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
+    if (!canHaveFriends) return NeverTs;
+
+    const std::int64_t today = Room.Now() / Day;
     if (Room.Now() >= player.Peek<RivalVisits>().NextInvitationAt) Invite(player);
-    if (Room.Now() / Day > player.Peek<RivalVisits>().LastGiftDay) Give(player);
-    if (Room.Now() / Day > player.Peek<RivalVisits>().LastSuggestionDay) Suggest(player);
-    return std::min(player.Peek<RivalVisits>().NextInvitationAt, (Room.Now() / Day + 1) * Day);
+    if (today > player.Peek<RivalVisits>().LastGiftDay) Give(player, today);
+    if (today > player.Peek<RivalVisits>().LastSuggestionDay) Suggest(player, today);
+    const std::int64_t tomorrowAt = (today + 1) * Day;
+    return std::min(player.Peek<RivalVisits>().NextInvitationAt, tomorrowAt);
   }
 
  private:
   static constexpr std::int64_t Day = 86'400'000;
-  static constexpr int MostInvitations = 3, MostSuggestions = 3, EnoughFriends = 12;
+  static constexpr int MaxInvitations = 3, MaxSuggestions = 3;
+  static constexpr int EnoughFriends = 12;  // from then on, no rival asks by themselves
 
+  // Has a rival ask to be the player's friend.
   void Invite(Player& player) {
     player.Record<RivalVisits>().NextInvitationAt = Room.Now() + Day / 3;
     UserFriendsSharedData& friends = FriendsOf(player);
-    if (friends.ReceivedInvites.Count() >= MostInvitations || friends.Friends.Count() >= EnoughFriends) return;
+    if (friends.ReceivedInvites.Count() >= MaxInvitations || friends.Friends.Count() >= EnoughFriends) return;
+
     const Rival* const rival = FindRival(Room.Get<Friendships>().FindStranger(player));
     if (!rival) return;
     FriendRequestSharedData& invitation = friends.ReceivedInvites.Add(rival->PublicId);
@@ -53,33 +65,36 @@ class RivalFriends final : public Feature {
     invitation.CreatedTs.SetValue(Room.Now());
   }
 
-  // Whoever else is here comes before the rivals.
-  void Suggest(Player& player) {
-    player.Record<RivalVisits>().LastSuggestionDay = Room.Now() / Day;
+  // Suggests people whom the player could ask to be friends: first other players who are online, then rivals.
+  void Suggest(Player& player, std::int64_t today) {
+    player.Record<RivalVisits>().LastSuggestionDay = today;
     auto& suggestions = FriendsOf(player).Suggestions;
     const auto suggest = [&](std::int64_t id) {
-      if (id == player.PublicId() || suggestions.Count() >= MostSuggestions || !Friendships::IsStranger(player, id))
-        return;
+      const bool isFull = suggestions.Count() >= MaxSuggestions;
+      if (id == player.PublicId() || isFull || !Friendships::IsStranger(player, id)) return;
       FriendRequestSharedData& suggestion = suggestions.Add(id);
       Room.TryWriteCard(id, suggestion.User);
       suggestion.CreatedTs.SetValue(Room.Now());
     };
-    for (const Player* other : Room.Online()) suggest(other->PublicId());
-    for (int i = 0; i < MostSuggestions; ++i) {
+
+    for (const Player* const other : Room.Online()) suggest(other->PublicId());
+    for (int i = 0; i < MaxSuggestions; ++i) {
       if (const std::int64_t rival = Room.Get<Friendships>().FindStranger(player)) suggest(rival);
     }
   }
 
-  void Give(Player& player) {
-    std::vector<const UserInfoData*> givers;
+  // Has one of the rivals among the player's friends send a gift.
+  void Give(Player& player, std::int64_t today) {
+    std::vector<const UserInfoData*> friends;
     for (const Rival& rival : Rivals()) {
-      if (const FriendSharedData* known = FriendsOf(player).Friends.TryGetValue(rival.PublicId))
-        givers.push_back(&known->User);
+      const FriendSharedData* const entry = FriendsOf(player).Friends.TryGetValue(rival.PublicId);
+      if (entry) friends.push_back(&entry->User);
     }
-    if (givers.empty()) return;
-    const std::int64_t day = player.Record<RivalVisits>().LastGiftDay = Room.Now() / Day;
-    SendGift(player, *givers[Room.Luck("gift", player.PublicId(), day)() % givers.size()],
-             Room.Metadata().Actions.Get("friend_gift").Reward, Room.Now());
+    if (friends.empty()) return;
+
+    player.Record<RivalVisits>().LastGiftDay = today;
+    const UserInfoData& giver = *friends[Room.Luck("gift", player.PublicId(), today)() % friends.size()];
+    SendGift(player, giver, Room.Metadata().Actions.Get("friend_gift").Reward, Room.Now());
   }
 };
 

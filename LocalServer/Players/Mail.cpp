@@ -33,6 +33,7 @@ bool TryMakeRoom(ListData<MailData>& mails) {
 
 }  // namespace
 
+// Adds an empty mail to the player's mailbox. Returns null if the mailbox is full.
 MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
   if (!TryMakeRoom(mails)) return nullptr;
@@ -45,6 +46,7 @@ MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   return &mail;
 }
 
+// Adds a mail about what the other person has done, with their name and avatar.
 MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
   auto* const mail = dynamic_cast<MailWithUserData*>(AddMail(to, kind, time));
   if (!mail) throw Framework::ArgumentError(kind.Id() + " is about nobody.");

@@ -1,20 +1,16 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
-#include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <type_traits>
 #include <vector>
 
+#include "LocalServer/Players/PlayerState.h"
 #include "LocalServer/Players/Records.h"
-#include "Orvane.Framework/Replication/DataObserver.h"
 #include "Orvane.Framework/Streams/BinaryWriteStream.h"
 #include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Events/EventHandlers.h"
-#include "Orvane.Local.Shared/Users/UserClientData.h"
 
 namespace Zendrik::Shared {
 struct ClientEvents;
@@ -35,13 +31,12 @@ class Player {
  public:
   // Loads the player, or makes a new one if none is stored with this uid.
   Player(UserRoom& room, std::string uid);
-  ~Player();
 
   const std::string& Uid() const { return _uid; }
   std::int64_t PublicId() const;
-  Zendrik::Shared::UserClientData& State() const { return *_state; }
-  // The number that the player's next message has to have.
-  std::int64_t NextIndex() const { return _settled.NextIndex; }
+  Zendrik::Shared::UserClientData& State() const { return _state.Get(); }
+  // Returns the number that the player's next message must have.
+  std::int64_t NextIndex() const { return _nextIndex; }
   // Returns whether the server has refused the message with this number. Knows only the last 32 messages.
   bool HasRefused(std::int64_t index) const;
   // Returns whether the player's client has loaded the same configuration as the server. If not, they can't understand
@@ -53,13 +48,13 @@ class Player {
   // Returns a feature's record about this player, for reading and changing.
   template <class T>
   T& Record() {
-    Touch();
-    return _records.Get<T>(/*forChange=*/true);
+    OnChange();
+    return _records.Get<T>();
   }
   // Returns the record only for reading. This is cheaper, because the server doesn't look for changes afterwards.
   template <class T>
   const T& Peek() const {
-    return _records.Get<T>(/*forChange=*/false);
+    return _records.Peek<T>();
   }
 
   // Sends an event to the player's client. If the player isn't connected, the event is lost.
@@ -75,87 +70,59 @@ class Player {
     } else if constexpr (!std::is_same_v<T, Framework::Unit>) {
       value.WriteBinary(stream);
     }
-    _told.push_back(stream.ToArray());
-    Touch();
+    _newEvents.push_back(stream.ToArray());
+    OnChange();
   }
-  // Sends the client the part of the state that the server owns, even if this part hasn't changed.
-  void PushImage();
+  // Sends the client State().ReadOnly(), the part of the state that only the server may change. Changes there are sent
+  // by themselves, so this is only for a client that may have missed one, or that waits for an answer there.
+  void PushReadOnly();
   // Stores changes that were made outside of a feature's call. Otherwise they are stored at the next UserRoom::Serve.
   void Store();
 
  private:
   friend class UserRoom;
 
-  // One direct child of the state. Only children that have changed are encoded again, because a message changes only a
-  // few of them.
-  struct Part {
-    Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
-
-    const std::string_view Key;
-    const Framework::Replication::IData& Data;
-    Framework::Replication::DataObserver Observer;
-    std::optional<Framework::Bytes> Written;  // as encoded last; has no bytes if all values are the default ones
-  };
-  struct Snapshot {
-    std::int64_t NextIndex = 0;
-    std::uint32_t Refused = 0;  // one bit for each of the last 32 messages; the lowest bit is the latest message
-    Framework::Bytes State;     // encoded as in the player's file
-    Records::Texts Texts;       // the features' records
-    Framework::Bytes Image;     // the part of the state that the server owns, encoded as for the client
-  };
-  // What the client is sent as soon as the player is stored.
-  struct Pushes {
-    bool HasImage = false;
-    std::vector<Framework::Bytes> Events;
-  };
-
-  void CountMessage(bool isRefused);
+  void OnChange();
   static Framework::BinaryWriteStream BeginEvent(const Framework::IHandler<>& event);
-  void Touch();
-  void OnStateChanged(Framework::Replication::DataObserver&);
 
-  // Every change passes three stages:
-  //  1. A feature changes _state or _records. If the feature's call fails, Revert goes back to _settled.
-  //  2. When the call has succeeded, Settle copies the player as they are now to _settled.
-  //  3. When _settled is on the disk, OnStored copies it to _stored, and SendPushes tells the client. If the disk can't
-  //     be written, OnNotStored goes back to _stored.
-  bool HasServersPartChanged() const;
-  bool NeedsImage() const;
-  Framework::Bytes WriteState();
-  Snapshot TakeSnapshot();
-  bool Settle(Snapshot snapshot);
-  void Revert();
-  void ForgetChanges();
-  std::string File() const;
-  void OnStored();
-  void OnNotStored();
-  void SendPushes();
-
-  Framework::IValue HandOverState();
-  void MakeNew();
   bool TryLoad();
-  bool TryRead(const std::string& file);
-  bool TryTake(const Framework::IValue& state);
-  void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> state);
+  bool TryRead(std::string file);
+  void MakeNew();
+  Framework::IValue HandOverState();
+  void CountMessage(bool isRefused);
+  void SetUpToDate();
+
+  // UserRoom.h explains when the room calls these.
+  void CheckBounds() const;
+  void Keep();
+  void Revert();
+  std::string File() const;
+  void OnStored(std::string file);
+  void OnNotStored();
+  bool NeedsPush() const;
+  void SendPushes();
 
   UserRoom& _room;
   const std::string _uid;
-  std::unique_ptr<Zendrik::Shared::UserClientData> _state;
-  std::deque<Part> _parts;
-  mutable Records _records;
+  PlayerState _state;
+  Records _records;
+  std::int64_t _nextIndex = 0;
+  std::uint32_t _refused = 0;       // one bit for each of the last 32 messages; the lowest bit is the latest message
   std::int32_t _configuration = 0;  // the version that the client has loaded
+
   bool _isOnline = false;
-  std::int64_t _nextTick = 0;    // when the features look at the player next, by Room.Now()
   std::int64_t _lastLookUp = 0;  // the number of the latest call of UserRoom::PlayerOf that has returned this player
+  std::int64_t _nextTick = 0;    // when a feature wants to look at the player next, by UserRoom::Now()
+  bool _hasChangedSinceTick = false;
 
-  // What has happened since the last Settle or Revert.
-  bool _isTouched = false;  // whether the player is in the room's list of those who may have changed
-  bool _hasStateChanged = false, _wantsImage = false;
-  std::vector<Framework::Bytes> _told;  // events for the client
+  bool _mayHaveChanged = false;  // since the last Keep or Revert
+  std::string _file;             // the content of the player's file on the disk
+  bool _isFileOutdated = false;  // whether the player has changed since the file was written
 
-  Snapshot _settled, _stored;
-  Pushes _pushes;
-  Framework::Bytes _imageAtClient;  // the last image that was sent
+  std::vector<Framework::Bytes> _newEvents;           // for the client, since the last Keep or Revert
+  std::vector<Framework::Bytes> _events;              // those that were kept, and are sent when the player is stored
+  std::optional<Framework::Bytes> _readOnlyAtClient;  // ReadOnly() as it was sent last; absent to have it sent again
+  bool _mayReadOnlyDiffer = false;                    // whether ReadOnly() may have changed since then
 };
 
 }  // namespace LocalServer

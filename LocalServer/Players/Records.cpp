@@ -8,18 +8,37 @@
 
 namespace LocalServer {
 
-const Records::Texts& Records::Write() {
+// Keeps the records as they are now: Revert only takes back what changes after this. Returns whether they have changed
+// since the last Keep.
+bool Records::Keep() {
+  if (!_mayHaveChanged) return false;
+  _mayHaveChanged = false;
+
+  // Bring the texts up to date.
   for (auto& [name, open] : _open) {
-    if (!open.MayHaveChanged) continue;
+    if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;
-    _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
   }
-  return _texts;
+  if (_texts == _kept) return false;
+  _kept = _texts;
+  return true;
 }
 
-void Records::Reset(const Texts& texts) {
-  _texts = texts;
+void Records::Revert() {
+  if (_mayHaveChanged) Load(_kept);
+}
+
+void Records::Clear() {
   _open.clear();
+  _texts.clear();
+  _mayHaveChanged = true;
+}
+
+void Records::Load(Texts texts) {
+  _open.clear();
+  _texts = texts;
+  _kept = std::move(texts);
+  _mayHaveChanged = false;
 }
 
 // Fills the record from its text. Without a text, the record keeps its default values. Returns false if the text

@@ -11,41 +11,62 @@ namespace LocalServer {
 
 // The records that the server's features keep about one player, or about the world. A record is a struct with a list of
 // fields (Orvane.Framework/Fields/Fields.h) and a RecordName. LocalServer/Feature.h has an example.
+//
+// Changes can be taken back: Revert returns to the records as they were at the last Keep.
 class Records {
  public:
   using Texts = std::map<std::string, std::string, std::less<>>;  // each record as JSON, by its name
 
-  // Returns the record of this class. If there is none yet, or none that can be read, it has its default values. Pass
-  // forChange if the caller may change the record: otherwise Write leaves the changes out.
+  // Returns the record of this class, for reading and changing. If there is none yet, or none that can be read, it has
+  // its default values. The reference is valid until the next Revert, Clear or Load.
   template <class T>
-  T& Get(bool forChange) {
-    Open& open = _open[T::RecordName];
-    if (!open.Value) {
-      open = {std::make_shared<T>(), &Framework::FieldTypeOf<T>::Type};
-      const bool isRead = TryRead(T::RecordName, open);
-      if (!isRead) open.Value = std::make_shared<T>();  // the first one may be half filled
-    }
-    open.MayHaveChanged |= forChange;
+  T& Get() {
+    Open& open = OpenRecord<T>();
+    open.MayHaveChanged = _mayHaveChanged = true;
     return *static_cast<T*>(open.Value.get());
   }
+  // Returns the record only for reading. This is cheaper, because Keep doesn't look for changes in it.
+  template <class T>
+  const T& Peek() const {
+    return *static_cast<const T*>(OpenRecord<T>().Value.get());
+  }
 
-  // Returns all records as texts, with the latest changes.
-  const Texts& Write();
-  // Replaces all records by these. References to the old ones become invalid.
-  void Reset(const Texts& texts);
+  // Makes Revert return to the records as they are now. Returns whether they have changed since the last Keep.
+  bool Keep();
+  // Takes back all changes since the last Keep.
+  void Revert();
+  // Returns the records as they were at the last Keep.
+  const Texts& Kept() const { return _kept; }
+
+  // Gives all records their default values. Revert can take this back.
+  void Clear();
+  // Replaces all records for good.
+  void Load(Texts texts);
 
  private:
-  // A record that has been asked for since the last Reset. All others exist only as texts.
+  // A record that somebody has asked for. All others exist only as texts.
   struct Open {
     std::shared_ptr<void> Value;
     const Framework::FieldType* Type = nullptr;
     bool MayHaveChanged = false;
   };
 
+  template <class T>
+  Open& OpenRecord() const {
+    Open& open = _open[T::RecordName];
+    if (!open.Value) {
+      open = {std::make_shared<T>(), &Framework::FieldTypeOf<T>::Type};
+      const bool isRead = TryRead(T::RecordName, open);
+      if (!isRead) open.Value = std::make_shared<T>();  // the first one may be half filled
+    }
+    return open;
+  }
   bool TryRead(std::string_view name, const Open& open) const;
 
-  Texts _texts;
-  std::map<std::string_view, Open> _open;
+  mutable std::map<std::string_view, Open> _open;
+  Texts _texts;  // all records, but without the changes of the open ones since the last Keep
+  Texts _kept;
+  bool _mayHaveChanged = false;  // since the last Keep or Revert
 };
 
 }  // namespace LocalServer

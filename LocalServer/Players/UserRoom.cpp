@@ -43,6 +43,7 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
   return makers;
 }
 
+// Loads the records about the world, and makes the features. Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
@@ -54,9 +55,10 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
 
 UserRoom::~UserRoom() = default;
 
+// Loads the records about the world, the server's clock, and the seed of its random numbers.
 void UserRoom::LoadWorld() {
-  _storedWorld = _settledWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
-  _world.Reset(_settledWorld);
+  _storedWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
+  _world.Load(_storedWorld);
   SetClock();
 
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
@@ -104,6 +106,7 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
   return std::mt19937_64(seeds);
 }
 
+// Returns the player of this account. If the player isn't loaded, loads them, or makes a new one.
 Player& UserRoom::PlayerOf(const std::string& uid) {
   const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
   if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));
@@ -123,6 +126,7 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
+// Fills the card with the name, avatar and power of a player or rival. Returns false if nobody has this id.
 bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
   if (const Rival* const rival = FindRival(publicId)) {
     rival->WriteCard(card);
@@ -155,6 +159,8 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
+// Has a web request answered by the feature that has a route for it, and stores what the feature has changed. Returns
+// nothing if no feature has one.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   // A route that ends in "/" takes all paths that begin like it.
   const std::string call = request.Method + " " + request.Path;
@@ -163,21 +169,22 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   });
   if (found == _routes.end()) return std::nullopt;
 
-  // A status of 400 or more refuses the request, so all that the route has changed is taken back.
-  constexpr int firstErrorStatus = 400;
-  SettleOutsideChanges();
-  HttpAnswer answer{500, ""};
-  const bool hasSucceeded = Try(found->first, [&] {
+  // If the request is refused, all that the feature has changed is taken back.
+  const auto isRefusal = [](const HttpAnswer& given) { return given.Status >= 400; };
+  const HttpAnswer internalError{500, ""};
+  HttpAnswer answer = internalError;  // stays if the feature throws
+  const bool isKept = Try(found->first, [&] {
     answer = found->second(request);
-    return answer.Status < firstErrorStatus;
+    return !isRefusal(answer);
   });
-  Commit();
+  Store();
 
-  // The route may have answered with a success whose changes could not be settled.
-  const bool isRefused = answer.Status >= firstErrorStatus;
-  return hasSucceeded || isRefused ? answer : HttpAnswer{500, ""};
+  // The feature may have promised something, but then its changes could not be kept.
+  const bool isPromiseBroken = !isKept && !isRefusal(answer);
+  return isPromiseBroken ? internalError : answer;
 }
 
+// Adds the player to the list of those who are online, or removes them.
 void UserRoom::SetOnline(Player& player, bool isOnline) {
   if (player._isOnline == isOnline) return;
   player._isOnline = isOnline;
@@ -197,13 +204,14 @@ void UserRoom::UnloadThoseAway() {
 
   std::vector<std::map<std::string, Player>::iterator> offline;
   for (auto player = _players.begin(); player != _players.end(); ++player) {
-    const bool hasUnsettledChanges = player->second._isTouched;
-    if (!player->second.IsOnline() && !hasUnsettledChanges) offline.push_back(player);
+    const bool hasUnstoredChanges = player->second._mayHaveChanged;
+    if (!player->second.IsOnline() && !hasUnstoredChanges) offline.push_back(player);
   }
   std::ranges::sort(offline, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
   for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
 
+// Called when a player's connection has ended.
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
@@ -211,149 +219,151 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   Player& player = found->second;
   SetOnline(player, false);
   std::erase(_arriving, &player);
-  SettleOutsideChanges();
   Notify(&Feature::OnLeave, player);
-  Engine::Guard([this] { Commit(); });
+  TryStore();
 }
 
 // Calls the hook of each feature, such as Feature::OnLeave. A feature that fails doesn't keep the others from being
 // called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
-    Try(player.Uid(), [&] {
-      (*feature.*hook)(player);
-      return true;
-    });
+    Try(player.Uid(), [&] { (*feature.*hook)(player); });
   }
 }
 
-// Calls each feature's OnPlayerTick, and notes the earliest time at which one of them wants to be called again.
-void UserRoom::Tick(Player& player) {
-  player._nextTick = NeverTs;
-  for (const auto& feature : _features) {
-    std::int64_t next = 0;
-    Try(player.Uid(), [&] {
-      next = feature->OnPlayerTick(player);
-      return true;
-    });
-    // If a feature has changed the player, Touch has set _nextTick to 0, which stays.
-    player._nextTick = std::min(player._nextTick, next);
-  }
-}
-
+// Does what is due by the clock, and stores what that has changed.
 void UserRoom::Serve() {
-  SettleOutsideChanges();
-  for (Player* const player : std::exchange(_arriving, {})) {
-    // The player's line may have been cut when the restart was announced or called off.
-    if (_announcedRestart) Change([&] { player->Tell(Events().RestartTsChanged, *_announcedRestart); });
-    Notify(&Feature::OnArrive, *player);
-  }
+  WelcomeArrivals();
 
   const std::int64_t tick = Now() / TickMs;
   const bool isTickDue = tick != _lastTick;
   _lastTick = tick;
-  if (isTickDue) {
-    NoteTime();
-    for (const auto& feature : _features) {
-      Try("A tick", [&] {
-        feature->OnTick();
-        return true;
-      });
-    }
-    for (Player* player : _online) {
-      if (Now() >= player->_nextTick) Tick(*player);
-    }
-  }
+  if (isTickDue) Tick();
 
-  Engine::Guard([this] { Commit(); });
+  TryStore();
   UnloadThoseAway();
 }
 
+// Lets the features greet the players who have come online since the last call.
+void UserRoom::WelcomeArrivals() {
+  for (Player* const player : std::exchange(_arriving, {})) {
+    // The player's line may have been cut when the restart was announced or called off.
+    if (_announcedRestart) player->Tell(Events().RestartTsChanged, *_announcedRestart);
+    Notify(&Feature::OnArrive, *player);
+  }
+}
+
+// Called four times a second. Lets each feature do what is due. Then the features look at the players, but only at
+// those who have changed, or at whom one of the features wanted to look by now.
+void UserRoom::Tick() {
+  NoteTime();
+  for (const auto& feature : _features) {
+    Try("A tick", [&] { feature->OnTick(); });
+  }
+  for (Player* const player : _online) {
+    if (player->_hasChangedSinceTick || Now() >= player->_nextTick) Tick(*player);
+  }
+}
+
+// Has all features look at the player, and notes when the first of them wants to do so again.
+void UserRoom::Tick(Player& player) {
+  player._hasChangedSinceTick = false;
+  player._nextTick = NeverTs;
+  for (const auto& feature : _features) {
+    std::int64_t next = 0;  // stays if the feature fails, so that it is called again in the next tick
+    Try(player.Uid(), [&] { next = feature->OnPlayerTick(player); });
+    player._nextTick = std::min(player._nextTick, next);
+  }
+}
+
 bool UserRoom::Change(const std::function<void()>& change) {
-  SettleOutsideChanges();
+  const bool hasSucceeded = Try("A change", change);
+  const bool isStored = TryStore();
+  return hasSucceeded && isStored;
+}
+
+// Runs one step of a call. If the step throws or returns false, takes back what the step has changed, and returns
+// false.
+bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
+  try {
+    KeepChanges();  // what was changed before is not taken back with this step
+    if (step()) {
+      KeepChanges();
+      return true;
+    }
+  } catch (const std::exception& error) {
+    Engine::Log::Error(fmt::format("{} failed at the server: {}", name, error.what()));
+  }
+  TakeBackChanges();
+  return false;
+}
+
+// Keeps all that has changed so far: TakeBackChanges only takes back what changes after this. Throws, and keeps
+// nothing, if a player has a value that their client couldn't read.
+void UserRoom::KeepChanges() {
+  if (!_mayHaveChanged) return;
+  for (const auto& [uid, player] : _players) player.CheckBounds();
+  for (auto& [uid, player] : _players) player.Keep();
+  _world.Keep();
+  _mayHaveChanged = false;
+  _isAllStored = false;
+}
+
+// Takes back all changes since the last KeepChanges.
+void UserRoom::TakeBackChanges() {
+  for (auto& [uid, player] : _players) player.Revert();
+  _world.Revert();
+  _mayHaveChanged = false;
+}
+
+// Stores everything that has changed, and then pushes it to the clients. If the disk can't be written, takes back all
+// changes since the last Store, and throws.
+void UserRoom::Store() {
+  try {
+    KeepChanges();  // also those that were made outside of a step, as tests do
+    if (_isAllStored) return;
+
+    for (auto& [uid, player] : _players) {
+      if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
+    }
+    WriteFiles();
+  } catch (const std::exception&) {
+    for (auto& [uid, player] : _players) player.OnNotStored();
+    _world.Load(_storedWorld);
+    throw;
+  }
+
+  _isAllStored = true;
+  for (auto& [uid, player] : _players) player.SendPushes();
+}
+
+// Does the same as Store, but logs the error and returns false instead of throwing.
+bool UserRoom::TryStore() {
   bool isStored = false;
   Engine::Guard([&] {
-    const bool isSettled = Try("A change", [&] {
-      change();
-      return true;
-    });
-    Commit();  // if this throws, Guard logs the error, and isStored stays false
-    isStored = isSettled;
+    Store();
+    isStored = true;
   });
   return isStored;
 }
 
-// Does the work, and accepts its changes if it returns true. If it returns false or throws, takes its changes back and
-// returns false. The log names the work by the first argument.
-bool UserRoom::Try(std::string_view what, FunctionRef<bool()> work) {
-  try {
-    if (work()) {
-      Settle();
-      return true;
-    }
-  } catch (const std::exception& error) {
-    Engine::Log::Error(fmt::format("{} failed at the server: {}", what, error.what()));
+// Writes the files of all who have changed, and of the world. This is one write, so that a crash can't leave some files
+// old and some new.
+void UserRoom::WriteFiles() {
+  Vault::Contents files;
+  for (const auto& [uid, player] : _players) {
+    if (player._isFileOutdated) files[PlayerFileOf(uid)] = player.File();
   }
+  const bool hasWorldChanged = _world.Kept() != _storedWorld;
+  if (hasWorldChanged) files[WorldFile] = nlohmann::json(_world.Kept()).dump(1);
+  if (files.empty()) return;
+  _surroundings.Vault.Write(files);
 
-  // The work has failed, so take back what it has changed.
-  for (Player* const player : std::exchange(_touched, {})) player->Revert();
-  if (_isWorldTouched) _world.Reset(_settledWorld);
-  _isWorldTouched = false;
-  return false;
-}
-
-// Accepts all changes since the last Settle: the next failure in Try goes back to this point. Throws, and accepts
-// nothing, if a player's state can't be encoded.
-void UserRoom::Settle() {
-  if (_touched.empty() && !_isWorldTouched) return;
-
-  // This loop goes by index because BeforeImage may change further players, who are then added to _touched.
-  for (std::size_t i = 0; i < _touched.size(); ++i) {
-    if (!_touched[i]->NeedsImage()) continue;
-    for (const auto& feature : _features) feature->BeforeImage(*_touched[i]);
+  // If a later write fails, everything goes back to what was written now.
+  for (auto& [uid, player] : _players) {
+    if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
   }
-
-  // TakeSnapshot can throw, so take all snapshots before the first one is used.
-  std::vector<Player::Snapshot> snapshots;
-  for (Player* const player : _touched) snapshots.push_back(player->TakeSnapshot());
-  if (_isWorldTouched && _world.Write() != _settledWorld) {
-    _settledWorld = _world.Write();
-    _isWorldUnstored = true;
-  }
-  for (std::size_t i = 0; i < _touched.size(); ++i) {
-    const bool hasFileChanged = _touched[i]->Settle(std::move(snapshots[i]));
-    _settled[_touched[i]] |= hasFileChanged;
-  }
-  _touched.clear();
-  _isWorldTouched = false;
-}
-
-// Stores everything that Settle has accepted since the last Commit, and then tells the clients. If the disk can't be
-// written, takes everything back and throws.
-void UserRoom::Commit() {
-  const std::map<Player*, bool> players = std::exchange(_settled, {});
-  const bool withWorld = std::exchange(_isWorldUnstored, false);
-
-  // All files are written in one step, so that a crash can't leave some of them old and some new.
-  try {
-    Vault::Contents files;
-    for (const auto& [player, hasChanged] : players) {
-      if (hasChanged) files[PlayerFileOf(player->Uid())] = player->File();
-    }
-    if (withWorld) files[WorldFile] = nlohmann::json(_settledWorld).dump(1);
-    if (!files.empty()) _surroundings.Vault.Write(std::move(files));
-  } catch (const std::exception&) {
-    for (const auto& [player, hasChanged] : players) player->OnNotStored();
-    _settledWorld = _storedWorld;
-    _world.Reset(_settledWorld);
-    throw;
-  }
-
-  if (withWorld) _storedWorld = _settledWorld;
-  for (const auto& [player, hasChanged] : players) {
-    if (hasChanged) player->OnStored();
-    player->SendPushes();
-  }
+  if (hasWorldChanged) _storedWorld = _world.Kept();
 }
 
 }  // namespace LocalServer

@@ -27,6 +27,14 @@ class Vault;
 
 // Holds all players and features (LocalServer/Feature.h) of the game server, and answers the players' messages. Each
 // message has a number and is run once, by the same rules as at the client.
+//
+// What one call changes, of however many players, is stored whole or not at all, and before any client hears of it:
+//
+//   1. A call consists of steps, such as a message, or the tick of one feature. Try runs a step. If the step fails, Try
+//      takes back what it has changed.
+//   2. At the end of the call, Store writes all changes to the disk at once. If the disk can't be written, Store takes
+//      back the whole call.
+//   3. Only then does Store push the changes to the clients, and the call returns its reply.
 class UserRoom {
  public:
   static constexpr std::int64_t TickMs = 250;
@@ -72,13 +80,13 @@ class UserRoom {
   // Returns a feature's record about the world, for reading and changing.
   template <class T>
   T& Record() {
-    _isWorldTouched = true;
-    return _world.Get<T>(/*forChange=*/true);
+    _mayHaveChanged = true;
+    return _world.Get<T>();
   }
   // Returns the record only for reading, which is cheaper.
   template <class T>
   const T& Peek() const {
-    return _world.Get<T>(/*forChange=*/false);
+    return _world.Peek<T>();
   }
   // Returns another feature. Don't call this in a feature's constructor, because the other one may not exist yet.
   template <class T>
@@ -102,8 +110,8 @@ class UserRoom {
   void OnDisconnected(const std::string& uid);
   // Calls the features' ticks if they are due, and stores all changes. Call this often.
   void Serve();
-  // Runs the function like a feature's call: if it throws, or if its changes can't be stored, they are taken back.
-  // Returns whether it has succeeded. Don't call this from within a feature's call.
+  // Runs the function as a call of its own: if it throws, or if its changes can't be stored, they are taken back.
+  // Returns whether it has succeeded. Features must not call this, because they are always called within a call.
   bool Change(const std::function<void()>& change);
   // Returns the player of this account. Makes a new one if the account has none yet.
   Player& PlayerOf(const std::string& uid);
@@ -118,6 +126,11 @@ class UserRoom {
   using Route = std::function<HttpAnswer(const HttpRequest&)>;
   // Contains null for each message whose number can't be read.
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
+  // What to do once the changes that messages have made are stored.
+  struct AfterStore {
+    bool HasArrived = false;
+    std::vector<std::string> LogLines;
+  };
 
   void AddRule(std::type_index message, Rule rule);
   void AddActionHook(std::string action, std::function<void(Player&)> hook);
@@ -128,23 +141,38 @@ class UserRoom {
   Framework::Reply AnswerBatch(const std::string& uid, Framework::BinaryReadStream& fields);
   void ExplainIgnoredStart(const std::string& uid) const;
   std::vector<Framework::Reply> Answer(const std::string& uid, Messages messages);
+  Framework::Reply AnswerInTurn(Player& player, const Zendrik::Shared::UserMessage* message, AfterStore& afterStore);
   Framework::Reply Greet(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Run(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply Apply(Player& player, const Zendrik::Shared::UserMessage& message);
   Framework::Reply SignIn(Player& player);
+  void Arrive(Player& player);
   void SetOnline(Player& player, bool isOnline);
   void UnloadThoseAway();
   void Notify(void (Feature::*hook)(Player&), Player& player);
+  void WelcomeArrivals();
+  void Tick();
   void Tick(Player& player);
 
-  // Changes to players and to the world are first settled, and then stored. Player.h explains these stages.
-  bool Try(std::string_view what, Framework::FunctionRef<bool()> work);
-  // Settles changes that were made outside of Try. Call this first, or a failure in the next Try takes them back too.
-  void SettleOutsideChanges() {
-    Try("A change", [] { return true; });
+  // Runs one step of a call. If the step throws or returns false, takes back what it has changed, and returns false.
+  // Errors are logged under the name of the step.
+  template <class Step>
+  bool Try(std::string_view name, const Step& step) {
+    if constexpr (std::is_void_v<std::invoke_result_t<Step>>) {
+      return TryStep(name, [&] {
+        step();
+        return true;
+      });
+    } else {
+      return TryStep(name, step);
+    }
   }
-  void Settle();
-  void Commit();
+  bool TryStep(std::string_view name, Framework::FunctionRef<bool()> step);
+  void KeepChanges();
+  void TakeBackChanges();
+  void Store();
+  bool TryStore();
+  void WriteFiles();
   void LoadWorld();
   void SetClock();
   void NoteTime();
@@ -157,13 +185,11 @@ class UserRoom {
   std::int64_t _lookUps = 0;               // how often PlayerOf was called
   std::vector<Player*> _online;            // sorted by public id
   std::vector<Player*> _arriving;          // whose OnArrive is called in the next Serve
-  std::vector<Player*> _touched;           // who may have changed since the last Settle
-  std::map<Player*, bool> _settled;        // who was settled since the last Commit, and whether their file has changed
 
-  mutable Records _world;
-  Records::Texts _settledWorld, _storedWorld;
-  bool _isWorldTouched = false;   // whether _world may have changed since the last Settle
-  bool _isWorldUnstored = false;  // whether _settledWorld has changed since the last Commit
+  Records _world;
+  Records::Texts _storedWorld;   // the content of the world's file on the disk
+  bool _mayHaveChanged = false;  // whether a player or _world may have changed since the last step
+  bool _isAllStored = true;      // whether no step has changed anything since the last Store
 
   std::optional<std::int64_t> _announcedRestart;  // the time that AnnounceRestart was given last
 

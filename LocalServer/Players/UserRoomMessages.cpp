@@ -27,6 +27,14 @@ struct UnreadableMessage : UserMessage {
   std::string_view Type() const override { return "unreadable"; }
 };
 
+// Returns the message as a player's message, or null if it is another kind.
+std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
+  auto* const userMessage = dynamic_cast<UserMessage*>(message.get());
+  if (userMessage) message.release();
+  return std::unique_ptr<UserMessage>(userMessage);
+}
+
+// Returns the message as one of this class, or null if it is another one.
 template <class T>
 const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
@@ -40,6 +48,7 @@ void SetForward(LongData& clock, std::int64_t time) {
 
 }  // namespace
 
+// Runs a message of this player, or a batch of messages, and returns the reply.
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
     // The greeting tells which configuration the client has, so it is read in any case.
@@ -50,7 +59,7 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
     const std::unique_ptr<UserMessage> message = Read(type, fields);
     return Answer(uid, {&message, 1}).front();
   } catch (const std::system_error& error) {
-    // The disk may be full, for example. Commit has taken back all that could not be stored.
+    // The disk may be full, for example. Store has taken back all that could not be stored.
     Engine::Log::Error(fmt::format("The game of {} can't be stored: {}", uid, error.what()));
     return Replies::NotStored();
   } catch (const std::exception& error) {
@@ -62,11 +71,10 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
 // Reads a message of this type. Returns an UnreadableMessage if only its number can be read, and null if not even that.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
-  std::unique_ptr<Message> built = BuildUserRoomMessage(Metadata(), type, /*withDeveloperMessages=*/true);
-
-  // If the server doesn't know the type, the message stays an UnreadableMessage.
-  std::unique_ptr<UserMessage> message = std::make_unique<UnreadableMessage>();
-  if (dynamic_cast<UserMessage*>(built.get())) message.reset(static_cast<UserMessage*>(built.release()));
+  std::unique_ptr<UserMessage> message =
+      ToUserMessage(BuildUserRoomMessage(Metadata(), type, /*withDeveloperMessages=*/true));
+  const bool isTypeKnown = message != nullptr;
+  if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();
 
   message->Index.SetValue(-1);  // stays if the number can't be read
   if (message->ReadImage(fields)) return message;
@@ -115,7 +123,6 @@ void UserRoom::ExplainIgnoredStart(const std::string& uid) const {
 
 // Runs those messages whose turn it is, and returns a reply for each message.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
-  SettleOutsideChanges();
   ExplainIgnoredStart(uid);
   Player& player = PlayerOf(uid);
 
@@ -125,44 +132,53 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   if (playersTime > Now() + MaxTimeAhead) GoOnFrom(playersTime);
 
   std::vector<Reply> replies;
-  std::vector<std::string> logLines;
-  bool hasArrived = false;
+  AfterStore afterStore;
   for (const std::unique_ptr<UserMessage>& message : messages) {
-    if (message && As<ConnectionInitRequest>(*message)) {
-      replies.push_back(Greet(player, *message));
-    } else if (!message || message->Index.Value() > player.NextIndex()) {
-      replies.push_back(Replies::OutOfSync());
-    } else if (message->Index.Value() < player.NextIndex()) {
-      // This message was answered before, but the client hasn't got the reply.
-      replies.push_back(player.HasRefused(message->Index.Value()) ? Replies::Error() : Replies::Duplicate());
-
-      // A repeated SoftReconnectedRequest comes over a new connection, so the features have to hear of it again.
-      if (As<SoftReconnectedRequest>(*message)) {
-        Run(player, *message);
-        hasArrived = true;
-      }
-    } else {
-      const Reply reply = Run(player, *message);
-      replies.push_back(reply);
-      player.CountMessage(/*isRefused=*/reply.IsLeft());
-      _settled[&player] = true;  // the number of the next message has to be stored
-      hasArrived |= As<GetUserDataRequest>(*message) || As<SoftReconnectedRequest>(*message);
-      if (_surroundings.LogsMessages) {
-        logLines.push_back(
-            fmt::format("{} {} {} {}", uid, reply.IsRight() ? "ran" : "refused", message->Type(), message->ToString()));
-      }
-    }
+    replies.push_back(AnswerInTurn(player, message.get(), afterStore));
   }
 
-  // If Commit throws, nothing of this has happened: nobody has arrived, and there is nothing to log.
-  Commit();
-  if (hasArrived) {
-    SetOnline(player, true);
-    std::erase(_arriving, &player);
-    _arriving.push_back(&player);
-  }
-  for (const std::string& line : logLines) Engine::Log::Message(line);
+  Store();  // if this throws, nothing has happened: nobody has arrived, and there is nothing to log
+  if (afterStore.HasArrived) Arrive(player);
+  for (const std::string& line : afterStore.LogLines) Engine::Log::Message(line);
   return replies;
+}
+
+// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read.
+Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
+  if (!message) return Replies::OutOfSync();
+  if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
+
+  const std::int64_t index = message->Index.Value();
+  const bool isTooEarly = index > player.NextIndex();
+  if (isTooEarly) return Replies::OutOfSync();
+
+  const bool isReconnect = As<SoftReconnectedRequest>(*message);
+  const bool wasRunBefore = index < player.NextIndex();
+  if (wasRunBefore) {
+    // The line was cut before the client got the reply. So a client that says that it has reconnected has done so once
+    // more, and the features have to hear of that, too.
+    if (isReconnect) {
+      Run(player, *message);
+      afterStore.HasArrived = true;
+    }
+    return player.HasRefused(index) ? Replies::Error() : Replies::Duplicate();
+  }
+
+  Reply reply = Run(player, *message);
+  player.CountMessage(/*isRefused=*/reply.IsLeft());
+  if (isReconnect || As<GetUserDataRequest>(*message)) afterStore.HasArrived = true;
+  if (_surroundings.LogsMessages) {
+    afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
+                                              message->Type(), message->ToString()));
+  }
+  return reply;
+}
+
+// Lets the player be online, and calls the features' OnArrive in the next Serve, when the client has got the reply.
+void UserRoom::Arrive(Player& player) {
+  SetOnline(player, true);
+  std::erase(_arriving, &player);
+  _arriving.push_back(&player);
 }
 
 // Answers a client that has just connected: with the number of the message that the server expects next, and whether
@@ -172,14 +188,12 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
-  if (!player.IsUpToDate()) {
-    player._configuration = Metadata().Version;
-    _settled[&player] = true;  // has the player's file written
-  }
+  if (!player.IsUpToDate()) player.SetUpToDate();
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 
-// Runs a message whose turn it is, together with what features do after it. If any of this fails, nothing has happened.
+// Runs a message whose turn it is, and then tells the features about it. If any of them fails, the message is refused
+// and has changed nothing.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
   if (As<GetUserDataRequest>(message)) return SignIn(player);
   if (As<SoftReconnectedRequest>(message)) Notify(&Feature::OnReconnect, player);
@@ -203,7 +217,8 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
   return hasSucceeded || isRefused ? reply : Replies::Error();
 }
 
-// Applies the rule for the message, which is a feature's or one of MessageRules.cpp.
+// Does what the message asks for. Some features have registered a function for a kind of message; all others are
+// handled by MessageRules.cpp.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   if (const auto* const timed = As<MessageWithTime>(message)) {
     // The limit keeps a client whose clock is ahead from getting energy and gifts too early.
@@ -214,8 +229,8 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   const auto rule = _rules.find(typeid(message));
   if (rule != _rules.end()) return rule->second(player, message);
 
-  // The client may have missed an image while it was not connected.
-  if (As<SoftReconnectedRequest>(message)) player.PushImage();
+  // The client may have missed a push while it was not connected.
+  if (As<SoftReconnectedRequest>(message)) player.PushReadOnly();
 
   if (_surroundings.AllowsDeveloperMessages) {
     if (As<CheatsClearDataRequest>(message)) {
@@ -230,27 +245,16 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
 // Answers a client that starts the game, with the player's whole state.
 Reply UserRoom::SignIn(Player& player) {
   // The clock is set first, because features catch up in OnSignIn on the time that the player was away.
-  Try(player.Uid(), [&] {
-    SetForward(player.State().Time().CurrentTime, Now());
-    return true;
-  });
+  Try(player.Uid(), [&] { SetForward(player.State().Time().CurrentTime, Now()); });
   Notify(&Feature::OnSignIn, player);
 
   IValue state;
   const bool hasSucceeded = Try(player.Uid(), [&] {
     player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
-
-    // PushImage makes Settle call BeforeImage, where the features write what the client has to see.
-    player.PushImage();
-    Settle();
+    for (const auto& feature : _features) feature->BeforePush(player);
     state = player.HandOverState();
-    return true;
   });
   if (!hasSucceeded) return Replies::Error();
-
-  // The image is a part of the state that the client gets now, so it isn't sent separately.
-  player._pushes.HasImage = false;
-  player._imageAtClient = player._settled.Image;
   return Right(std::move(state));
 }
 

@@ -1,13 +1,14 @@
-// Encounters on the road. A player's own roll begins one; it goes through the states that their client follows:
+// Encounters: on the road, a player meets somebody else, and each of them decides whether to attack or to greet. The
+// player's own roll leads to an encounter, which then goes through these stages. The client follows them:
 //
-//   SearchOpponent         until another searcher is there, or a rival steps in
-//   WaitForPlayerReady     until the client has its arena, and both clients where two players meet
-//   MakingDecision         each may change their mind
-//   MakingDecisionSpeedUp  both have decided
-//   None                   settled: the result is written, and the action "pvp" pays it
+//   SearchOpponent         until another player is found who searches, too, or the server chooses a rival
+//   WaitForPlayerReady     until the player's client shows the arena; if two players meet, until both clients do
+//   MakingDecision         each has some time to decide, and may change their mind
+//   MakingDecisionSpeedUp  both have decided, and only a few seconds are left
+//   None                   the result is written, and the client makes the action "pvp", which pays the prize
 //
-// Two players who meet go through these together. Each change has its time by the server's clock, whenever it is
-// noticed.
+// If two players meet, both are in the same stage. The server plays for rivals, and for a player whose client doesn't
+// come.
 #include "LocalServer/Feature.h"
 #include "LocalServer/Friends/ChatPace.h"
 #include "LocalServer/Friends/Friendships.h"
@@ -30,31 +31,41 @@ namespace {
 using namespace Zendrik::Shared;
 using Stage = PvpStateData::PvpState;
 
-// The search goes on for a player who may have an encounter of their own with the next rolls, but not for long: whoever
-// searches is in the dark some four seconds after their roll.
-constexpr std::int64_t SearchMs = 5'000, SearchOnMs = 3'000, TilesAhead = 12, RestMs = 30'000;
-constexpr std::int64_t ReadyMs = 10'000, DecisionMs = 30'000, SpeedUpMs = 3'000;
-constexpr std::int64_t GraceMs = 2'000;   // for a decision that is on its way
-constexpr std::int64_t AnswerMs = 1'000;  // of a rival whom the player is waiting for
+// How long the server searches for another player, in milliseconds. It is not long, because the searching player waits
+// in the dark. The search takes longer if somebody is about to have an encounter of their own.
+constexpr std::int64_t SearchMs = 5'000;
+constexpr std::int64_t LongerSearchMs = 3'000;
+constexpr std::int64_t TilesAhead = 12;  // this close to their encounter, somebody is about to have it
+constexpr std::int64_t RestMs = 30'000;  // unless they have done nothing for this long
+
+constexpr std::int64_t ReadyMs = 10'000;  // how long a player waits for the other's client to show the arena
+constexpr std::int64_t DecisionMs = 30'000;
+constexpr std::int64_t SpeedUpMs = 3'000;       // what is left when both have decided
+constexpr std::int64_t GraceMs = 2'000;         // a decision that comes this much too late still counts
+constexpr std::int64_t RivalsAnswerMs = 1'000;  // how soon a rival decides after the player has
 constexpr std::int64_t BetweenEmotesMs = 500;
 constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
 
 enum class Choice { Undecided, Attack, Greet };
 
-// One player's side of it. A time of 0 is none.
+// The record about a player's encounter. All times are in milliseconds since 1970; 0 means that there is none.
 struct Encounter {
   static constexpr const char* RecordName = "pvp";
 
-  std::int64_t SearchEnd = 0, ReadyAt = 0;
-  std::int64_t Deadline = 0;
-  std::int64_t PartnerId = 0;  // a player's or a rival's
+  std::int64_t SearchEnd = 0;
+  std::int64_t ReadyAt = 0;    // when the player's client has shown the arena
+  std::int64_t Deadline = 0;   // when the time to decide is over
+  std::int64_t PartnerId = 0;  // whom the player has met: another player or a rival
   Choice Own = Choice::Undecided;
-  // What the server plays in the other's place: a rival, or a partner who has not come.
+
+  // What the server plays for the other side: always for a rival, and for a player whose client hasn't come.
   Choice Played = Choice::Undecided;
-  std::int64_t PlayedAt = 0, EmoteAt = 0;
-  int Emote = 0;
-  std::int64_t LastEmote = 0;
-  std::int64_t LastRivalId = 0;  // outlasts the encounter
+  std::int64_t PlayedAt = 0;  // when the other side decides
+  std::int64_t EmoteAt = 0;   // when a rival shows their emote
+  int Emote = 0;              // 0 if the rival shows none
+
+  std::int64_t LastEmote = 0;    // when the player has last shown one
+  std::int64_t LastRivalId = 0;  // whom the player has met last; this stays when the encounter is over
 
   using Self = Encounter;
   static constexpr Framework::Members<&Self::SearchEnd, &Self::ReadyAt, &Self::Deadline, &Self::PartnerId, &Self::Own,
@@ -63,6 +74,7 @@ struct Encounter {
       DeclareFields;
 };
 
+// Returns what the player's client is shown of the encounter.
 PvpCombatClientData& Shown(const Player& player) {
   return player.State().ReadOnly().PvpCombat;
 }
@@ -79,22 +91,27 @@ void Enter(Player& player, Stage stage) {
   Shown(player).State.StateData.SetValue(static_cast<int>(stage));
 }
 
-bool MeetsPlayers(const Player& player) {
+// Returns false if the configuration wants the player to meet a rival, as in the first encounters.
+bool CanMeetPlayers(const Player& player) {
   return !player.State().PvpData().BotCombatId.Value();
 }
 
+// Returns whether this player may soon have an encounter with another player.
 bool NearsEncounter(const Player& player, std::int64_t now) {
   IUser& user = player.State();
+  const bool isResting = user.Time().Now() < now - RestMs;
+  if (!CanMeetPlayers(player) || isResting) return false;
+
   const PvpData& pvp = user.PvpData();
-  if (!MeetsPlayers(player) || user.Time().Now() < now - RestMs) return false;
   if (pvp.IsPvpScheduled.Value()) return true;
-  const std::int64_t tiles =
+  const std::int64_t tilesLeft =
       user.GetCounter("pvp_at_tile").Amount() - user.GetCounter("pvp_cycle_current_tile").Amount();
-  return !pvp.IsPvpCycleClosed.Value() && tiles <= TilesAhead;
+  return !pvp.IsPvpCycleClosed.Value() && tilesLeft <= TilesAhead;
 }
 
 class Encounters final : public Feature {
  public:
+  // Tells the server which functions to call for which messages and actions.
   explicit Encounters(UserRoom& room) : Feature(room) {
     Answer(&Encounters::Ready);
     Answer(&Encounters::Decide);
@@ -104,45 +121,57 @@ class Encounters final : public Feature {
   }
 
   void AfterMessage(Player& player, const UserMessage&) override {
-    BeginAwaited(player);
+    BeginIfAwaited(player);
     Advance(player);
   }
   std::int64_t OnPlayerTick(Player& player) override {
     Advance(player);
-    return StageOf(player) == Stage::None ? NeverTs : 0;
+    const bool isOver = StageOf(player) == Stage::None;
+    return isOver ? NeverTs : 0;
   }
   void OnReconnect(Player& player) override { Advance(player); }
 
-  // A client that has just started is in no arena, and goes back there only where its rival begins anew.
+  // A client that has just started doesn't show the arena, so an encounter that is under way can't go on.
   void OnSignIn(Player& player) override {
-    BeginAwaited(player);
+    BeginIfAwaited(player);
     if (StageOf(player) == Stage::None) return;
-    if (Player* const partner = PartnerOf(player); partner && partner->IsOnline()) return LeaveTo(*partner, player);
-    if (!MeetsPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
+
+    // The other player goes on alone.
+    Player* const partner = PartnerOf(player);
+    if (partner && partner->IsOnline()) return LeaveTo(*partner, player);
+
+    // Some encounters with rivals can begin again from the start.
+    if (!CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat) {
       Clear(player);
-      return BeginAwaited(player);
+      return BeginIfAwaited(player);
     }
+
+    // All others end now, by what has been decided so far.
     if (StageOf(player) == Stage::SearchOpponent) MeetRival(player);
     Settle(player);
   }
 
-  // The timer is a duration.
-  void BeforeImage(Player& player) override {
-    const std::int64_t left = IsDeciding(player) ? player.Peek<Encounter>().Deadline - Room.Now() : 0;
-    Shown(player).State.Timer.SetValue(std::max<std::int64_t>(left, 0));
+  // Tells the client how much time is left to decide.
+  void BeforePush(Player& player) override {
+    const std::int64_t timeLeft = IsDeciding(player) ? player.Peek<Encounter>().Deadline - Room.Now() : 0;
+    Shown(player).State.Timer.SetValue(std::max<std::int64_t>(timeLeft, 0));
   }
 
  private:
+  // The player's client shows the arena.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
-    if (player.State().PvpData().PvpAwaiting.Value() < 0) return Replies::Error();
-    if (StageOf(player) != Stage::None && player.Peek<Encounter>().ReadyAt == 0) {
+    const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
+    if (!hasEncounter) return Replies::Error();
+
+    const bool isNews = StageOf(player) != Stage::None && player.Peek<Encounter>().ReadyAt == 0;
+    if (isNews) {
       player.Record<Encounter>().ReadyAt = Room.Now();
       Advance(player);
     }
     return Replies::Ok();
   }
 
-  // It counts until the encounter is settled, and that waits for a player who is away, unless their partner is there.
+  // The player attacks or greets.
   Reply Decide(Player& player, const PvpDecisionRequest& message) {
     if (!IsDeciding(player) || !message.Decision.Value()) return Replies::Error();
     const bool attacks = message.Decision.Value() == &PvpDecisionDescription::Enum().Attack;
@@ -150,70 +179,89 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
+  // Shows the player's emote to the other player.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
-    if (!IsDeciding(player) || emote < GreetingsEmote || emote > ChickenEmote) return Replies::Error();
-    const std::int64_t last = std::exchange(player.Record<Encounter>().LastEmote, Room.Now());
-    if (Room.Now() - last < BetweenEmotesMs) return Replies::Error();
+    const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;
+    if (!IsDeciding(player) || !isKnown) return Replies::Error();
+
+    std::int64_t& lastEmote = player.Record<Encounter>().LastEmote;
+    if (Room.Now() - lastEmote < BetweenEmotesMs) return Replies::Error();
+    lastEmote = Room.Now();
     if (Player* const partner = PartnerOf(player)) partner->Tell(Events().PvpEmote, emote);
     return Replies::Ok();
   }
 
+  // Shows what the player has written to both players.
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
     const std::string line = LineForOthers(message.Body.Value().value_or(""));
     if (!IsDeciding(player) || line.empty()) return Replies::Error();
     if (!player.Record<ChatPace>().TryAdd(Room.Now())) return Replies::Error();
+
     player.Tell(Events().ReceiveMyPvpChatMessage, line);
     if (Player* const partner = PartnerOf(player)) partner->Tell(Events().ReceiveEnemyPvpChatMessage, line);
     return Replies::Ok();
   }
 
+  // Called when the player has got the prize of an encounter. Its result is no longer needed.
   void OnPaid(Player& player) {
     const IUser& user = player.State();
     user.ReadOnly().PvpCombatResults.Events.Remove(user.GetCounter("pvp_applied_count").Amount() - 1);
   }
 
-  // Null against a rival, and where the other has begun their game anew.
+  // Returns the other player of the encounter. Returns null if it is a rival, or if the other no longer takes part.
   Player* PartnerOf(const Player& player) const {
     Player* const partner = Room.Find(player.Peek<Encounter>().PartnerId);
-    return partner && partner->Peek<Encounter>().PartnerId == player.PublicId() ? partner : nullptr;
+    const bool takesPart = partner && partner->Peek<Encounter>().PartnerId == player.PublicId();
+    return takesPart ? partner : nullptr;
   }
 
+  // Returns random numbers that are the same throughout an encounter.
   std::mt19937_64 LuckOf(const Player& player, std::string_view purpose) const {
     return Room.Luck(purpose, player.PublicId(), player.State().ReadOnly().PvpCombatResults.ServerIndex.Value());
   }
 
-  void BeginAwaited(Player& player) {
+  // Begins an encounter if the player's last roll has led to one.
+  void BeginIfAwaited(Player& player) {
+    // The results of a player's encounters are numbered. The state tells the number of the one that the roll has led
+    // to.
     const IUser& user = player.State();
-    if (StageOf(player) != Stage::None ||
-        user.PvpData().PvpAwaiting.Value() < user.ReadOnly().PvpCombatResults.ServerIndex.Value()) {
-      return;
-    }
+    const std::int64_t nextResult = user.ReadOnly().PvpCombatResults.ServerIndex.Value();
+    const bool isAwaited = user.PvpData().PvpAwaiting.Value() >= nextResult;
+    if (StageOf(player) != Stage::None || !isAwaited) return;
+
     player.Record<Encounter>() = {.SearchEnd = Room.Now() + SearchMs,
                                   .LastRivalId = player.Peek<Encounter>().LastRivalId};
     Enter(player, Stage::SearchOpponent);
   }
 
+  // Does what is due in the player's encounter. May go through several stages at once.
   void Advance(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) Search(player);
     if (StageOf(player) == Stage::WaitForPlayerReady) BeginWhenReady(player);
     if (!IsDeciding(player)) return;
+
     Play(player);
     if (Player* const partner = PartnerOf(player)) Play(*partner);
     const std::int64_t grace = StageOf(player) == Stage::MakingDecision ? GraceMs : 0;
-    if (Room.Now() >= player.Peek<Encounter>().Deadline + grace) Settle(player);
+    const bool isTimeOver = Room.Now() >= player.Peek<Encounter>().Deadline + grace;
+    if (isTimeOver) Settle(player);
   }
 
+  // Lets the player meet another player who searches, too. When the time for that is over, lets them meet a rival. That
+  // is at once if nobody else is online.
   void Search(Player& player) {
-    const Encounter& encounter = player.Peek<Encounter>();
+    const std::int64_t searchEnd = player.Peek<Encounter>().SearchEnd;
     std::int64_t end = 0;
     for (Player* const other : Room.Online()) {
-      if (other == &player || !MeetsPlayers(player)) continue;
-      if (StageOf(*other) == Stage::SearchOpponent && MeetsPlayers(*other)) {
+      if (other == &player || !CanMeetPlayers(player)) continue;
+      const bool isSearching = StageOf(*other) == Stage::SearchOpponent && CanMeetPlayers(*other);
+      if (isSearching) {
         MeetPlayer(player, *other);
-        return MeetPlayer(*other, player);
+        MeetPlayer(*other, player);
+        return;
       }
-      end = std::max(end, encounter.SearchEnd + (NearsEncounter(*other, Room.Now()) ? SearchOnMs : 0));
+      end = std::max(end, NearsEncounter(*other, Room.Now()) ? searchEnd + LongerSearchMs : searchEnd);
     }
     if (Room.Now() >= end) MeetRival(player);
   }
@@ -224,12 +272,14 @@ class Encounters final : public Feature {
     Enter(player, Stage::WaitForPlayerReady);
   }
 
+  // Chooses a rival, and decides already what they will do.
   void MeetRival(Player& player) {
     IUser& user = player.State();
     std::mt19937_64 luck = LuckOf(player, "pvp rival");
     const PvpOpponentDescription& kind = ChooseOpponent(user, luck);
     const Rival& rival = ChooseRival(player, kind.Power->GetLong(user), luck);
     DescribeRival(rival, kind, user, Shown(player).Opponent);
+
     Encounter& encounter = player.Record<Encounter>();
     encounter.PartnerId = encounter.LastRivalId = rival.PublicId;
     const bool attacks = static_cast<std::int64_t>(luck() % 100) < kind.AttackChance->GetLong(user);
@@ -238,7 +288,8 @@ class Encounters final : public Feature {
     Enter(player, Stage::WaitForPlayerReady);
   }
 
-  // Who isn't a friend, if there is such a one: they may shoot.
+  // Returns a rival of at most this power. If possible, it is not one of the player's friends, because the rival may
+  // shoot.
   static const Rival& ChooseRival(Player& player, std::int64_t power, std::mt19937_64& luck) {
     const auto& friends = FriendsOf(player).Friends;
     const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
@@ -248,68 +299,100 @@ class Encounters final : public Feature {
     return stranger ? *stranger : RivalNear(power, luck, lastId);
   }
 
-  // An "honest" rival shows what they mean to do, a "bluffing" one the opposite. 0 for none.
+  // Returns the emote that a rival shows, or 0 for none. An "honest" rival shows what they will do, and a "bluffing"
+  // one the opposite.
   static int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_64& luck) {
-    std::vector<std::string_view> manners;
-    for (const auto& preset : kind.EmotionBehaviourPresets) manners.insert(manners.end(), preset.Weight, preset.Value);
-    const std::string_view manner = manners.empty() ? "silent" : manners[luck() % manners.size()];
-    if (manner != "honest" && manner != "bluffing") return 0;
-    if (attacks != (manner == "honest")) return GreetingsEmote;
+    std::vector<std::string_view> behaviours;  // each as often as its weight says
+    for (const auto& preset : kind.EmotionBehaviourPresets) {
+      behaviours.insert(behaviours.end(), preset.Weight, preset.Value);
+    }
+    const std::string_view behaviour = behaviours.empty() ? "silent" : behaviours[luck() % behaviours.size()];
+    const bool isHonest = behaviour == "honest";
+    if (!isHonest && behaviour != "bluffing") return 0;
+
+    const bool showsAttack = isHonest ? attacks : !attacks;
+    if (!showsAttack) return GreetingsEmote;
     return luck() % 2 ? AngryEmote : ChickenEmote;
   }
 
+  // Begins the time to decide when the player's client shows the arena. If the other is a player, waits for theirs,
+  // too, but not for long: then the server decides for them.
   void BeginWhenReady(Player& player) {
     const std::int64_t readyAt = player.Peek<Encounter>().ReadyAt;
     if (readyAt == 0) return;
+
     Player* const partner = PartnerOf(player);
-    if (partner && partner->Peek<Encounter>().ReadyAt == 0) {
+    const bool isPartnerMissing = partner && partner->Peek<Encounter>().ReadyAt == 0;
+    if (isPartnerMissing) {
       if (Room.Now() < readyAt + ReadyMs) return;
       player.Record<Encounter>().Played = LuckOf(player, "pvp absent")() % 2 ? Choice::Attack : Choice::Greet;
     }
-    for (Player* const side : {&player, partner}) {
-      if (!side) continue;
-      // The arena takes some five seconds to show itself.
-      std::mt19937_64 luck = LuckOf(*side, "pvp times");
-      Encounter& encounter = side->Record<Encounter>();
-      encounter.Deadline = Room.Now() + DecisionMs;
-      if (encounter.Emote != 0) encounter.EmoteAt = Room.Now() + 5'500 + static_cast<std::int64_t>(luck() % 1'500);
-      if (encounter.Played != Choice::Undecided)
-        encounter.PlayedAt = Room.Now() + 7'000 + static_cast<std::int64_t>(luck() % 3'000);
-      Enter(*side, Stage::MakingDecision);
-    }
+    BeginDecision(player);
+    if (partner) BeginDecision(*partner);
   }
 
-  // The other side's part, where that is the server's.
-  void Play(Player& player) {
-    const Encounter& seen = player.Peek<Encounter>();
-    if (seen.EmoteAt != 0 && Room.Now() >= seen.EmoteAt) {
-      player.Record<Encounter>().EmoteAt = 0;
-      player.Tell(Events().PvpEmote, seen.Emote);
+  // Begins the player's time to decide, and plans when the server acts for the other side.
+  void BeginDecision(Player& player) {
+    std::mt19937_64 luck = LuckOf(player, "pvp times");
+    Encounter& encounter = player.Record<Encounter>();
+    encounter.Deadline = Room.Now() + DecisionMs;
+
+    // The arena takes about five seconds to appear, and nothing should happen before.
+    if (encounter.Emote != 0) encounter.EmoteAt = Room.Now() + 5'500 + static_cast<std::int64_t>(luck() % 1'500);
+    if (encounter.Played != Choice::Undecided) {
+      encounter.PlayedAt = Room.Now() + 7'000 + static_cast<std::int64_t>(luck() % 3'000);
     }
-    if (seen.PlayedAt == 0 || Room.Now() < seen.PlayedAt) return;
-    const std::int64_t time = std::exchange(player.Record<Encounter>().PlayedAt, 0);
+    Enter(player, Stage::MakingDecision);
+  }
+
+  // Acts for the other side of the player's encounter if it is time.
+  void Play(Player& player) {
+    const Encounter& encounter = player.Peek<Encounter>();
+    const bool isEmoteDue = encounter.EmoteAt != 0 && Room.Now() >= encounter.EmoteAt;
+    if (isEmoteDue) {
+      player.Record<Encounter>().EmoteAt = 0;
+      player.Tell(Events().PvpEmote, encounter.Emote);
+    }
+
+    const std::int64_t decidedAt = encounter.PlayedAt;
+    const bool isDecisionDue = decidedAt != 0 && Room.Now() >= decidedAt;
+    if (!isDecisionDue) return;
+    player.Record<Encounter>().PlayedAt = 0;
     if (Player* const partner = PartnerOf(player)) {
-      if (partner->Peek<Encounter>().Own == Choice::Undecided) TakeDecision(*partner, seen.Played, time);
+      const bool hasPartnerDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
+      if (!hasPartnerDecided) TakeDecision(*partner, encounter.Played, decidedAt);
     } else {
       player.Tell(Events().PvpOpponentDecided);
-      if (seen.Own != Choice::Undecided) SpeedUp(player, time);
+      const bool haveBothDecided = encounter.Own != Choice::Undecided;
+      if (haveBothDecided) SpeedUp(player, decidedAt);
     }
   }
 
+  // Notes what the player has decided at this time. When they decide for the first time, the other side is told, and if
+  // both have decided now, the encounter ends soon. Until then, the player can still change their mind.
   void TakeDecision(Player& player, Choice choice, std::int64_t time) {
-    if (std::exchange(player.Record<Encounter>().Own, choice) != Choice::Undecided) return;
-    Player* const partner = PartnerOf(player);
-    if (partner) partner->Tell(Events().PvpOpponentDecided);
-    if (!partner) HurryRival(player.Record<Encounter>(), time);
-    if (partner ? partner->Peek<Encounter>().Own == Choice::Undecided : player.Peek<Encounter>().PlayedAt != 0) return;
-    SpeedUp(player, time);
-    if (partner) SpeedUp(*partner, time);
+    Choice& own = player.Record<Encounter>().Own;
+    const bool isFirst = own == Choice::Undecided;
+    own = choice;
+    if (!isFirst) return;
+
+    if (Player* const partner = PartnerOf(player)) {
+      partner->Tell(Events().PvpOpponentDecided);
+      const bool haveBothDecided = partner->Peek<Encounter>().Own != Choice::Undecided;
+      if (!haveBothDecided) return;
+      SpeedUp(player, time);
+      SpeedUp(*partner, time);
+    } else {
+      HurryRival(player.Record<Encounter>(), time);
+      const bool hasRivalDecided = player.Peek<Encounter>().PlayedAt == 0;
+      if (hasRivalDecided) SpeedUp(player, time);
+    }
   }
 
-  // They still make a face before they decide.
+  // Has a rival decide soon after the player, but not before showing their emote.
   static void HurryRival(Encounter& encounter, std::int64_t time) {
     if (encounter.EmoteAt != 0) encounter.EmoteAt = std::min(encounter.EmoteAt, time);
-    if (encounter.PlayedAt != 0) encounter.PlayedAt = std::min(encounter.PlayedAt, time + AnswerMs);
+    if (encounter.PlayedAt != 0) encounter.PlayedAt = std::min(encounter.PlayedAt, time + RivalsAnswerMs);
   }
 
   static void SpeedUp(Player& player, std::int64_t time) {
@@ -317,7 +400,7 @@ class Encounters final : public Feature {
     Enter(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Silence greets.
+  // Whoever hasn't decided greets.
   static void WriteDecision(Choice choice, UserPvpResultData& side) {
     const PvpDecisions& decisions = PvpDecisionDescription::Enum();
     side.Decision.SetValue(choice == Choice::Attack ? &decisions.Attack : &decisions.Greet);
@@ -329,20 +412,26 @@ class Encounters final : public Feature {
     WriteDecision(player.Peek<Encounter>().Own, side);
   }
 
+  // Writes both sides of the encounter as they are now, from which the clients and the server work out who wins. The
+  // partner is null if the player has met a rival.
   void WriteResult(Player& player, Player* partner, PvpCombatResultData& result) const {
     result.Seed.SetValue(static_cast<std::int64_t>(LuckOf(player, "pvp duel")()));
     WriteSide(player, result.FirstUserData);
     if (partner) return WriteSide(*partner, result.SecondUserData);
+
     const Encounter& encounter = player.Peek<Encounter>();
     result.SecondUserData.UserInfo.Set(Shown(player).Opponent);
-    // A partner whose game is lost fights as the player's equal.
-    Player* const left = Room.Find(encounter.PartnerId);
-    result.SecondUserData.CharacterData.SetPveData((left ? left : &player)->State());
-    if (const Rival* rival = FindRival(encounter.PartnerId))
-      ArmRival(*rival, player.State(), result.SecondUserData.CharacterData);
     WriteDecision(encounter.Played, result.SecondUserData);
+    if (const Rival* const rival = FindRival(encounter.PartnerId)) {
+      ArmRival(*rival, player.State(), result.SecondUserData.CharacterData);
+      return;
+    }
+    // The other is a player who no longer takes part. If their game is lost, they fight as the player's equal.
+    Player* const formerPartner = Room.Find(encounter.PartnerId);
+    result.SecondUserData.CharacterData.SetPveData((formerPartner ? *formerPartner : player).State());
   }
 
+  // Ends the encounter for everybody who takes part.
   void Settle(Player& player) {
     Player* const partner = PartnerOf(player);
     PvpCombatResultData result;
@@ -351,42 +440,47 @@ class Encounters final : public Feature {
     if (partner) End(*partner, result);
   }
 
-  // What the player has decided so far counts for both. The other keeps their time and their choice.
+  // Ends the encounter for a player who has left it, by what both have decided so far. For the partner it goes on: they
+  // keep their time and can still decide, while the server plays for the player who has left.
   void LeaveTo(Player& partner, Player& player) {
     PvpCombatResultData result;
     WriteResult(player, &partner, result);
-    Encounter& goesOn = partner.Record<Encounter>();
+
+    Encounter& encounter = partner.Record<Encounter>();
     const Choice decided = player.Peek<Encounter>().Own;
-    goesOn.Played = decided == Choice::Undecided ? Choice::Greet : decided;
-    if (decided == Choice::Undecided) goesOn.PlayedAt = Room.Now();
+    const bool hasDecided = decided != Choice::Undecided;
+    encounter.Played = hasDecided ? decided : Choice::Greet;
+    if (!hasDecided) encounter.PlayedAt = Room.Now();
     End(player, result);
   }
 
+  // Ends the encounter for this player, and writes the result for their client.
   void End(Player& player, PvpCombatResultData& result) const {
-    ReadOnlyData& owned = player.State().ReadOnly();
-    LongData& next = owned.PvpCombatResults.ServerIndex;
-    owned.PvpCombatResults.Events.Add(next.Value()).Set(result);
-    next.SetValue(next.Value() + 1);
-    LongData& count = owned.Statistics[UserStatisticDescription::Enum().CombatCount];
+    ReadOnlyData& state = player.State().ReadOnly();
+    LongData& nextIndex = state.PvpCombatResults.ServerIndex;
+    state.PvpCombatResults.Events.Add(nextIndex.Value()).Set(result);
+    nextIndex.SetValue(nextIndex.Value() + 1);
+    LongData& count = state.Statistics[UserStatisticDescription::Enum().CombatCount];
     count.SetValue(count.Value() + 1);
     Clear(player);
     SendNews(player, result);
   }
 
-  // At once, so that it tells whoever is away: their prize is paid in silence when they are back. Who is there sees the
-  // duel itself. Of two who have both fallen, each has been knocked out by the other.
+  // Sends the player a mail that tells how the encounter has ended. A player who is online sees that anyway, so for
+  // them the mail counts as read.
   void SendNews(Player& player, PvpCombatResultData& result) const {
     RandomData random("duel");
     const std::optional<CombatResult> duel = PvpCombatProcessor::Fight(player.State(), result, random);
     const MailBuilders& kinds = MailBuilder::Enum();
-    AddMailAbout(player,
-                 !duel                    ? kinds.PvpDeal
-                 : duel->AlliesSurvived() ? kinds.PvpWin
-                                          : kinds.PvpLose,
-                 Room.Now(), result.GetEnemyData(player.PublicId()).UserInfo.UserInfo)
-        .IsRead.SetValue(player.IsOnline());
+    const MailBuilder* kind = &kinds.PvpDeal;                                  // nobody has attacked
+    if (duel) kind = duel->AlliesSurvived() ? &kinds.PvpWin : &kinds.PvpLose;  // both can lose
+
+    const UserInfoData& opponent = result.GetEnemyData(player.PublicId()).UserInfo.UserInfo;
+    MailWithUserData& mail = AddMailAbout(player, *kind, Room.Now(), opponent);
+    mail.IsRead.SetValue(player.IsOnline());
   }
 
+  // Ends the player's encounter without a result. Only their last rival is remembered.
   static void Clear(Player& player) {
     PvpUserInfo& opponent = Shown(player).Opponent;
     opponent.UserInfo.Reset();

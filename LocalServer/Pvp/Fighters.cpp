@@ -20,44 +20,55 @@ namespace {
 
 using namespace Zendrik::Shared;
 
+// Writes how somebody looks, encoded as the client reads it.
 void WriteLooks(const CharacterCustomizeData& looks, PvpUserInfo& info) {
   Framework::BinaryWriteStream stream;
   looks.WriteBinary(stream);
   info.CustomizeData.SetValue(stream.ToArray());
 }
 
-// In percent, and half for one who has met nobody.
+// Returns how many percent of the latest encounters the player has won. It is 50 if there were none yet.
 std::int64_t WinRateOf(const IUser& user) {
   const ListData<BoolData>& outcomes = user.PvpData().PvpResults;
+  if (outcomes.Count() == 0) return 50;
   int wins = 0;
-  for (const BoolData& isWin : outcomes) wins += isWin.Value();
-  return outcomes.Count() == 0 ? 50 : 100 * wins / outcomes.Count();
+  for (const BoolData& isWin : outcomes) wins += isWin.Value() ? 1 : 0;
+  return 100 * wins / outcomes.Count();
 }
 
-// About what a player of that power has, so a rival is always dressed the same. Some of their clothes are better, for
-// players seldom like to meet their own twin.
-int OwnedBy(const Rival& rival, const EquipmentDescription& item) {
-  constexpr std::int64_t clothes[] = {160, 430, 1'150, 3'400}, weapons[] = {300, 600, 1'000, 1'800};
+// Returns which version of a piece of clothing or a weapon the rival has; 0 is the simplest. It is about what a player
+// of this power has. Some clothes are better, or all rivals would look alike, and just like the player. A rival always
+// wears the same.
+int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
+  // The power from which on somebody has version 1, 2, 3 and 4.
+  constexpr std::int64_t clothes[] = {160, 430, 1'150, 3'400};
+  constexpr std::int64_t weapons[] = {300, 600, 1'000, 1'800};
   const bool isWeapon = item.Id() == "equipment_weapon";
   const std::span<const std::int64_t> steps = isWeapon ? std::span<const std::int64_t>(weapons) : clothes;
-  const std::int64_t power = isWeapon ? rival.Power : rival.Power * (2 + (rival.PublicId + item.Index()) % 4) / 2;
-  const std::ptrdiff_t interval = std::ranges::upper_bound(steps, power) - steps.begin();
-  return static_cast<int>(std::min(interval, std::ssize(item.Intervals) - 1));
+
+  std::int64_t power = rival.Power;
+  if (!isWeapon) power = power * (2 + (rival.PublicId + item.Index()) % 4) / 2;  // 1 to 2.5 times as much
+  const std::ptrdiff_t version = std::ranges::upper_bound(steps, power) - steps.begin();
+  return static_cast<int>(std::min(version, std::ssize(item.Intervals) - 1));
 }
 
 }  // namespace
 
+// Returns a kind of opponent that suits how often the player has won lately.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;
-  const std::int64_t rate = WinRateOf(user);
-  std::vector<const PvpOpponentDescription*> suited;
+  const std::int64_t winRate = WinRateOf(user);
+  std::vector<const PvpOpponentDescription*> suitable;
   for (const std::string& id : ids) {
     const PvpOpponentDescription& kind = user.Metadata().PvpOpponents.Get(id);
-    if (kind.MinWinRate->GetLong(user) <= rate && rate <= kind.MaxWinRate->GetLong(user)) suited.push_back(&kind);
+    const bool suits = kind.MinWinRate->GetLong(user) <= winRate && winRate <= kind.MaxWinRate->GetLong(user);
+    if (suits) suitable.push_back(&kind);
   }
-  return suited.empty() ? user.Metadata().PvpOpponents.Get(ids.at(0)) : *suited[luck() % suited.size()];
+  if (suitable.empty()) return user.Metadata().PvpOpponents.Get(ids.at(0));
+  return *suitable[luck() % suitable.size()];
 }
 
+// Writes what another client shows of this player: name, looks, power and equipment.
 void DescribePlayer(IUser& user, PvpUserInfo& info) {
   info.UserInfo.PublicId.SetValue(user.PublicId().Value());
   info.UserInfo.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
@@ -68,6 +79,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   for (const auto& [item, owned] : user.Equipment()) info.Equipments.Add().SetData(item.Id(), owned.GetIntervalIndex());
 }
 
+// Writes what the player's client shows of a rival: name, looks, power and equipment.
 void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser& player, PvpUserInfo& info) {
   rival.WriteCard(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
@@ -77,14 +89,22 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
     info.Counters.Add().SetData(counter.Id, counter.Amount->GetLong(player));
   }
   info.Stats.Add().SetData("power", rival.Power);
-  for (const auto& [item, owned] : player.Equipment()) info.Equipments.Add().SetData(item.Id(), OwnedBy(rival, item));
+  // A rival wears the same kinds of things as the player.
+  for (const auto& [item, owned] : player.Equipment()) {
+    info.Equipments.Add().SetData(item.Id(), VersionOwnedBy(rival, item));
+  }
 }
 
+// Writes a rival's health and damage: the player's own, but more or less by how powerful the rival is.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);
-  const double lead = std::sqrt(static_cast<double>(rival.Power) / std::max<double>(PowerOf(player), 1));
-  for (LongData* value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
-    value->SetValue(std::max<std::int64_t>(1, std::llround(static_cast<double>(value->Value()) * lead)));
+
+  // Both health and damage grow with the power. By the square root, a rival of four times the player's power has twice
+  // as much of each.
+  const double factor = std::sqrt(static_cast<double>(rival.Power) / std::max<double>(PowerOf(player), 1));
+  for (LongData* const value : {&values.Health, &values.HealthMax, &values.Weapon.Damage}) {
+    const std::int64_t scaled = std::llround(static_cast<double>(value->Value()) * factor);
+    value->SetValue(std::max<std::int64_t>(1, scaled));
   }
 }
 

@@ -3,16 +3,18 @@
 #include "LocalServer/Rivals/Rivals.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 
-// The two sides of an encounter, as the server describes them. The records that are written into are new.
+// Describes the two sides of an encounter to the clients. The records to fill in must be new ones.
 namespace LocalServer {
 
-// An opponent of the coming encounter that suits how often the player has won of late.
+// Returns a kind of opponent for the player's coming encounter. It suits how often the player has won lately.
 const Zendrik::Shared::PvpOpponentDescription& ChooseOpponent(Zendrik::Shared::IUser& user, std::mt19937_64& luck);
 
+// Writes the player's name, looks, power and equipment.
 void DescribePlayer(Zendrik::Shared::IUser& user, Zendrik::Shared::PvpUserInfo& info);
+// Writes the same for a rival who fights against the player.
 void DescribeRival(const Rival& rival, const Zendrik::Shared::PvpOpponentDescription& kind,
                    Zendrik::Shared::IUser& player, Zendrik::Shared::PvpUserInfo& info);
-// A rival has no values of their own to fight with: they are made from those of the player.
+// Writes the rival's health and damage. They are the player's own values, raised or lowered by the difference in power.
 void ArmRival(const Rival& rival, Zendrik::Shared::IUser& player, Zendrik::Shared::CombatCharacterData& values);
 
 }  // namespace LocalServer

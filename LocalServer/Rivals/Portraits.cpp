@@ -1,4 +1,5 @@
-// The pictures that clients fetch from the web: "/UsersAvatars/ID" of each rival, and the icon of invitations.
+// Draws the pictures that clients fetch from the web: a portrait of each rival at "/UsersAvatars/ID", and the game's
+// icon, which is shown with an invitation.
 #include <stb/stb_image_write.h>
 
 #include <array>
@@ -10,23 +11,28 @@
 namespace LocalServer {
 namespace {
 
-// Rounded boxes, one over the other, in a square of 100 by 100.
+// A square picture that is put together from boxes with rounded corners. Places and sizes are in percent of the
+// picture's size, and colours are written like 0xRRGGBB.
 class Sketch {
  public:
-  Sketch(int size, std::uint32_t ground) : _size(size), _pixels(static_cast<std::size_t>(size * size)) {
-    Box(ground, 50, 50, 110, 110, 0);
+  Sketch(int size, std::uint32_t background) : _size(size), _pixels(static_cast<std::size_t>(size * size)) {
+    Box(background, 50, 50, 110, 110, 0);
   }
 
-  // By its middle.
+  // Draws a box over what is there already. x and y are its middle.
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double scale = _size / 100.0;
     const auto pixel = [&](double place) { return std::clamp(static_cast<int>(place * scale), 0, _size); };
     for (int row = pixel(y - height / 2 - 1); row < pixel(y + height / 2 + 2); ++row) {
       for (int column = pixel(x - width / 2 - 1); column < pixel(x + width / 2 + 2); ++column) {
+        // How far the pixel's middle is outside of the box, or inside if it is negative. Near a corner, this is the
+        // distance to its round edge.
         const double across = std::abs((column + 0.5) / scale - x) - width / 2 + radius;
         const double down = std::abs((row + 0.5) / scale - y) - height / 2 + radius;
         const double outside =
             std::hypot(std::max(across, 0.0), std::max(down, 0.0)) + std::min(std::max(across, down), 0.0) - radius;
+
+        // Pixels at the edge are only partly covered, so that it looks smooth.
         const double cover = std::clamp(0.5 - outside * scale, 0.0, 1.0);
         for (int shift = 16; std::uint8_t& channel : _pixels[static_cast<std::size_t>(row * _size + column)]) {
           channel = static_cast<std::uint8_t>(std::lerp(channel, color >> shift & 0xFF, cover));
@@ -35,11 +41,12 @@ class Sketch {
       }
     }
   }
-  // To the left and to the right of the middle.
+  // Draws the same box to the left and to the right of the picture's middle, like eyes.
   void Pair(std::uint32_t color, double apart, double y, double width, double height, double radius) {
     for (const double side : {-1, 1}) Box(color, 50 + side * apart, y, width, height, radius);
   }
 
+  // Returns the picture as a PNG file.
   std::string Png() const {
     std::string file;
     const auto append = [](void* to, void* bytes, int size) {
@@ -54,31 +61,40 @@ class Sketch {
   std::vector<std::array<std::uint8_t, 3>> _pixels;
 };
 
-// Colours and styles are those of Content/Characters/Looks.set.json.
+// Draws the rival's head, with the same colours and styles as the figure has in the game. The styles' numbers are those
+// of Content/Characters/Looks.set.json.
 std::string PortraitOf(const Rival& rival) {
   constexpr std::uint32_t skins[] = {0xFFD2A6, 0xD99C68, 0x8D5A3B};
   constexpr std::uint32_t hairs[] = {0x4A3022, 0xF5D468, 0xC99A3E, 0x96602F, 0xD9662B, 0xD8DCE6};
-  constexpr std::uint32_t grounds[] = {0x7FC8F8, 0x8FDB9A, 0xFFB3A7, 0x5FB9B0, 0xA9B4F5, 0xF6A9D4, 0x6E9BD8};
+  constexpr std::uint32_t backgrounds[] = {0x7FC8F8, 0x8FDB9A, 0xFFB3A7, 0x5FB9B0, 0xA9B4F5, 0xF6A9D4, 0x6E9BD8};
   constexpr std::uint32_t coats[] = {0x2F86E8, 0xF0443E, 0x3D8B55, 0x39435C, 0xE8892F};
   const std::uint32_t skin = skins[rival.SkinColor], hair = hairs[rival.HairColor];
   const bool isMan = rival.Gender == Zendrik::Shared::GenderType::Male;
   const int style = rival.HairStyle;
 
-  Sketch sketch(128, grounds[rival.PublicId % std::ssize(grounds)]);
+  Sketch sketch(128, backgrounds[rival.PublicId % std::ssize(backgrounds)]);
+
+  // Hair behind the head.
   if (!isMan && style == 0) sketch.Box(hair, 80, 52, 16, 44, 8);
   if (!isMan && style == 1) sketch.Pair(hair, 34, 52, 16, 30, 8);
   if (!isMan && style == 3) sketch.Box(hair, 50, 15, 24, 22, 11);
   if (!isMan && (style == 4 || style == 5)) sketch.Box(hair, 50, style == 4 ? 58 : 48, 66, style == 4 ? 74 : 54, 14);
   if (style == (isMan ? 4 : 6)) sketch.Pair(hair, 22, 36, 32, 38, 16);
+
+  // Shoulders, collar, ears and face.
   sketch.Box(coats[rival.PublicId % std::ssize(coats)], 50, 100, 72, 42, 16);
   sketch.Box(0xFFC83D, 50, 80, 40, 10, 5);
   sketch.Pair(skin, 27, 54, 8, 12, 4);
   sketch.Box(skin, 50, 51, 52, 52, 12);
+
+  // Hair on top and at the sides.
   sketch.Box(hair, 50, 27, 56, 17, 8);
   sketch.Pair(hair, 25, isMan && style != 3 ? 37 : 43, 7, isMan && style != 3 ? 18 : 30, 3);
   if (isMan && style == 1) sketch.Box(hair, 50, 36, 50, 9, 3);
   if (!isMan || style == 2) sketch.Box(hair, 38, 34, 28, 13, 6);
   if (!isMan && style == 2) sketch.Box(hair, 76, 72, 11, 42, 5);
+
+  // Eyes, cheeks, beard and mouth.
   sketch.Pair(0x232838, 11, 51, 6, 11, 3);
   sketch.Pair(0xFF9D8F, 18, 61, 8, 4, 2);
   const int beard = rival.BeardStyle;
@@ -106,7 +122,7 @@ class Portraits final : public Feature {
     return rival == Rivals().end() ? HttpAnswer{404, ""} : HttpAnswer{200, PortraitOf(*rival)};
   }
 
-  // A die.
+  // The icon is a die.
   HttpAnswer Icon(const HttpRequest&) {
     Sketch sketch(200, 0x3DB868);
     sketch.Box(0xC9D2E3, 50, 54, 66, 66, 15);

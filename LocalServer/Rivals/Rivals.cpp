@@ -22,7 +22,7 @@ struct Person {
   RivalLine Lines[2];
 };
 
-// A man and a woman in turn. A name is the same in all languages, so no joke rests on an English one.
+// Men and women take turns. Names are not translated, so their lines don't play on the meaning of an English name.
 constexpr Person People[] = {
     {"Rusty",
      {{"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
@@ -170,19 +170,30 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
-std::vector<Rival> MakeCast() {
-  std::vector<Rival> cast;
+// Returns all rivals. Their looks follow from their number i, in such a way that neighbours look different.
+std::vector<Rival> MakeRivals() {
+  constexpr int skinColors = 3, hairColors = 6, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
+  const auto number = [](int value) { return static_cast<std::uint8_t>(value); };
+
+  std::vector<Rival> rivals;
   double power = 70;
   for (const auto& [name, lines] : People) {
-    const int i = static_cast<int>(cast.size());
+    const int i = static_cast<int>(rivals.size());
     const bool isMan = i % 2 == 0;
-    const auto look = [](int number) { return static_cast<std::uint8_t>(number); };
-    cast.push_back({FirstRivalId + i, name, fmt::format("bot_avatar_{}", i), static_cast<std::int64_t>(power),
-                    isMan ? GenderType::Male : GenderType::Female, look(i % 3), look((i * 5 + i / 6 + 1) % 6),
-                    look(isMan ? i / 2 % 5 : i / 2 % 7), look(isMan ? i / 2 * 3 % 8 : 0), lines});
+    const int numberOfGender = i / 2;
+    rivals.push_back({.PublicId = FirstRivalId + i,
+                      .Name = name,
+                      .Avatar = fmt::format("bot_avatar_{}", i),
+                      .Power = static_cast<std::int64_t>(power),
+                      .Gender = isMan ? GenderType::Male : GenderType::Female,
+                      .SkinColor = number(i % skinColors),
+                      .HairColor = number((i * 5 + i / 6 + 1) % hairColors),
+                      .HairStyle = number(numberOfGender % (isMan ? hairStylesOfMen : hairStylesOfWomen)),
+                      .BeardStyle = number(isMan ? numberOfGender * 3 % beardStyles : 0),
+                      .Lines = lines});
     power *= 1.08;
   }
-  return cast;
+  return rivals;
 }
 
 }  // namespace
@@ -192,8 +203,10 @@ void Rival::WriteCard(UserInfoData& card) const {
   card.Set(Name, Avatar, Power);
 }
 
+// Writes how the rival's figure looks.
 void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
+  // Rivals wear no skins, which would hide the rest.
   looks.SelectedSkin.Description.SetValue(nullptr);
   looks.SelectedBackpackSkin.Description.SetValue(nullptr);
   looks.SelectedGender.SetValue(Gender == GenderType::Male ? &genders.Male : &genders.Female);
@@ -204,42 +217,55 @@ void Rival::WriteLooks(CharacterCustomizeData& looks) const {
 }
 
 std::span<const Rival> Rivals() {
-  static const std::vector<Rival> cast = MakeCast();
-  return cast;
+  static const std::vector<Rival> rivals = MakeRivals();
+  return rivals;
 }
 
 const Rival* FindRival(std::int64_t publicId) {
-  if (publicId < FirstRivalId || publicId >= FirstRivalId + std::ssize(Rivals())) return nullptr;
-  return &Rivals()[static_cast<std::size_t>(publicId - FirstRivalId)];
+  const std::int64_t number = publicId - FirstRivalId;
+  const bool isRival = number >= 0 && number < std::ssize(Rivals());
+  return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
 }
 
+// Returns one of the seven rivals whose power is nearest, but not the one with lastId.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
-  const std::span<const Rival> cast = Rivals();
-  const std::ptrdiff_t next = std::ranges::lower_bound(cast, power, {}, &Rival::Power) - cast.begin();
-  const std::ptrdiff_t first = std::clamp<std::ptrdiff_t>(next - 4, 0, std::ssize(cast) - choices);
-  const std::span<const Rival> near = cast.subspan(static_cast<std::size_t>(first), choices);
+  const std::span<const Rival> all = Rivals();
+  const std::ptrdiff_t firstStronger = std::ranges::lower_bound(all, power, {}, &Rival::Power) - all.begin();
+  // Four of the choices are weaker and three stronger. At the ends of the list, it takes the first or last seven.
+  const std::ptrdiff_t first = std::clamp<std::ptrdiff_t>(firstStronger - 4, 0, std::ssize(all) - choices);
+  const std::span<const Rival> near = all.subspan(static_cast<std::size_t>(first), choices);
+
   const std::size_t choice = luck() % choices;
-  return near[choice].PublicId == lastId ? near[(choice + 1) % choices] : near[choice];
+  const bool wasLast = near[choice].PublicId == lastId;
+  return wasLast ? near[(choice + 1) % choices] : near[choice];
 }
 
+// Returns a rival near this power who suits, or a more powerful one. Returns null if it finds none.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId) {
-  for (int tries = 0; tries < 40; ++tries, power += power / 16) {
+  constexpr int tries = 40;
+  for (int i = 0; i < tries; ++i) {
     const Rival& rival = RivalNear(power, luck, lastId);
     if (suits(rival)) return &rival;
+    power += power / 16;
   }
   return nullptr;
 }
 
+// Returns one of the strongest rivals who suit and have at most this power. If there is none, returns the weakest who
+// suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;
-  std::vector<const Rival*> suited;
+  std::vector<const Rival*> suitable;  // the weakest first
   for (const Rival& rival : Rivals()) {
-    if (rival.Power > power && !suited.empty()) break;
-    if (suits(rival)) suited.push_back(&rival);
+    const bool isTooStrong = rival.Power > power;
+    if (isTooStrong && !suitable.empty()) break;
+    if (suits(rival)) suitable.push_back(&rival);
   }
-  return suited.empty() ? nullptr : suited[suited.size() - 1 - luck() % std::min(choices, suited.size())];
+  if (suitable.empty()) return nullptr;
+  const std::size_t fromEnd = luck() % std::min(choices, suitable.size());
+  return suitable[suitable.size() - 1 - fromEnd];
 }
 
 std::int64_t PowerOf(const IUser& user) {

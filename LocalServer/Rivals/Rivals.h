@@ -14,46 +14,49 @@ namespace Zendrik::Shared {
 struct UserInfoData;
 }
 
-// The made-up people who fill the places of others in fights, raids, tournaments, friends and chat. They are the same
-// at every server and on every day. They have no state: a feature makes up what more it needs from Room.Luck and the
-// id.
+// Rivals are made-up people who keep players company in fights, raids, tournaments, friendships and the chat. They are
+// the same at every server and on every day, and nothing is stored about them. If a feature needs to know more about a
+// rival, such as their base, it draws that from Room.Luck with the rival's id, which always gives the same.
 namespace LocalServer {
 
-// Each player reads it in their own language.
+// What a rival says in the chat. Each player reads it in their own language.
 struct RivalLine {
   std::string_view English, German;
 };
 
 struct Rival {
-  std::int64_t PublicId;  // below those of all players
+  std::int64_t PublicId;  // lower than that of any player
   std::string Name;
-  std::string Avatar;  // a portrait of their looks, at the web service and in the client's list of such
+  std::string Avatar;  // the name of their portrait, which Portraits.cpp draws
   std::int64_t Power;
 
   Zendrik::Shared::GenderType Gender;
   std::uint8_t SkinColor, HairColor, HairStyle, BeardStyle;
-  std::span<const RivalLine> Lines;  // two that nobody else says in the chat
+  std::span<const RivalLine> Lines;  // two, which no other rival says
 
+  // Writes the rival's id, name, avatar and power.
   void WriteCard(Zendrik::Shared::UserInfoData& card) const;
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
 };
 
-// Forty-eight, the weakest first: from a power of 70, each has 8 % more.
+// Returns all 48 rivals, the weakest first. The first has a power of 70, and each of the others 8 % more than the one
+// before.
 std::span<const Rival> Rivals();
-// Null for an id that is not a rival's.
+// Returns the rival with this id, or null if it is not a rival's.
 const Rival* FindRival(std::int64_t publicId);
-// One of the seven whose power is nearest, but not the one who has just had their turn.
+// Returns one of the seven rivals whose power is nearest to this one, but never the one with lastId.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
-// The same for whom not everybody will do: where nobody nearby does, it looks further up. Null where nobody there does.
+// Returns a rival near this power who suits. If it finds none there, it tries more powerful ones. Returns null if it
+// finds none at all.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId = 0);
 
-// One of the three strongest who suit and have at most that power; the weakest who suits where all have more. Null
-// where nobody does.
+// Returns one of the three strongest rivals who suit and have at most this power. If all who suit are more powerful,
+// returns the weakest of them. Returns null if none suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits);
 
-// What a player's card says.
+// Returns the player's power, as others see it.
 std::int64_t PowerOf(const Zendrik::Shared::IUser& user);
 
 }  // namespace LocalServer

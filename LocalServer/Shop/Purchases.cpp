@@ -1,10 +1,16 @@
-// Purchases: the intents that players announce, the shop's orders, and the receipts that come of both.
+// Sells things to players. On a phone, the app store takes the money; here the server plays the store, too:
+//
+//   1. The client tells the game server what the player wants to buy (IntentPurchaseRequest). The server notes this as
+//      an intent.
+//   2. The client orders the product from the store, by the web requests below. No money is taken.
+//   3. When the order is paid, the server puts a receipt into the player's state, and tells the client. The client
+//      makes the action that gives the player what they have bought.
 //
 //   POST /shop/products   ["id", ...]                               {"id": {"price": 0.99, "currency": "USD"}, ...}
 //   POST /shop/pending    {"product", "payload"}                    {"pending": true or false}
 //   POST /shop/orders     {"key", "product", "payload", "later"}    {"state": "paid", "pending" or "refused"}
 //
-// The payload is the token of the player's sign-in. It is looked up, and neither stored nor logged.
+// The payload is the token with which the player has signed in. It shows who orders, and is neither stored nor logged.
 
 #include <fmt/format.h>
 
@@ -41,7 +47,8 @@ class Purchases final : public Feature {
   void OnStart() override { DeliverPaidOrders(); }
   void OnTick() override { DeliverPaidOrders(); }
 
-  // Receipts are not in the image, and one that was sent while the line was cut is lost.
+  // Sends the client the receipts again for which it hasn't made the action yet. It may have missed them while the line
+  // was cut.
   void OnArrive(Player& player) override {
     for (auto&& [description, product] : player.State().Products()) {
       if (product.Receipt.IsPending()) SendReceipt(player, product);
@@ -50,19 +57,27 @@ class Purchases final : public Feature {
 
  private:
   using Json = nlohmann::json;
+  enum class Price { Free, Money };
   static constexpr const char* Currency = "USD";
   static constexpr std::size_t MaxKeyLength = 64;
   static constexpr int MaxIntents = 64;
 
+  // The store whose place the server takes.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
+  // Returns what the player gets for the offer. For the first purchase this may be something better.
   static ProductData& ProductToGive(IUser& user, const OfferDescription& offer) {
     const std::string& first = offer.FirstTimePurchaseProduct;
-    return user.GetProduct(!first.empty() && user.GetProduct(first).IsAvailable.Value() ? first : offer.Product);
+    const bool isFirstPurchase = !first.empty() && user.GetProduct(first).IsAvailable.Value();
+    return user.GetProduct(isFirstPurchase ? first : offer.Product);
   }
 
-  static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, bool forFree) {
-    if (!offer || !store || (offer->StoreProduct == "free") != forFree) return false;
+  // Returns whether the player can buy the offer now. The price tells whether it should be free.
+  static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
+    if (!offer || !store) return false;
+    const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
+    if (realPrice != price) return false;
+
     const ProductData& product = ProductToGive(user, *offer);
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
@@ -75,6 +90,7 @@ class Purchases final : public Feature {
     player.Tell(Events().ProductPurchased, event);
   }
 
+  // Gives the player a receipt. Their client turns it into what they have bought.
   void WriteReceipt(Player& player, const OfferDescription& offer, std::string paymentId, std::int64_t cents) {
     ProductData& product = ProductToGive(player.State(), offer);
     product.Receipt.PaymentId.SetValue(std::move(paymentId));
@@ -85,34 +101,42 @@ class Purchases final : public Feature {
     SendReceipt(player, product);
   }
 
+  // Returns what is noted about the player's purchases of a product.
   static ProductTransactionsData& BooksOf(Player& player, const StoreProductDescription& product) {
     return player.State().Transactions()[Shop()][product];
   }
 
-  static void ForgetIntent(ProductTransactionsData& books, const std::string& offer) {
+  static void RemoveIntents(ProductTransactionsData& books, const std::string& offer) {
     for (int i = books.Intents.Count() - 1; i >= 0; --i) {
       if (books.Intents[i].Offer.Value() == offer) books.Intents.RemoveAt(i);
     }
   }
 
+  // Answers a player who takes something that costs nothing.
   Reply GiveForFree(Player& sender, const IntentFreeProductPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
-    if (!CanBuy(sender.State(), offer, message.Store.Value(), true)) return Replies::Error();
-    WriteReceipt(sender, *offer, fmt::format("free-{}", ++Room.Record<ShopLedger>().LastId), 0);
+    if (!CanBuy(sender.State(), offer, message.Store.Value(), Price::Free)) return Replies::Error();
+
+    std::int64_t& lastId = Room.Record<ShopLedger>().LastId;
+    ++lastId;
+    WriteReceipt(sender, *offer, fmt::format("free-{}", lastId), /*cents=*/0);
     return Replies::Ok();
   }
 
+  // Notes what a player wants to buy. Their client orders it from the store next.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
-    if (!CanBuy(sender.State(), offer, message.Store.Value(), false) || message.Store.Value() != &Shop())
-      return Replies::Error();
+    const StoreInfo* const store = message.Store.Value();
+    if (!CanBuy(sender.State(), offer, store, Price::Money) || store != &Shop()) return Replies::Error();
     const StoreProductDescription* const product = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
-    if (!product || !product->StoreProducts.Find(&Shop())) return Replies::Error();
+    const bool isInStore = product && product->StoreProducts.Find(&Shop());
+    if (!isInStore) return Replies::Error();
 
-    // Nobody tells of a purchase that is called off, so an offer's new intent takes the place of its old one.
+    // If the player has called off an earlier purchase of this offer, the server hasn't heard of that.
     ProductTransactionsData& books = BooksOf(sender, *product);
-    ForgetIntent(books, offer->Id());
+    RemoveIntents(books, offer->Id());
     if (books.Intents.Count() == MaxIntents) books.Intents.RemoveAt(0);
+
     IntentData& intent = books.Intents.Add();
     intent.Id.SetValue(sender.NextIndex());
     intent.StoreProduct.SetValue(product->Id());
@@ -121,101 +145,133 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // By the shop's own id.
+  // Returns the product that has this id in the store, or null.
   const StoreProductDescription* FindProduct(const Json& id) const {
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
-      if (entry && id == ((*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore)) return &product;
+      if (!entry) continue;
+      const std::string& idInStore = (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;
+      if (id == idInStore) return &product;
     }
     return nullptr;
   }
 
+  // Answers with the prices of the products that the client asks for. Leaves out unknown ones.
   HttpAnswer NamePrices(const HttpRequest& request) {
-    const Json ids = Json::parse(request.Body, nullptr, false);
+    const Json ids = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!ids.is_array()) return {400, ""};
+
     Json prices = Json::object();
     for (const Json& id : ids) {
-      if (const StoreProductDescription* const product = FindProduct(id)) {
-        prices[id.get<std::string>()] = {{"price", static_cast<double>(product->ReferencePrice) / 100},
-                                         {"currency", Currency}};
-      }
+      const StoreProductDescription* const product = FindProduct(id);
+      if (!product) continue;
+      prices[id.get<std::string>()] = {{"price", static_cast<double>(product->ReferencePrice) / 100},
+                                       {"currency", Currency}};
     }
     return {200, prices.dump()};
   }
 
-  // Until an order is delivered, its player can't order the product again.
+  // Returns whether the player has ordered this product and not got it yet. Until then they can't order it again.
   bool IsPending(const Player& player, const StoreProductDescription& product) const {
     return std::ranges::any_of(Room.Peek<ShopLedger>().Orders, [&](const ShopOrder& order) {
       return !order.IsDelivered && order.Player == player.PublicId() && order.StoreProduct == product.Id();
     });
   }
 
+  // Answers a client that asks whether a product was ordered, but not delivered yet.
   HttpAnswer TellWhetherPending(const HttpRequest& request) {
-    Json body = Json::parse(request.Body, nullptr, false);
+    Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
+
     const Player* const player = Room.FindByToken(body["payload"]);
     const StoreProductDescription* const product = FindProduct(body["product"]);
     return {200, Json{{"pending", player && product && IsPending(*player, *product)}}.dump()};
   }
 
+  // Takes a player's order. It is paid at once, unless the player has chosen to pay later.
   HttpAnswer TakeOrder(const HttpRequest& request) {
-    Json body = Json::parse(request.Body, nullptr, false);
+    Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
     const auto answer = [](const char* state) { return HttpAnswer{200, Json{{"state", state}}.dump()}; };
     const std::string key = body["key"];
     Player* const player = Room.FindByToken(body["payload"]);
     const StoreProductDescription* const product = FindProduct(body["product"]);
-    // Whoever has signed in anew asks again by the new token.
+    // This status tells a client whose token is too old to sign in and ask again.
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
     if (!product || key.size() > MaxKeyLength) return answer("refused");
 
-    // One that is sent again.
+    // If the client hasn't got the answer to its order, it sends the same order again.
     for (const ShopOrder& known : Room.Peek<ShopLedger>().Orders) {
-      if (known.Player != player->PublicId() || known.StoreProduct != product->Id()) continue;
-      if (known.Key == key) return answer(known.PaidAt <= Room.Now() ? "paid" : "pending");
+      const bool isSameOrder =
+          known.Player == player->PublicId() && known.StoreProduct == product->Id() && known.Key == key;
+      if (isSameOrder) return answer(known.PaidAt <= Room.Now() ? "paid" : "pending");
     }
     if (IsPending(*player, *product)) return answer("pending");
+
     ProductTransactionsData& books = BooksOf(*player, *product);
     if (books.Intents.Count() == 0) return answer("refused");
+    const std::string offer = books.Intents[books.Intents.Count() - 1].Offer.Value().value_or("");
 
-    const bool isLater = body["later"] == true;
+    const bool paysLater = body["later"] == true;
     ShopLedger& ledger = Room.Record<ShopLedger>();
+    // TryDeliver gives a player nothing for an id that is not higher than their last one. If the file with the ledger
+    // was lost, the player's own books still tell that one.
     ledger.LastId = std::max(ledger.LastId, books.LastCompletedTransaction.Value()) + 1;
-    ledger.Orders.push_back({ledger.LastId, key, player->PublicId(), product->Id(),
-                             books.Intents[books.Intents.Count() - 1].Offer.Value().value_or(""),
-                             product->ReferencePrice, Room.Now() + (isLater ? ShopLedger::PayLaterMs : 0)});
+    ledger.Orders.push_back({.Id = ledger.LastId,
+                             .Key = key,
+                             .Player = player->PublicId(),
+                             .StoreProduct = product->Id(),
+                             .Offer = offer,
+                             .Cents = product->ReferencePrice,
+                             .PaidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0)});
     DeliverPaidOrders();
-    return answer(isLater ? "pending" : "paid");
+    return answer(paysLater ? "pending" : "paid");
   }
 
+  // Gives players the receipts for all orders that are paid by now.
   void DeliverPaidOrders() {
+    // This is called often, and changing the record costs time. So Record() is only called if there is something to
+    // change.
     bool hasDelivered = false;
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
-      if (order.IsDelivered || order.PaidAt > Room.Now() || !TryDeliver(order)) continue;
-      Room.Record<ShopLedger>().Orders[i].IsDelivered = hasDelivered = true;
+      const bool isDue = !order.IsDelivered && order.PaidAt <= Room.Now();
+      if (!isDue || !TryDeliver(order)) continue;
+      Room.Record<ShopLedger>().Orders[i].IsDelivered = true;
+      hasDelivered = true;
     }
-    if (!hasDelivered) return;
-    std::vector<ShopOrder>& orders = Room.Record<ShopLedger>().Orders;
-    auto surplus =
-        std::ranges::count(orders, true, &ShopOrder::IsDelivered) - std::ptrdiff_t{ShopLedger::DeliveredKept};
-    std::erase_if(orders, [&](const ShopOrder& order) { return order.IsDelivered && surplus-- > 0; });
+    if (hasDelivered) ForgetOldOrders();
   }
 
-  // What is paid is owed, whatever the offer requires by now. It is held while an earlier receipt waits, and while the
-  // configuration lacks it.
+  // Removes the oldest delivered orders if there are too many.
+  void ForgetOldOrders() {
+    std::vector<ShopOrder>& orders = Room.Record<ShopLedger>().Orders;
+    std::ptrdiff_t surplus =
+        std::ranges::count(orders, true, &ShopOrder::IsDelivered) - std::ptrdiff_t{ShopLedger::DeliveredKept};
+    std::erase_if(orders, [&](const ShopOrder& order) {
+      const bool isTooOld = order.IsDelivered && surplus > 0;
+      if (isTooOld) --surplus;
+      return isTooOld;
+    });
+  }
+
+  // Gives the player the receipt for a paid order. This doesn't check again whether they can buy the offer, because
+  // they have paid. Returns false if the order has to wait: because there is still a receipt for the same product, or
+  // because the configuration no longer has the offer.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(order.StoreProduct);
     if (!player || !offer || !storeProduct) return false;
+
     ProductTransactionsData& books = BooksOf(*player, *storeProduct);
-    if (order.Id <= books.LastCompletedTransaction.Value()) return true;
+    const bool wasDelivered = order.Id <= books.LastCompletedTransaction.Value();
+    if (wasDelivered) return true;
     const ProductData& product = ProductToGive(player->State(), *offer);
     if (product.Receipt.IsPending()) return false;
 
     WriteReceipt(*player, *offer, fmt::format("order-{}", order.Id), order.Cents);
-    ForgetIntent(books, order.Offer);
+    RemoveIntents(books, order.Offer);
     books.LastCompletedTransaction.SetValue(order.Id);
     books.LastCompletedProduct.SetValue(product.Description.Id());
     auto& maxPayment = player->State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];

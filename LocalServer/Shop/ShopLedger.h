@@ -8,14 +8,15 @@
 
 namespace LocalServer {
 
+// Something that a player has ordered for money.
 struct ShopOrder {
   std::int64_t Id = 0;
-  std::string Key;  // the client's, by which it is known when it is sent again
-  std::int64_t Player = 0;
+  std::string Key;          // chosen by the client, so that an order which is sent twice is recognised
+  std::int64_t Player = 0;  // the player's public id
   std::string StoreProduct, Offer;
   std::int64_t Cents = 0;
-  std::int64_t PaidAt = 0;  // it is pending until then
-  bool IsDelivered = false;
+  std::int64_t PaidAt = 0;   // may lie in the future; until then the payment is pending
+  bool IsDelivered = false;  // whether the player has got a receipt for it
 
   using Self = ShopOrder;
   static constexpr Framework::Members<&Self::Id, &Self::Key, &Self::Player, &Self::StoreProduct, &Self::Offer,
@@ -23,11 +24,12 @@ struct ShopOrder {
       DeclareFields{};
 };
 
-// The books of the stand-in for the device's shop, a record of the world.
+// The record about the world with all orders. On a phone, the app store would have them; here the server plays the
+// store.
 struct ShopLedger {
   static constexpr const char* RecordName = "shop";
-  static constexpr std::int64_t PayLaterMs = 30'000;
-  static constexpr std::size_t DeliveredKept = 100;
+  static constexpr std::int64_t PayLaterMs = 30'000;  // after how long whoever chooses "pay later" has paid
+  static constexpr std::size_t DeliveredKept = 100;   // how many delivered orders are remembered
 
   std::int64_t LastId = 0;
   std::vector<ShopOrder> Orders;

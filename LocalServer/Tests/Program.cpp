@@ -95,8 +95,8 @@ TEST_F(Program, SaysWhichOfItsPortsIsTaken) {
   for (int attempt = 0; attempt < 20; ++attempt) {
     const GameServer other({}, Framework::AddressFamily::IPv4);
     const std::string output = Start({"--port", std::to_string(other.Port() - 1)}).Output();
-    if (output.find(fmt::format("can't listen at port {}", other.Port() - 1)) != std::string::npos) continue;
-    EXPECT_THAT(output, HasSubstr(fmt::format("can't listen at port {}", other.Port())));
+    if (output.find(fmt::format("can't listen on port {}", other.Port() - 1)) != std::string::npos) continue;
+    EXPECT_THAT(output, HasSubstr(fmt::format("can't listen on port {}", other.Port())));
     return;
   }
   FAIL() << "no two ports in a row";

@@ -1,6 +1,10 @@
-// Tournaments have no message. A player joins a room with the first milestone of the event; the server copies their
-// points, fills the room with rivals, and finishes it when the round is over. The entry stays until its prize is paid,
-// and only then does the player join the next round.
+// Tournaments: in each round, players and rivals compete for points in rooms of 30. There is no message about them. The
+// server looks at a player's points after each of their messages:
+//
+//   1. With the first milestone that a player reaches, they join a room.
+//   2. Each time the player has won points, the standings of everybody in the room are updated.
+//   3. When the round is over, the player's place is final. Their client claims the prize by an action, and only then
+//      can they join the next round.
 
 #include <algorithm>
 #include <cmath>
@@ -22,43 +26,48 @@ using Framework::Members;
 
 constexpr std::size_t TournamentRoomSize = 30;
 constexpr std::int64_t RivalsScoreEveryMs = 60'000;
-// For the commands that are on their way at the end of a round, or after a cut line.
+// How much later than its end a round is finished for players who are online, because messages from its last moments
+// may still arrive.
 constexpr std::int64_t TournamentGraceMs = 3000;
 
+// A player or rival in a room.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
-  bool IsFinished = false;
+  bool IsFinished = false;  // whether the player was told the final standings
 
   static constexpr Members<&Contestant::PublicId, &Contestant::Points, &Contestant::IsFinished> DeclareFields{};
 };
 
+// The players who compete in one round. Rivals take the seats that are left, but aren't stored.
 struct TournamentRoom {
   std::int64_t Number = 0;
   std::string Tournament;
-  std::int64_t Opened = 0, End = 0;
+  std::int64_t Opened = 0, End = 0;  // from when the first player joined to when the round is over
   std::vector<Contestant> Players;
 
   using Self = TournamentRoom;
   static constexpr Members<&Self::Number, &Self::Tournament, &Self::Opened, &Self::End, &Self::Players> DeclareFields{};
 };
 
-// A room goes when all of its players have been told its end.
+// The record about the world with all rooms. A room is removed when all its players were told the final standings.
 struct TournamentRooms {
   static constexpr const char* RecordName = "tournaments";
-  std::int64_t Count = 0;
+  std::int64_t Count = 0;  // of all rooms that there have ever been
   std::vector<TournamentRoom> Rooms;
 
   static constexpr Members<&TournamentRooms::Count, &TournamentRooms::Rooms> DeclareFields{};
 };
 
-// Nobody joins a round twice, whatever time their messages name.
+// The record about which rounds a player has joined. It keeps them from joining the same round twice, even if their
+// client's clock is wrong.
 struct JoinedRounds {
   static constexpr const char* RecordName = "tournament_rounds";
-  Framework::OrderedMap<std::string, std::int64_t> LastEnd;  // by tournament
+  Framework::OrderedMap<std::string, std::int64_t> LastEnd;  // when the last round that they joined ends, by tournament
 
   static constexpr Members<&JoinedRounds::LastEnd> DeclareFields{};
 };
 
+// Returns the room that the player's entry belongs to, or null if it is gone.
 template <class Rooms>
 auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
   const auto room = std::ranges::find(rooms.Rooms, entry.RoomId.Value().value_or(""),
@@ -66,6 +75,7 @@ auto* RoomOf(Rooms& rooms, const TournamentData& entry) {
   return room == rooms.Rooms.end() ? nullptr : &*room;
 }
 
+// Returns what the room has about the player, or null if they are not in it.
 template <class Room>
 auto* SeatOf(Room& room, const Player& player) {
   const auto seat = std::ranges::find(room.Players, player.PublicId(), &Contestant::PublicId);
@@ -76,30 +86,39 @@ class Tournaments final : public Feature {
  public:
   explicit Tournaments(UserRoom& room) : Feature(room) {}
 
-  void OnSignIn(Player& player) override { CatchUp(player, Room.Now()); }
-  void OnReconnect(Player& player) override { _reconnected[player.PublicId()] = Room.Now(); }
-  void OnLeave(Player& player) override { _reconnected.erase(player.PublicId()); }
+  void OnSignIn(Player& player) override { UpdateEntries(player, Room.Now()); }
+  void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
+  void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
+
+  // Updates the standings once a second while the player takes part in a tournament.
   std::int64_t OnPlayerTick(Player& player) override {
     if (player.State().ReadOnly().Tournaments.Events.Count() == 0) return NeverTs;
-    const std::int64_t now = Room.Now() - TournamentGraceMs;
-    if (_reconnected[player.PublicId()] <= now) CatchUp(player, now);
+
+    // A round is finished a little after its end, because messages about its last moments may still be on their way. A
+    // client that has just reconnected still has to send all that the player has done in the meantime.
+    const std::int64_t lastFinishedEnd = Room.Now() - TournamentGraceMs;
+    const bool hasJustReconnected = _reconnectedAt[player.PublicId()] > lastFinishedEnd;
+    if (!hasJustReconnected) UpdateEntries(player, lastFinishedEnd);
     return Room.Now() + 1000;
   }
 
+  // Called after each message of the player, which may have won them points. Lets them join a tournament, and notes
+  // their points.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
       RemovePaidEntry(player, tournament);
-      if (!EntryOf(player, tournament) && event.IsActive() && event.Milestones.Index.Value() > 0) {
-        Join(player, tournament, event.Schedule.State());
-      }
-      if (TournamentData* const entry = EntryOf(player, tournament); entry && !entry->IsFinished.Value()) {
-        CopyPoints(player, *entry, event);
-      }
+
+      const bool hasReachedMilestone = event.IsActive() && event.Milestones.Index.Value() > 0;
+      if (!EntryOf(player, tournament) && hasReachedMilestone) Join(player, tournament, event.Schedule.State());
+
+      TournamentData* const entry = EntryOf(player, tournament);
+      if (entry && !entry->IsFinished.Value()) CopyPoints(player, *entry, event);
     }
   }
 
  private:
+  // Returns what the player's client is shown of this tournament, or null if they take no part.
   static TournamentData* EntryOf(Player& player, const TournamentDescription& tournament) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.Description.Value() == &tournament) return &entry;
@@ -107,77 +126,105 @@ class Tournaments final : public Feature {
     return nullptr;
   }
 
+  // The player's entries are numbered. Returns the lowest number whose prize they haven't claimed yet.
   static std::int64_t FirstUnpaid(Player& player, const TournamentDescription& tournament) {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
+  // Removes the player's entry if they have claimed its prize.
   static void RemovePaidEntry(Player& player, const TournamentDescription& tournament) {
     auto& entries = player.State().ReadOnly().Tournaments.Events;
     for (const auto& [index, entry] : entries) {
-      if (entry.Description.Value() != &tournament || index >= FirstUnpaid(player, tournament)) continue;
+      const bool isPaid = entry.Description.Value() == &tournament && index < FirstUnpaid(player, tournament);
+      if (!isPaid) continue;
       entries.Remove(std::int64_t{index});
       return;
     }
   }
 
+  // Gives the player a seat in a room of this round. Does nothing if they have joined the round before.
   void Join(Player& player, const TournamentDescription& tournament, const ScheduleState& round) {
     const std::int64_t end = round.RangeState.NextTs;
     const std::int64_t* const lastEnd = player.Peek<JoinedRounds>().LastEnd.Find(tournament.Id());
-    if (lastEnd && *lastEnd >= end) return;
+    const bool hasJoinedBefore = lastEnd && *lastEnd >= end;
+    if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
-    TournamentRooms& all = Room.Record<TournamentRooms>();
-    auto room = std::ranges::find_if(all.Rooms, [&](const TournamentRoom& known) {
-      return known.Tournament == tournament.Id() && known.End == end && known.Players.size() < TournamentRoomSize;
-    });
-    if (room == all.Rooms.end()) {
-      room = all.Rooms.insert(
-          room, {++all.Count, tournament.Id(), std::min(player.State().Time().Now(), Room.Now()), end, {}});
-    }
-    room->Players.push_back({.PublicId = player.PublicId(), .Points = -1});
+    const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
+    TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
+    constexpr std::int64_t notCopiedYet = -1;  // so that CopyPoints sees a change even if the player has 0 points
+    room.Players.push_back({.PublicId = player.PublicId(), .Points = notCopiedYet});
 
     auto& entries = player.State().ReadOnly().Tournaments;
-    const std::int64_t key = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
-    TournamentData& entry = entries.Events.Add(key);
+    const std::int64_t number = std::max(entries.ServerIndex.Value(), FirstUnpaid(player, tournament));
+    TournamentData& entry = entries.Events.Add(number);
     entry.Description.SetValue(&tournament);
     entry.Cycle.SetValue(round.Cycle);
     entry.Range.SetValue(round.RangeState.Index);
-    entry.RoomId.SetValue(std::to_string(room->Number));
-    entries.ServerIndex.SetValue(key + 1);
+    entry.RoomId.SetValue(std::to_string(room.Number));
+    entries.ServerIndex.SetValue(number + 1);
   }
 
-  // After each message, for the end of the round zeroes the counter.
+  // Returns a room of the round with a free seat.
+  TournamentRoom& FindOrOpenRoom(const TournamentDescription& tournament, std::int64_t end, std::int64_t now) {
+    TournamentRooms& all = Room.Record<TournamentRooms>();
+    const auto hasFreeSeat = [&](const TournamentRoom& room) {
+      return room.Tournament == tournament.Id() && room.End == end && room.Players.size() < TournamentRoomSize;
+    };
+    const auto found = std::ranges::find_if(all.Rooms, hasFreeSeat);
+    if (found != all.Rooms.end()) return *found;
+
+    ++all.Count;
+    return all.Rooms.emplace_back(
+        TournamentRoom{.Number = all.Count, .Tournament = tournament.Id(), .Opened = now, .End = end, .Players = {}});
+  }
+
+  // Copies the player's points to their room, and shows the new standings to everybody there. This is done after each
+  // message, because at the end of the round the player's counter is set back to 0.
   void CopyPoints(Player& player, TournamentData& entry, TournamentEventData& event) {
     const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
     const Contestant* const seat = room ? SeatOf(*room, player) : nullptr;
-    if (!seat || player.State().Time().Now() >= room->End) return Finish(player, entry);
+    const bool isOver = !seat || player.State().Time().Now() >= room->End;
+    if (isOver) return Finish(player, entry);
+
     const TournamentDescription& tournament = *entry.Description.Value();
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
     if (!event.IsActive() || points <= seat->Points) return;
 
-    TournamentRoom& changed = *RoomOf(Room.Record<TournamentRooms>(), entry);
-    SeatOf(changed, player)->Points = points;
-    // Who is away hears of it when they come back.
+    TournamentRoom& changedRoom = *RoomOf(Room.Record<TournamentRooms>(), entry);
+    SeatOf(changedRoom, player)->Points = points;
+
+    // Players who are offline get the standings at their next sign-in.
     for (Player* const member : Room.Online()) {
-      const Contestant* const theirSeat = SeatOf(changed, *member);
-      TournamentData* const theirs = theirSeat && !theirSeat->IsFinished ? EntryOf(*member, tournament) : nullptr;
-      if (theirs) WriteStandings(*member, *theirs, changed, Room.Now());
+      const Contestant* const theirSeat = SeatOf(changedRoom, *member);
+      const bool isPlaying = theirSeat && !theirSeat->IsFinished;
+      TournamentData* const theirEntry = isPlaying ? EntryOf(*member, tournament) : nullptr;
+      if (theirEntry) WriteStandings(*member, *theirEntry, changedRoom, Room.Now());
     }
   }
 
-  void CatchUp(Player& player, std::int64_t now) {
+  // Brings the standings that the player sees up to date, because rivals win points, too. Finishes the rounds that were
+  // over by this time.
+  void UpdateEntries(Player& player, std::int64_t time) {
     for (const auto& [index, entry] : player.State().ReadOnly().Tournaments) {
       if (entry.IsFinished.Value()) continue;
       const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), entry);
-      (room && now < room->End) ? WriteStandings(player, entry, *room, Room.Now()) : Finish(player, entry);
+      const bool isRunning = room && time < room->End;
+      if (isRunning) {
+        WriteStandings(player, entry, *room, Room.Now());
+      } else {
+        Finish(player, entry);
+      }
     }
   }
 
+  // Shows the player the final standings, so that they can claim their prize.
   void Finish(Player& player, TournamentData& entry) {
     entry.IsFinished.SetValue(true);
     TournamentRooms& all = Room.Record<TournamentRooms>();
     TournamentRoom* const room = RoomOf(all, entry);
     if (!room) return;
+
     WriteStandings(player, entry, *room, room->End);
     if (Contestant* const seat = SeatOf(*room, player)) seat->IsFinished = true;
     std::erase_if(all.Rooms, [](const TournamentRoom& known) {
@@ -185,36 +232,46 @@ class Tournaments final : public Feature {
     });
   }
 
-  // The players, and rivals for the seats that are left: each has a start and a pace of their own.
+  // Returns everybody in the room with their points at this time, the best first. Rivals take the free seats. Each
+  // rival begins with some points, and wins more at a pace of their own. Both are random, but always the same for a
+  // room.
   std::vector<Contestant> Standings(const TournamentRoom& room, std::int64_t time) const {
     std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
-    const auto share = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
+    const auto drawFraction = [&] { return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53); };
     const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
     const double hours = static_cast<double>(elapsed - elapsed % RivalsScoreEveryMs) / 3'600'000;
 
     std::vector<Contestant> standings = room.Players;
-    std::vector<std::int64_t> cast;
-    for (const Rival& rival : Rivals()) cast.push_back(rival.PublicId);
-    while (standings.size() < TournamentRoomSize && !cast.empty()) {
-      const auto drawn = cast.begin() + static_cast<std::ptrdiff_t>(luck() % cast.size());
-      const double start = 20 * std::pow(12, share()), perHour = 5 * std::pow(50, share());
-      standings.push_back(
-          {.PublicId = *drawn, .Points = static_cast<std::int64_t>((start + perHour * hours) / 10) * 10});
-      cast.erase(drawn);
+    std::vector<std::int64_t> rivals;
+    for (const Rival& rival : Rivals()) rivals.push_back(rival.PublicId);
+    while (standings.size() < TournamentRoomSize && !rivals.empty()) {
+      const auto drawn = rivals.begin() + static_cast<std::ptrdiff_t>(luck() % rivals.size());
+      const double pointsAtStart = 20 * std::pow(12, drawFraction());  // from 20 to 240; low ones are more frequent
+      const double pointsPerHour = 5 * std::pow(50, drawFraction());   // from 5 to 250
+      const auto tens = static_cast<std::int64_t>((pointsAtStart + pointsPerHour * hours) / 10);
+      standings.push_back({.PublicId = *drawn, .Points = tens * 10});
+      rivals.erase(drawn);
     }
     std::ranges::stable_sort(standings, std::greater(), &Contestant::Points);
     return standings;
   }
 
+  // Writes the standings at this time to what the player's client is shown. Changes nothing if they are the same as
+  // before, so that the client isn't sent them again.
   void WriteStandings(const Player& player, TournamentData& entry, const TournamentRoom& room, std::int64_t time) {
     const std::vector<Contestant> standings = Standings(room, time);
-    std::vector<Contestant> written;
-    for (const UserTournamentData& row : entry.Users)
-      written.push_back({row.UserInfo.PublicId.Value(), row.Points.Value()});
-    const auto score = [](const Contestant& contestant) { return std::pair(contestant.PublicId, contestant.Points); };
-    if (std::ranges::equal(standings, written, {}, score, score)) return;
+    std::vector<Contestant> shown;
+    for (const UserTournamentData& row : entry.Users) {
+      shown.push_back({.PublicId = row.UserInfo.PublicId.Value(), .Points = row.Points.Value()});
+    }
+    const bool isUpToDate = std::ranges::equal(standings, shown, [](const Contestant& one, const Contestant& other) {
+      return one.PublicId == other.PublicId && one.Points == other.Points;
+    });
+    if (isUpToDate) return;
+
     entry.Users.Clear();
-    for (int place = 0; const Contestant& contestant : standings) {
+    int place = 0;
+    for (const Contestant& contestant : standings) {
       UserTournamentData& row = entry.Users.Add();
       Room.TryWriteCard(contestant.PublicId, row.UserInfo);
       row.Points.SetValue(contestant.Points);
@@ -223,7 +280,7 @@ class Tournaments final : public Feature {
     }
   }
 
-  std::map<std::int64_t, std::int64_t> _reconnected;  // by public id
+  std::map<std::int64_t, std::int64_t> _reconnectedAt;  // when each player who is online has last reconnected, by id
 };
 
 const Joins<Tournaments> services;

@@ -1,0 +1,100 @@
+#include "LocalServer/Players/PlayerState.h"
+
+#include <algorithm>
+
+#include "Orvane.Framework/Errors/Errors.h"
+#include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
+#include "Orvane.Framework/MessagePack/MessagePackWriter.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
+
+namespace LocalServer {
+namespace {
+
+using namespace Framework;
+using namespace Zendrik::Shared;
+
+// Encodes data for the player's file. Returns no bytes if all values are the default ones.
+Bytes EncodeForFile(const IData& data) {
+  const IValue value = data.WriteValue();
+  return value.IsNull() ? Bytes() : WriteMessagePack(value);
+}
+
+}  // namespace
+
+PlayerState::PlayerState(const Metadata& metadata, std::function<void()> onChange)
+    : _metadata(metadata), _onChange(std::move(onChange)) {}
+
+PlayerState::~PlayerState() {
+  Deactivate();
+}
+
+void PlayerState::Deactivate() {
+  _parts.clear();  // first, because nobody has to hear of what changes in the old state now
+  if (_data) _data->DeactivateAll();
+}
+
+// Replaces the player's state by another, and watches each part of it for changes.
+void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
+  data->ActivateAll();
+  Deactivate();
+  _data = std::move(data);
+
+  _data->ForEachChild([this](std::string_view key, Replication::IData& child) {
+    DataObserver& observer = _parts.emplace_back(key, child).Observer;
+    observer.Changed.Subscribe(On<&PlayerState::OnPartChanged>(this));
+    observer.Activate();  // reports all that is there as a change
+  });
+}
+
+bool PlayerState::TryReplace(const IValue& value) {
+  auto data = std::make_unique<UserClientData>(_metadata);
+  if (!data->ReadValue(value)) return false;
+  Replace(std::move(data));
+  return true;
+}
+
+bool PlayerState::HasChanged() const {
+  return std::ranges::any_of(_parts, [](const Part& part) { return part.Observer.HasChanged(); });
+}
+
+bool PlayerState::HasReadOnlyChanged() const {
+  const IData* const readOnly = &_data->ReadOnly();
+  return std::ranges::any_of(
+      _parts, [readOnly](const Part& part) { return &part.Data == readOnly && part.Observer.HasChanged(); });
+}
+
+// Throws if a value that has changed is too large or too long for the client.
+void PlayerState::CheckBounds() const {
+  for (const Part& part : _parts) {
+    if (!part.Observer.HasChanged()) continue;
+    BinaryWriteStream unused;
+    part.Data.WriteBinary(unused);
+  }
+}
+
+// Keeps the state as it is now: Revert only takes back what changes after this. Returns false if nothing has changed
+// since the last Keep.
+bool PlayerState::Keep() {
+  if (!HasChanged()) return false;
+
+  WrittenPairs pairs;
+  for (Part& part : _parts) {
+    const bool isOutdated = part.Observer.HasChanged() || !part.Written;
+    if (isOutdated) part.Written = EncodeForFile(part.Data);
+    part.Observer.CompleteChanges();
+
+    const bool isDefault = part.Written->empty();
+    if (!isDefault) pairs.emplace_back(part.Key, *part.Written);
+  }
+  _kept = WriteMessagePack(pairs);
+  return true;
+}
+
+void PlayerState::Revert() {
+  if (!HasChanged()) return;
+  const bool isRestored = TryReplace(MessagePackDecoder::Decode(_kept));
+  if (!isRestored) throw FormatError("The state can't be read back.");
+  for (Part& part : _parts) part.Observer.CompleteChanges();
+}
+
+}  // namespace LocalServer

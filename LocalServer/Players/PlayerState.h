@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string_view>
+
+#include "Orvane.Framework/Replication/DataObserver.h"
+#include "Orvane.Framework/Values/Value.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+
+namespace LocalServer {
+
+// The game's state of one player. Changes can be taken back: Revert returns to the state as it was at the last Keep.
+class PlayerState {
+ public:
+  // Calls onChange when something in the state changes; for further changes of the same kind, not before the next Keep
+  // or Revert.
+  PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
+  ~PlayerState();
+
+  // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
+  Zendrik::Shared::UserClientData& Get() const { return *_data; }
+  // Replaces the state by another, which is not active yet.
+  void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
+  // Replaces the state by the one in the value. Returns false, and keeps the old state, if the value doesn't fit.
+  bool TryReplace(const Framework::IValue& value);
+
+  // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
+  bool HasReadOnlyChanged() const;
+  // Throws if a value that has changed is out of its bounds, which would make the state unreadable for the client.
+  void CheckBounds() const;
+  // Makes Revert return to the state as it is now. Returns whether it has changed since the last Keep.
+  bool Keep();
+  // Takes back all changes since the last Keep.
+  void Revert();
+  // Returns the state as it was at the last Keep, encoded as in the player's file.
+  const Framework::Bytes& Kept() const { return _kept; }
+
+ private:
+  // One direct child of the state, such as the counters. A message changes only a few of them, and only those are
+  // encoded again.
+  struct Part {
+    Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
+
+    const std::string_view Key;
+    const Framework::Replication::IData& Data;
+    Framework::Replication::DataObserver Observer;
+    std::optional<Framework::Bytes> Written;  // as encoded last; has no bytes if all values are the default ones
+  };
+
+  void Deactivate();
+  void OnPartChanged(Framework::Replication::DataObserver&) { _onChange(); }
+  bool HasChanged() const;
+
+  const Zendrik::Shared::Metadata& _metadata;
+  const std::function<void()> _onChange;
+  std::unique_ptr<Zendrik::Shared::UserClientData> _data;
+  std::deque<Part> _parts;
+  Framework::Bytes _kept;
+};
+
+}  // namespace LocalServer
