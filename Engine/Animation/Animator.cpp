@@ -40,6 +40,7 @@ float Animator::GetFloat(std::string_view name) const {
   return found == _parameters.end() ? 0 : found->second.Value;
 }
 
+// Sets a parameter, such as "Attack". The conditions of the transitions between states read it.
 void Animator::Set(std::string_view name, Parameter parameter) {
   // Looks for it first, because a new std::string is only needed for a new parameter.
   const auto found = _parameters.find(name);
@@ -59,7 +60,8 @@ void Animator::SetFloat(std::string_view name, float value, float dampingSeconds
   SetFloat(name, value);
 }
 
-// Returns the layer with this number, or null if there is none.
+// Returns the layer with this number, or null if there is none. The first call makes all layers, as the controller
+// describes them, and each begins in its first state.
 Animator::Layer* Animator::LayerAt(int index) {
   if (!_controller) return nullptr;
   const bool hasBegun = !_layers.empty();

@@ -236,7 +236,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
 // Adds the values of a clip at this time to the channels of its tracks.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
-  auto binding = BindingsOf(clip).begin();
+  auto binding = BindingsOf(clip).begin();  // there is one for each track, in the same order
   for (const auto& [name, track] : clip.Tracks) {
     const auto [index, isFromRest] = *binding;
     ++binding;

@@ -184,6 +184,7 @@ class Reader : public Framework::JsonFieldReader {
 
     const Class* const componentClass = Class::Find(key);
     const bool isNameOfClass = key[0] >= 'A' && key[0] <= 'Z';
+    // A tool that has only a part of the game's code leaves out the components that it doesn't know.
     if (ClassesLeftOut && !componentClass && isNameOfClass) {
       ClassesLeftOut->insert(key);
       return;
@@ -284,8 +285,10 @@ class Reader : public Framework::JsonFieldReader {
       const auto field = std::ranges::find(itsClass.Fields(), key, &Framework::Field::Name);
       if (field != itsClass.Fields().end()) {
         ReadAt(key, value, *field->Type, field->In(record));
-      } else if (key != "template" || !itsClass.IsDerivedFrom(typeid(DataAsset))) {
-        Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
+      } else {
+        // MakeAsset has read which template an asset has.
+        const bool isTemplate = key == "template" && itsClass.IsDerivedFrom(typeid(DataAsset));
+        if (!isTemplate) Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
       }
     }
   }
@@ -312,6 +315,8 @@ class Reader : public Framework::JsonFieldReader {
     if (type.Kind == Framework::FieldKind::Record && isBareValue) {
       return ReadBare(json, static_cast<const Framework::RecordType&>(type), value);
     }
+    // Some fields only keep the address of an asset, to load it later. They are listed, so that Assets::CheckAll can
+    // look whether the asset exists.
     const AddressType* const address = AddressType::From(type);
     if (address && json.is_string() && json != "") {
       _content.Addresses.push_back({.Key = json.get<std::string>(), .Type = address, .Place = _file + Place()});
@@ -346,7 +351,7 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
 
-    _said.insert(value);
+    _said.insert(value);  // keeps FillReferencesByName from looking for another target
     if (json.is_null()) {
       *static_cast<AnyRef*>(value) = {};
       return;

@@ -18,6 +18,7 @@ namespace Engine {
 // list. If nothing has changed in a whole tree of objects, the tree isn't even entered.
 class Batcher {
  public:
+  // Brings the list up to date with what the interface shows now, and returns it.
   const InterfaceBatches& Build() {
     Canvas::UpdateAll();
     Atlas::EmptyWhenFull();
@@ -62,6 +63,7 @@ class Batcher {
     }
   };
 
+  // Prepares for going through the whole interface again.
   void BeginBuild() {
     // Each object notes the number of the build that has drawn it last. If that was the last build, its vertices can be
     // used again. But when the atlas was emptied, all letters and sprites have new places in it. Skipping a number then
@@ -76,6 +78,7 @@ class Batcher {
     _list.Batches.clear();
   }
 
+  // Completes the list. If its vertices have changed, it gets a new version, and is then copied to the graphics device.
   void EndBuild() {
     if (_hasWritten || _count != _list.Vertices.size()) ++_list.Version;
     _list.Vertices.resize(_count);
@@ -125,7 +128,7 @@ class Batcher {
   // This collects them, from the root down to the given rectangle. Returns false if one of the canvases on the way is
   // disabled, for then nothing below it is drawn. Masks have no effect on a canvas with its own order.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
-    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;
+    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
@@ -228,6 +231,7 @@ class Batcher {
     return reportsChanges;
   }
 
+  // Adds what a graphic shows, such as a text or an image: its vertices, and the batches by which they are drawn.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
     // Outlines and some letters reach a little out of the rectangle.
     constexpr Sides overhang{32, 32, 32, 32};
@@ -261,7 +265,8 @@ class Batcher {
     _count += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the end of the list. They take up at least `room` vertices there.
+  // Writes the vertices of a graphic to the end of the list. They take up `room` vertices there,
+  // which may be more than the graphic needs: AddGraphic says why.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _count + room) _list.Vertices.resize(_count + room);

@@ -86,7 +86,7 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
 
 // Fills the area with copies of a sprite, beginning at the lower left. Those at the upper and right edge are cut off.
 void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, Vector2 tile) {
-  constexpr float maxTilesInARow = 64;
+  constexpr float maxTilesInARow = 64;  // a tiny sprite is enlarged, so that there are never too many copies
   tile = {std::max(tile.X, area.Width() / maxTilesInARow), std::max(tile.Y, area.Height() / maxTilesInARow)};
   for (float row = 0; row * tile.Y < area.Height(); ++row) {
     for (float column = 0; column * tile.X < area.Width(); ++column) {
@@ -123,6 +123,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
 
 }  // namespace
 
+// Lists what content can set for an image, as in "Image": {"Sprite": "coin", "PreserveAspect": true}.
 void Image::DeclareFields(Framework::Fields<Image> fields) {
   fields("Sprite", &Image::_sprite);
   Graphic::DeclareFields(fields);

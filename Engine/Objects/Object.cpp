@@ -169,6 +169,7 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
   return Routine(routine);
 }
 
+// Makes a component of this class, and adds it to the object.
 Component& Object::Add(const Class& componentClass) {
   auto component = componentClass.MakeComponent();
   if (!component) {
