@@ -115,6 +115,7 @@ bool Mirrors(const Matrix& matrix) {
   return Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
 }
 
+// Switches a setting of OpenGL on or off, such as GL_DEPTH_TEST.
 void Switch(GLenum capability, bool isOn) {
   if (isOn) {
     glEnable(capability);
