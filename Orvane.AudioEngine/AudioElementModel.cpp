@@ -220,7 +220,8 @@ void AudioElementModel::Update(float deltaTime) {
 
 // Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
-  // Duration is the time that is left. When it is over, the sound counts as ended.
+  // If a Duration was set, it is the time that is left, and the sound is stopped when it is over. With 0, the sound
+  // plays to its end.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;

@@ -4,6 +4,7 @@
 
 namespace AudioCore {
 
+// Begins with the default activity. Throws if it isn't described, or if any activity is described twice.
 AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
                                          const std::vector<AudioActivitySnapshotDescription>& descriptions,
                                          int defaultActivity)
