@@ -119,6 +119,8 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
   // Connects the peer to the game server, and tries again every second until it is connected.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
+    // This loop ends only when the state is left. The connection may be lost before the machine has noticed that it
+    // exists, and then the peer has to connect again.
     while (true) {
       if (!model.HasConnection) {
         const PeerConnectResult result = co_await waiter.Create(model.Connect());
