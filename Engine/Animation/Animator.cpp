@@ -225,7 +225,10 @@ bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playi
   float exitTime = transition.ExitTime;
   if (exitTime < 0 && transition.When.empty()) exitTime = 1;
   const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
-  if (!hasPlayedEnough || !Take(_controller->TermsOf(layer, transitionIndex))) return false;
+  if (!hasPlayedEnough) return false;
+
+  // The condition is checked last, because Take uses up the triggers in it.
+  if (!Take(_controller->TermsOf(layer, transitionIndex))) return false;
 
   Begin(layer, transition.To, transition.Duration, /*normalizedTime=*/0);
   return true;
@@ -239,7 +242,7 @@ void Animator::StartTransition(int index) {
   const std::string& name = latest.State->first;
   const auto& transitions = _controller->Layers[index].Transitions;
 
-  // Those from any state, such as the one to "Dead", come first. They don't even wait for the end of another
+  // Transitions from any state, such as the one to "Dead", come first. They don't even wait for the end of another
   // transition.
   for (std::size_t i = 0; i < transitions.size(); ++i) {
     const bool leadsAway = transitions[i].From == "*" && transitions[i].To != name;

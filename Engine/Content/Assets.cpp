@@ -377,7 +377,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);
-    operation->Succeed({scene.Opened.operator->(), *scene.Opened}, nullptr);
+    operation->Succeed({scene.Opened.operator->(), *scene.Opened}, /*hold=*/nullptr);  // _scenes keeps it in memory
   } catch (...) {
     error = std::current_exception();
   }

@@ -45,8 +45,8 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
       std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
   if (hasOnlyBraces) return true;
 
-  // These are bare values. They are those of several components, unless the first field is of a type that is written as
-  // a list.
+  // The list consists of bare values, such as numbers. If the component's first field is itself written as a list, this
+  // is the value of that field. Otherwise, each value is for a component of its own.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -118,7 +118,7 @@ class Reader : public Framework::JsonFieldReader {
     if (const auto key = json.find("template"); key != json.end()) {
       const Object* const source = key->is_string() ? FindTemplate(*key) : nullptr;
       if (source) {
-        object = _cloners.emplace_back().Clone(*source);
+        object = _cloners.emplace_back().Clone(*source);  // Fill copies the fields of its components later
       } else {
         Report("there is no template " + key->dump());
       }
@@ -202,7 +202,7 @@ class Reader : public Framework::JsonFieldReader {
     for (const auto& [path, part] : json.items()) {
       At(path, [&] {
         Object* const named = TheOne(FindNearest(Pointers(object.Children()), path), path);
-        if (!named) return;
+        if (!named) return;  // TheOne has reported that there is no such object, or that there are several
         if (part.is_null()) {
           DestroyNow(*named);
         } else {
@@ -227,6 +227,7 @@ class Reader : public Framework::JsonFieldReader {
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
     if (!exists) _madeHere.insert(component.InstanceId());
+    // Fill reads the component's fields later, when all objects exist.
     const std::string place = Place().substr(1);  // without the "/", which At adds again
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }

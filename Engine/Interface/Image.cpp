@@ -182,8 +182,9 @@ void Image::PopulateMesh(Quads& quads) {
   const bool isTiled = _type == ImageType::Tiled && _fillAmount >= 1;
   const bool isSliced = sprite->Border != Sides{} && !isRadial && !isTiled;
 
-  // `scale` is how many units a pixel of the sprite takes up. Tiles and borders have a fixed size. Everything else is
-  // stretched to the rectangle, or made as large as fits in if it has to keep its proportions.
+  // `scale` is how many units a pixel of the sprite takes up: 1 for most sprites, which have 100 PixelsPerUnit. Tiles
+  // and borders have a fixed size. Everything else is stretched to the rectangle, or made as large as fits in if it has
+  // to keep its proportions.
   float scale = 100 / sprite->PixelsPerUnit;
   if (!isSliced && !isTiled) {
     const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};

@@ -127,7 +127,7 @@ std::vector<Object*> World::AllRoots() const {
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
   // Closes the gaps that removed components have left.
-  const auto index = &pass - _passes;
+  const auto index = &pass - _passes;  // 0 for Update, and 1 for LateUpdate
   if (pass.HasGaps) {
     std::erase(pass.Components, nullptr);
     for (std::uint32_t i = 0; i < pass.Components.size(); ++i) pass.Components[i]->_places[index] = i + 1;
@@ -307,8 +307,8 @@ void World::Remove(std::span<Object* const> trees) {
       object._isActiveInScene = false;
     });
   }
-  for (Component* component : ComponentsOf(trees)) Refresh(*component);
-  for (Component* component : ComponentsOf(trees)) End(*component);
+  for (Component* component : ComponentsOf(trees)) Refresh(*component);  // calls OnDisabled
+  for (Component* component : ComponentsOf(trees)) End(*component);      // calls OnDestroyed
   for (Object* tree : trees) {
     if (!tree->_scene) continue;  // one of these calls has already destroyed it
     _destroyed.push_back(tree->TakeOut());
