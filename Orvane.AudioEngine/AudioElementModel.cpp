@@ -120,7 +120,7 @@ void AudioElementModel::HandleNewClip() {
   const AudioElement& description = Description();
   Engine::AudioSource& source = *_source;
   source.Stop();
-  source.Clip = _currentClip ? *_currentClip : _audio.DebugModel.ProcessPlayFailure(_key);
+  source.Clip = _currentClip ? *_currentClip : _audio.DebugModel.ProcessPlayFailure(_key);  // which returns silence
   source.Owner().SetName(description.Name());
   source.IsMuted = false;
   source.SetPlayTime(Data.StartTime);

@@ -40,7 +40,8 @@ void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) 
   RecalculateSnapshots(true);
 }
 
-// Blends the snapshot of the present activity with the additive ones, and lets the mixer go there.
+// Blends the snapshot of the player's present activity with those that AddAdditiveSnapshot has added. The mixer then
+// changes its volumes to the result, at once or little by little.
 void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
   const bool isActive = _state == AudioActivitySnapshotState::Active;
   std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};
