@@ -169,6 +169,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::DisconnectOnAuthorize(model.Source()));
         break;
       case PeerAuthorizeResult::InvalidToken:
+        // In this case and in the next one, the game has to be loaded again.
         OnRoomFailed(context.Errors, NetworkError::Peer::InvalidToken(model.Source()));
         break;
       case PeerAuthorizeResult::AuthorizationError:
@@ -183,7 +184,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
     }
   }
-  // The game has to be loaded again.
+  // Tells the game that the session can't go on by itself, so that the game has to be loaded again.
   static void OnRoomFailed(NetworkErrorsModel& errors, const NetworkError& error) {
     errors.Add(error);
     errors.CriticalErrorReceived.Call(fmt::format("received network error = {0} to restart game", error.ToString()));
