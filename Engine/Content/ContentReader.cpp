@@ -226,7 +226,7 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
-    if (!exists) _madeHere.insert(component.InstanceId());
+    if (!exists) _madeHere.insert(component.InstanceId());  // FillReferencesByName treats new components differently
     // Fill reads the component's fields later, when all objects exist.
     const std::string place = Place().substr(1);  // without the "/", which At adds again
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
@@ -302,7 +302,8 @@ class Reader : public Framework::JsonFieldReader {
       const ReferenceType* const reference = AsReference(*field.Type);
       if (!reference) continue;  // such as a list of references
       void* const value = field.In(dynamic_cast<void*>(&component));
-      const bool isSet = reference->Get(value) || _said.contains(value);  // the text may have set it to null
+      const bool isSet =
+          reference->Get(value) || _referencesInText.contains(value);  // the text may have set it to null
       if (isSet) continue;
       FindNearest(component.Owner(), field.Name, [&](Object& named) {
         return (isNew || _madeHere.contains(named.InstanceId())) && PointTo(*reference, value, named);
@@ -352,7 +353,7 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
 
-    _said.insert(value);  // keeps FillReferencesByName from looking for another target
+    _referencesInText.insert(value);  // keeps FillReferencesByName from looking for another target
     if (json.is_null()) {
       *static_cast<AnyRef*>(value) = {};
       return;
@@ -416,11 +417,11 @@ class Reader : public Framework::JsonFieldReader {
   const std::string _file;  // its name, for errors
   Content& _content;
   const ContentSource _find;
-  std::vector<Cloner> _cloners;       // one for each object that was made from a template
-  std::vector<Body> _bodies;          // the components whose fields the text sets
-  Object* _holder = nullptr;          // the object whose component is being filled
-  std::set<std::uint64_t> _madeHere;  // the ids of objects and components that didn't come with a template
-  std::set<const void*> _said;        // the references that the text sets, even if to null
+  std::vector<Cloner> _cloners;             // one for each object that was made from a template
+  std::vector<Body> _bodies;                // the components whose fields the text sets
+  Object* _holder = nullptr;                // the object whose component is being filled
+  std::set<std::uint64_t> _madeHere;        // the ids of objects and components that didn't come with a template
+  std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
 // Files ask for each other while they are read, even in a circle. So the components get their fields only when every

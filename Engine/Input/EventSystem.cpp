@@ -57,8 +57,8 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
-// Calls all handlers of this kind on the object. They may add components, or destroy the object: so this counts, and
-// checks the object each time.
+// Calls all handlers of this kind on the object. They may add components, or destroy the object: so the loop counts
+// components instead of holding on to one, and checks the object each time.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {

@@ -106,7 +106,7 @@ Scene& World::OpenScene(std::string name) {
 void World::CloseScene(Scene& scene) {
   if (scene.IsDestroyed()) return;
   if (&scene == &FirstScene()) throw Framework::InvalidOperationError("The first scene stays open.");
-  if (_activeScene == &scene) _activeScene = &FirstScene();
+  if (_activeScene == &scene) _activeScene = &FirstScene();  // new objects need a scene that is open
   scene.MarkDestroyed();
   std::vector<Object*> roots;
   for (const auto& root : scene._roots) roots.push_back(root.get());

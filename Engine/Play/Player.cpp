@@ -325,7 +325,7 @@ void Player::PressUntil(std::string_view name) {
       return place.has_value();
     };
     WaitUntil(isDoneOrCanPress, fmt::format("\"{}\", or something to press", name));
-    if (!place) return;
+    if (!place) return;  // the object is shown
     ClickAt(*place);
   }
   FailStep("{} presses did not bring \"{}\"", MostPresses, name);

@@ -78,7 +78,8 @@ Matrix4 Camera::Projection() const {
 float Camera::SeenDegrees() const {
   constexpr float narrowest = 1080.0f / 1920;
   const float aspect = Aspect();
-  if (Target || aspect >= narrowest) return FieldOfView;
+  const bool drawsToScreen = !Target;
+  if (!drawsToScreen || aspect >= narrowest) return FieldOfView;
 
   // The height that is seen at a given distance grows with the tangent of half the angle.
   constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;
