@@ -56,7 +56,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
-// Called once the sound is loaded.
+// Called once the sound is loaded. The parameters are the old and the new value of IsLoaded, and aren't needed.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
