@@ -12,8 +12,8 @@ constexpr int SmallestHeight = 100;
 constexpr std::string_view CoveringTriangleShader = R"(
 out vec2 place;
 
-// Runs for each of the triangle's three corners: 0, 1 and 2. Two sides of the triangle are twice as long as those of the
-// target, so that it covers all of it.
+// Runs for each corner of the triangle: 0, 1 and 2. Two sides are twice as long as those of the target, so that the
+// triangle covers all of it.
 void main() {
   place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
   gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);
