@@ -56,7 +56,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
-// Called once the sound is loaded.
+// Called once the sound is loaded. The parameters are the old and the new value of IsLoaded, and aren't needed.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
@@ -120,7 +120,7 @@ void AudioElementModel::HandleNewClip() {
   const AudioElement& description = Description();
   Engine::AudioSource& source = *_source;
   source.Stop();
-  source.Clip = _currentClip ? *_currentClip : _audio.DebugModel.ProcessPlayFailure(_key);
+  source.Clip = _currentClip ? *_currentClip : _audio.DebugModel.ProcessPlayFailure(_key);  // which returns silence
   source.Owner().SetName(description.Name());
   source.IsMuted = false;
   source.SetPlayTime(Data.StartTime);
@@ -220,7 +220,8 @@ void AudioElementModel::Update(float deltaTime) {
 
 // Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
-  // Duration is the time that is left. When it is over, the sound counts as ended.
+  // If a Duration was set, it is the time that is left, and the sound is stopped when it is over. With 0, the sound
+  // plays to its end.
   if (Data.Duration < 0) StopAndDrop();
   if (Data.Duration > 0) Data.Duration -= deltaTime;
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;

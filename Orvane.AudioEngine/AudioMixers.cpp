@@ -15,7 +15,7 @@ void AudioMuffleModel::Update(AudioMixersModel& mixers) {
       for (std::size_t i = 0; i < _startVolumes.size(); ++i) {
         Tools::Property<float>& volume = mixers.Volume(static_cast<AudioElementType>(i));
         _startVolumes[i] = volume.Value();
-        volume.SetValue(std::min(volume.Value(), MinAudioLevel * 0.01f));
+        volume.SetValue(std::min(volume.Value(), MinAudioLevel * 0.01f));  // the level is given in percent
       }
       _state = Faded;
       break;

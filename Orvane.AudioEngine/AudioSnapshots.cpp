@@ -4,6 +4,7 @@
 
 namespace AudioCore {
 
+// Begins with the default activity. Throws if it isn't described, or if any activity is described twice.
 AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
                                          const std::vector<AudioActivitySnapshotDescription>& descriptions,
                                          int defaultActivity)
@@ -39,7 +40,8 @@ void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) 
   RecalculateSnapshots(true);
 }
 
-// Blends the snapshot of the present activity with the additive ones, and lets the mixer go there.
+// Blends the snapshot of the player's present activity with those that AddAdditiveSnapshot has added. The mixer then
+// changes its volumes to the result, at once or little by little.
 void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
   const bool isActive = _state == AudioActivitySnapshotState::Active;
   std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};

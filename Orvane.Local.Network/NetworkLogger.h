@@ -9,7 +9,7 @@ class INetworkLogger {
  public:
   virtual ~INetworkLogger() = default;
 
-  // Returns false if debug lines are thrown away. Then those needn't be written that take long.
+  // Returns false if debug lines are thrown away. The caller can then save the time to write them.
   virtual bool KeepsDebug() const { return true; }
   virtual void Debug(const std::string& text) = 0;
   virtual void Warning(const std::string& text) = 0;

@@ -11,6 +11,9 @@ constexpr int SmallestHeight = 100;
 // Draws a triangle that covers the whole target.
 constexpr std::string_view CoveringTriangleShader = R"(
 out vec2 place;
+
+// Runs for each corner of the triangle: 0, 1 and 2. Two sides are twice as long as those of the target, so that the
+// triangle covers all of it.
 void main() {
   place = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
   gl_Position = vec4(place * 2.0 - 1.0, 0.0, 1.0);

@@ -119,6 +119,7 @@ Picture GlDevice::ReadFrame() const {
   return picture;
 }
 
+// Copies the finished frame to the window. Only after this does the player see it.
 void GlDevice::CopyFrameToWindow() const {
   const auto [width, height] = _screen->Size();
   _screen->BindResolved();

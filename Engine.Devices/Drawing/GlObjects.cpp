@@ -53,6 +53,8 @@ void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride,
                         reinterpret_cast<const void*>(offset));
 }
 
+// Gives a texture its size and its pixels, four bytes for each. `wrap` says what is seen beyond its edges: its last
+// pixels, or the picture again.
 void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint wrap) {
   glBindTexture(GL_TEXTURE_2D, texture);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.X, size.Y, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);

@@ -18,6 +18,8 @@ uniform mat4 toClip;
 uniform vec4 materialColor;
 out vec2 place;
 out vec4 tint;
+
+// Runs for each corner of a triangle. Passes on where in the texture the corner lies, and in which colour it is drawn.
 void main() {
   gl_Position = toClip * vec4(position, 0.0, 1.0);
   place = uv;
@@ -58,6 +60,7 @@ GLenum FactorOf(BlendMode mode) {
 
 }  // namespace
 
+// Compiles the shaders, and describes the vertices to them.
 InterfacePainter::InterfacePainter(Textures& textures)
     : _textures(textures), _program(InterfaceVertexShader, InterfaceFragmentShader) {
   // Tells OpenGL where in an InterfaceVertex the three inputs of the vertex shader are.

@@ -115,6 +115,7 @@ bool Mirrors(const Matrix& matrix) {
   return Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
 }
 
+// Switches a setting of OpenGL on or off, such as GL_DEPTH_TEST.
 void Switch(GLenum capability, bool isOn) {
   if (isOn) {
     glEnable(capability);
@@ -179,6 +180,8 @@ WorldPainter::WorldPainter(Textures& textures)
 
 // Draws all that is in the queue: first what is solid, and then what is transparent, so that one sees through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
+  // There is a program for things without a picture, for those with one, for mirrors, and for things that are cut open.
+  // Each has to know the camera and the light.
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);

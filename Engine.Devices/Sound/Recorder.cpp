@@ -12,6 +12,7 @@ namespace Engine {
 
 // The FLAC file that is written.
 struct Recorder::File {
+  // Creates a FLAC file for the sound, with two channels.
   explicit File(const std::filesystem::path& path) {
     SF_INFO format{};
     format.channels = 2;
@@ -19,7 +20,7 @@ struct Recorder::File {
     format.format = SF_FORMAT_FLAC | SF_FORMAT_PCM_16;
     Handle = sf_open(path.c_str(), SFM_WRITE, &format);
     if (!Handle) throw Framework::Error(fmt::format("{} can't be written: {}", path.string(), sf_strerror(nullptr)));
-    sf_command(Handle, SFC_SET_CLIPPING, nullptr, SF_TRUE);
+    sf_command(Handle, SFC_SET_CLIPPING, nullptr, SF_TRUE);  // what is too loud is cut off, and doesn't turn into noise
   }
   ~File() { sf_close(Handle); }
   File(const File&) = delete;

@@ -35,7 +35,9 @@ Speakers::Speakers(Kind kind) {
   _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::Follow>(this));
 }
 
+// Deletes all sounds and their samples, and closes the sound device.
 Speakers::~Speakers() {
+  // The first argument says how many are deleted. It is 0 for a sound that hasn't begun yet, and so has no Name.
   for (const auto& [id, voice] : _voices) alDeleteSources(voice.Name != 0, &voice.Name);
   for (const auto& [id, buffer] : _buffers) alDeleteBuffers(buffer.Name != 0, &buffer.Name);
   alcMakeContextCurrent(nullptr);
@@ -59,8 +61,8 @@ void Speakers::ForgetEnded() {
   std::erase_if(_voices, [](const auto& entry) {
     const Voice& voice = entry.second;
     const Ref<AudioSource>& source = voice.Source;
-    const bool isStillPlaying =
-        source && source->IsSounding() && source->StartCount() == voice.Take && source->Clip.InstanceId() == voice.ClipId;
+    const bool isStillPlaying = source && source->IsSounding() && source->StartCount() == voice.Take &&
+                                source->Clip.InstanceId() == voice.ClipId;
     if (isStillPlaying) return false;
     if (voice.Name) alDeleteSources(1, &voice.Name);
     return true;
@@ -77,7 +79,8 @@ void Speakers::Play(AudioSource& source) {
   // A source may have begun since the last frame, and its samples may still be computed. Its sound then begins late,
   // but at its beginning.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
-  const Voice newVoice{.Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};
+  const Voice newVoice{
+      .Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};
   Voice& voice = _voices.try_emplace(source.InstanceId(), newVoice).first->second;
 
   const bool isNew = voice.Name == 0;

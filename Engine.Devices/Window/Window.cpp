@@ -66,6 +66,7 @@ void Window::Show() {
   }
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
+  // While a loading screen covers the game, Read leaves out the frames before this time.
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 
@@ -140,7 +141,7 @@ void Window::HandleFinger(const SDL_Event& event) {
 // Handles a press of the mouse button that SDL reports as a finger. SDL may leave out the normal event of the same
 // press (see Display.cpp). If both come, the second one changes nothing.
 void Window::HandleMouseAsFinger(const SDL_Event& event) {
-  if (event.type == SDL_FINGERMOTION) return;
+  if (event.type == SDL_FINGERMOTION) return;  // SDL_MOUSEMOTION tells about movements
   int width = 1, height = 1;
   SDL_GetWindowSize(_display.Handle(), &width, &height);
   MoveMouse(static_cast<int>(std::lround(event.tfinger.x * static_cast<float>(width))),

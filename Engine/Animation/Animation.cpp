@@ -182,6 +182,7 @@ void Animation::ListenToFrames() {
 // Moves all playing clips on by a frame.
 void Animation::Advance() {
   if (!Playing() && _queued.empty()) {
+    // There is nothing to do in the next frames. ListenToFrames lets this be called again.
     _frames = {};
     _isListening = false;
     return;

@@ -60,14 +60,14 @@ class Animation : public Component {
   // Plays a clip, from where its state says, and stops all others. Returns false if there is no such clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
-  // Does the same gradually: within this time, the old clips lose their influence, and the new one gains it.
+  // Changes to a clip gradually: within this time, the old clips lose their influence, and the new one gains it.
   bool CrossFade(std::string_view name, float seconds = 0.3f);
   // Plays a clip in addition to the others. Its influence reaches `weight` after this time.
   bool Blend(std::string_view name, float weight = 1, float seconds = 0.3f);
   // Plays the clip when all others have ended.
   void PlayQueued(std::string name);
 
-  // Here, an empty name means every clip.
+  // Stops the clip with this name, or all clips if the name is empty.
   void Stop(std::string_view name = {});
   bool IsPlaying(std::string_view name = {}) const;
   // Returns the clip that has the most influence now, or null if none is playing.

@@ -128,8 +128,9 @@ void AnimationClip::OnLoaded() {
     }
   }
 
-  for (auto [target, track] : Tracks) {
+  for (auto [target, track] : Tracks) {  // `track` is a copy, which replaces the original in the end
     for (ClipTrack::Key& key : track.Keys) {
+      // The values of a spread track stand in content without times. ReadTrack has given them times from 0 to 1.
       if (track.IsSpread) key.Time *= Length;
       if (key.Color.empty()) continue;
       const std::optional<Color> color = ParseColor(key.Color);

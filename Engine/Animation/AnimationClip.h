@@ -83,7 +83,7 @@ class DueEvents {
   // Adds the events between two times of the clip. None are added if it plays backwards, and each only once if a loop
   // has repeated several times.
   void Add(const AnimationClip& clip, float from, float to, bool loops);
-  // Calls all of them on the components of this object.
+  // Calls the methods that the collected events name, on the components of this object.
   void Raise(Object& animated);
 
  private:

@@ -40,6 +40,7 @@ float Animator::GetFloat(std::string_view name) const {
   return found == _parameters.end() ? 0 : found->second.Value;
 }
 
+// Sets a parameter, such as "Attack". The conditions of the transitions between states read it.
 void Animator::Set(std::string_view name, Parameter parameter) {
   // Looks for it first, because a new std::string is only needed for a new parameter.
   const auto found = _parameters.find(name);
@@ -59,7 +60,8 @@ void Animator::SetFloat(std::string_view name, float value, float dampingSeconds
   SetFloat(name, value);
 }
 
-// Returns the layer with this number, or null if there is none.
+// Returns the layer with this number, or null if there is none. The first call makes all layers, as the controller
+// describes them, and each begins in its first state.
 Animator::Layer* Animator::LayerAt(int index) {
   if (!_controller) return nullptr;
   const bool hasBegun = !_layers.empty();
@@ -223,7 +225,10 @@ bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playi
   float exitTime = transition.ExitTime;
   if (exitTime < 0 && transition.When.empty()) exitTime = 1;
   const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
-  if (!hasPlayedEnough || !Take(_controller->TermsOf(layer, transitionIndex))) return false;
+  if (!hasPlayedEnough) return false;
+
+  // The condition is checked last, because Take uses up the triggers in it.
+  if (!Take(_controller->TermsOf(layer, transitionIndex))) return false;
 
   Begin(layer, transition.To, transition.Duration, /*normalizedTime=*/0);
   return true;
@@ -237,7 +242,7 @@ void Animator::StartTransition(int index) {
   const std::string& name = latest.State->first;
   const auto& transitions = _controller->Layers[index].Transitions;
 
-  // Those from any state, such as the one to "Dead", come first. They don't even wait for the end of another
+  // Transitions from any state, such as the one to "Dead", come first. They don't even wait for the end of another
   // transition.
   for (std::size_t i = 0; i < transitions.size(); ++i) {
     const bool leadsAway = transitions[i].From == "*" && transitions[i].To != name;

@@ -23,7 +23,7 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
   if (hasComparison) {
     const bool isKnown = comparison == "<" || comparison == ">" || comparison == "==" || comparison == "!=";
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
-    term.Comparison = comparison[0];
+    term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
     // "!Alive" means that Alive is 0. Without the "!", the parameter must not be 0, which is what a new Term says.
     term.Parameter.erase(0, 1);

@@ -113,10 +113,12 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
   }
 
   channel.Angles = Read(channel);
+  // The object has its rest value now, before any clip has changed it. Positions in the interface are kept relative to
+  // the object's anchor, which may move.
   channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
-  // If there is another channel for a single angle of this object, the first one of them keeps the angles for all.
-  // Otherwise this is the first, and the index is the one that it is about to get.
+  // "rotation.x" and "rotation.y" have a channel each, but the object can only be turned by all three angles together.
+  // So the first such channel of an object keeps all of its angles. If this is the first, it gets the next free index.
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -236,7 +238,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
 // Adds the values of a clip at this time to the channels of its tracks.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
-  auto binding = BindingsOf(clip).begin();
+  auto binding = BindingsOf(clip).begin();  // there is one for each track, in the same order
   for (const auto& [name, track] : clip.Tracks) {
     const auto [index, isFromRest] = *binding;
     ++binding;
@@ -253,6 +255,7 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     } else {
       value = track.At(time);
     }
+    // "Body:+position" says how far the object is from where it was before any clip.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;

@@ -47,6 +47,7 @@ std::string UserLanguage() {
   return underscore == locale.npos ? "en" : locale.substr(0, underscore);
 }
 
+// Asks the system what it knows about this device.
 DeviceInfo ReadDeviceInfo() {
   DeviceInfo info;
   info.Model = FirstLineOf("/sys/class/dmi/id/product_name");
@@ -54,7 +55,7 @@ DeviceInfo ReadDeviceInfo() {
   info.System = uname(&system) == 0 ? fmt::format("{} {}", system.sysname, system.release) : "unknown";
   info.Language = UserLanguage();
   const long bytes = sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE);
-  info.MemoryMegabytes = static_cast<int>(bytes >> 20);
+  info.MemoryMegabytes = static_cast<int>(bytes >> 20);  // a megabyte has 2^20 bytes
   return info;
 }
 

@@ -22,7 +22,7 @@ struct DeviceInfo {
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
 
-  // Can be changed: whoever opens a graphics device sets its name here.
+  // Returns what is known about this device. Whoever opens a graphics device adds the name of that.
   static DeviceInfo& Current();
 };
 

@@ -95,8 +95,9 @@ struct NoiseMaker {
   std::uint32_t Random = 1;  // the same for each note, so a sound is always the same
   float Smoothed = 0;
 
+  // Returns the next sample of the noise. A lower note has fewer waves per sample, and is smoothed more.
   float Next(float wavesPerSample) {
-    Random = Random * 1664525u + 1013904223u;
+    Random = Random * 1664525u + 1013904223u;  // a usual formula for numbers that look random
     const float sample = static_cast<float>(Random >> 8) / (1 << 23) - 1;  // from -1 to 1
     const float share = std::min(6 * wavesPerSample, 1.f);
     Smoothed += share * (sample - Smoothed);
@@ -150,6 +151,8 @@ struct Wall {
   // Takes a sample, and returns the echo that is heard at the same time.
   float Answer(float sample) {
     const float echo = OnTheWay[Next];
+    // The new sample goes to the wall, together with what is left of the last echo: it is quieter, and has lost its
+    // high notes.
     OnTheWay[Next] = sample + 0.8f * Dull;
     Dull += 0.6f * (echo - Dull);
     ++Next;

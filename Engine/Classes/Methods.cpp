@@ -9,6 +9,7 @@
 
 namespace Engine {
 
+// Lists what content can say about a call, as in {"Method": "SetActive", "Flag": true}.
 void MethodCall::DeclareFields(Framework::Fields<MethodCall> fields) {
   fields("Method", &MethodCall::Method);
   fields("Number", &MethodCall::Number);

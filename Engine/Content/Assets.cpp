@@ -306,7 +306,8 @@ void Assets::CheckAll() {
 }
 
 // Returns the content with this key. Reads its file at once if needed: what a file refers to has to be there as soon as
-// the file itself. Returns null if there is no such content.
+// the file itself. Returns null if there is no such content. Adds the file to `uses`, which lists what the caller
+// needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
     File* const made = MakeByClass(key, *wanted);
@@ -350,6 +351,7 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
   co_return &copy;
 }
 
+// Begins to open a scene. The caller can wait for it by the handle.
 LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation) {
   auto operation = std::make_shared<LoadOperation>();
   if (_index.Find(key)) {
@@ -375,7 +377,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);
-    operation->Succeed({scene.Opened.operator->(), *scene.Opened}, nullptr);
+    operation->Succeed({scene.Opened.operator->(), *scene.Opened}, /*hold=*/nullptr);  // _scenes keeps it in memory
   } catch (...) {
     error = std::current_exception();
   }
@@ -400,6 +402,7 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
   if (scene) World::Current().CloseScene(*scene);
 }
 
+// Returns how many handles keep a file in memory.
 std::size_t Assets::HoldCount() const {
   std::size_t count = 0;
   for (const auto& [address, file] : _files) {

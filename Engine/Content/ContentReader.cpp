@@ -45,8 +45,8 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
       std::ranges::all_of(json, [](const Json& each) { return each.is_object() || each.is_null(); });
   if (hasOnlyBraces) return true;
 
-  // These are bare values. They are those of several components, unless the first field is of a type that is written as
-  // a list.
+  // The list consists of bare values, such as numbers. If the component's first field is itself written as a list, this
+  // is the value of that field. Otherwise, each value is for a component of its own.
   const Framework::Field* const first = FirstOwnField(itsClass);
   if (!first || AsReference(*first->Type)) return true;
   using enum Framework::FieldKind;
@@ -118,7 +118,7 @@ class Reader : public Framework::JsonFieldReader {
     if (const auto key = json.find("template"); key != json.end()) {
       const Object* const source = key->is_string() ? FindTemplate(*key) : nullptr;
       if (source) {
-        object = _cloners.emplace_back().Clone(*source);
+        object = _cloners.emplace_back().Clone(*source);  // Fill copies the fields of its components later
       } else {
         Report("there is no template " + key->dump());
       }
@@ -184,6 +184,7 @@ class Reader : public Framework::JsonFieldReader {
 
     const Class* const componentClass = Class::Find(key);
     const bool isNameOfClass = key[0] >= 'A' && key[0] <= 'Z';
+    // A tool that has only a part of the game's code leaves out the components that it doesn't know.
     if (ClassesLeftOut && !componentClass && isNameOfClass) {
       ClassesLeftOut->insert(key);
       return;
@@ -201,7 +202,7 @@ class Reader : public Framework::JsonFieldReader {
     for (const auto& [path, part] : json.items()) {
       At(path, [&] {
         Object* const named = TheOne(FindNearest(Pointers(object.Children()), path), path);
-        if (!named) return;
+        if (!named) return;  // TheOne has reported that there is no such object, or that there are several
         if (part.is_null()) {
           DestroyNow(*named);
         } else {
@@ -225,7 +226,8 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
-    if (!exists) _madeHere.insert(component.InstanceId());
+    if (!exists) _madeHere.insert(component.InstanceId());  // FillReferencesByName treats new components differently
+    // Fill reads the component's fields later, when all objects exist.
     const std::string place = Place().substr(1);  // without the "/", which At adds again
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }
@@ -284,8 +286,10 @@ class Reader : public Framework::JsonFieldReader {
       const auto field = std::ranges::find(itsClass.Fields(), key, &Framework::Field::Name);
       if (field != itsClass.Fields().end()) {
         ReadAt(key, value, *field->Type, field->In(record));
-      } else if (key != "template" || !itsClass.IsDerivedFrom(typeid(DataAsset))) {
-        Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
+      } else {
+        // MakeAsset has read which template an asset has.
+        const bool isTemplate = key == "template" && itsClass.IsDerivedFrom(typeid(DataAsset));
+        if (!isTemplate) Report(fmt::format("{} has no field \"{}\"", itsClass.Name(), key));
       }
     }
   }
@@ -298,7 +302,8 @@ class Reader : public Framework::JsonFieldReader {
       const ReferenceType* const reference = AsReference(*field.Type);
       if (!reference) continue;  // such as a list of references
       void* const value = field.In(dynamic_cast<void*>(&component));
-      const bool isSet = reference->Get(value) || _said.contains(value);  // the text may have set it to null
+      const bool isSet =
+          reference->Get(value) || _referencesInText.contains(value);  // the text may have set it to null
       if (isSet) continue;
       FindNearest(component.Owner(), field.Name, [&](Object& named) {
         return (isNew || _madeHere.contains(named.InstanceId())) && PointTo(*reference, value, named);
@@ -312,6 +317,8 @@ class Reader : public Framework::JsonFieldReader {
     if (type.Kind == Framework::FieldKind::Record && isBareValue) {
       return ReadBare(json, static_cast<const Framework::RecordType&>(type), value);
     }
+    // Some fields only keep the address of an asset, to load it later. They are listed, so that Assets::CheckAll can
+    // look whether the asset exists.
     const AddressType* const address = AddressType::From(type);
     if (address && json.is_string() && json != "") {
       _content.Addresses.push_back({.Key = json.get<std::string>(), .Type = address, .Place = _file + Place()});
@@ -346,7 +353,7 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
 
-    _said.insert(value);
+    _referencesInText.insert(value);  // keeps FillReferencesByName from looking for another target
     if (json.is_null()) {
       *static_cast<AnyRef*>(value) = {};
       return;
@@ -410,11 +417,11 @@ class Reader : public Framework::JsonFieldReader {
   const std::string _file;  // its name, for errors
   Content& _content;
   const ContentSource _find;
-  std::vector<Cloner> _cloners;       // one for each object that was made from a template
-  std::vector<Body> _bodies;          // the components whose fields the text sets
-  Object* _holder = nullptr;          // the object whose component is being filled
-  std::set<std::uint64_t> _madeHere;  // the ids of objects and components that didn't come with a template
-  std::set<const void*> _said;        // the references that the text sets, even if to null
+  std::vector<Cloner> _cloners;             // one for each object that was made from a template
+  std::vector<Body> _bodies;                // the components whose fields the text sets
+  Object* _holder = nullptr;                // the object whose component is being filled
+  std::set<std::uint64_t> _madeHere;        // the ids of objects and components that didn't come with a template
+  std::set<const void*> _referencesInText;  // the references that the text sets, even if to null
 };
 
 // Files ask for each other while they are read, even in a circle. So the components get their fields only when every

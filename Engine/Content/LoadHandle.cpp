@@ -14,7 +14,7 @@ std::exception_ptr Released() {
 
 // Ends the load with its result. `hold` keeps that in memory until the handle is released.
 void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
-  if (IsReleased) return;
+  if (IsReleased) return;  // nobody wants the result any more
   Percent = 1;
   Result = result;
   Hold = std::move(hold);

@@ -83,7 +83,7 @@ void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
     if (Object* const bone = FindAnimated(skeleton, piece.Bone)) _pieces.push_back({&piece, bone});
   }
   for (const Ref<FigureMesh>& other : mesh.With) {
-    if (other && depth < MaxDepth) Bind(*other, depth + 1);
+    if (other && depth < MaxDepth) Bind(*other, depth + 1);  // the limit is for meshes that name each other
   }
 }
 

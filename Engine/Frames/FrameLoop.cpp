@@ -95,10 +95,12 @@ void FrameLoop::Run(int frames) {
   for (int i = 0; i < frames && !_hasToQuit; ++i) Step(sixtieth);
 }
 
-// Runs one frame: passes all of its points in their order.
+// Runs one frame: passes all of its points, such as Input and Update, in their order. If `repeatable` is true, first
+// waits for the work of other threads, so that a test gets the same result each time.
 void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
   Time::Advance(elapsed);
-  // Those who begin to wait for the next frame from now on don't mean this one, so they go into an empty list.
+  // Takes out the list of those who have waited for this frame. Whoever begins to wait for the next frame from now on
+  // means the one after this, and goes into an empty list.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver(repeatable);

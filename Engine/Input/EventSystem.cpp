@@ -57,8 +57,8 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
-// Calls all handlers of this kind on the object. They may add components, or destroy the object: so this counts, and
-// checks the object each time.
+// Calls all handlers of this kind on the object. They may add components, or destroy the object: so the loop counts
+// components instead of holding on to one, and checks the object each time.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
@@ -186,7 +186,7 @@ void EventSystem::Move(int number, Vector2 position) {
 
 // The finger goes down. Notes who will get the events of this touch, whatever happens until it ends.
 void EventSystem::Press(int number) {
-  if (IsSilenced()) return;
+  if (IsSilenced()) return;  // somebody has switched off all touches
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
   event.PressPosition = event.Position;
@@ -251,8 +251,8 @@ void EventSystem::Rest() {
 
 // The mouse wheel was turned. Tells whatever is under the mouse.
 void EventSystem::Scroll(Vector2 notches) {
-  if (IsSilenced()) return;
-  PointerEvent& event = fingers[0].Event;
+  if (IsSilenced()) return;                // somebody has switched off all touches
+  PointerEvent& event = fingers[0].Event;  // the first finger is the mouse
   event.Scroll = notches;
   Send(NearestWith<IScrollHandler>(Aim(fingers[0])), &IScrollHandler::OnScroll, event);
   event.Scroll = {};  // other events of this finger have none

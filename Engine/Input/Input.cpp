@@ -23,7 +23,7 @@ bool wasTouched = false;
 
 }  // namespace
 
-// Changes the value, and tells those who listen what has happened.
+// Changes the value, and tells those who listen what has happened. (0, 0) means that the player does nothing.
 void InputAction::Set(Vector2 value) {
   const Vector2 before = _value;
   if (value == before) return;
@@ -139,8 +139,8 @@ void Input::ProcessKey(Key key) {
   pressedKeys |= 1u << static_cast<int>(key);
   if (key == Key::Escape) {
     InputAction& back = Actions().Back;
-    back.Set({1, 0});
-    back.Set({});
+    back.Set({1, 0});  // pressed
+    back.Set({});      // and let go at once
   }
 }
 

@@ -18,6 +18,7 @@ namespace Engine {
 // list. If nothing has changed in a whole tree of objects, the tree isn't even entered.
 class Batcher {
  public:
+  // Brings the list up to date with what the interface shows now, and returns it.
   const InterfaceBatches& Build() {
     Canvas::UpdateAll();
     Atlas::EmptyWhenFull();
@@ -62,6 +63,7 @@ class Batcher {
     }
   };
 
+  // Prepares for going through the whole interface again.
   void BeginBuild() {
     // Each object notes the number of the build that has drawn it last. If that was the last build, its vertices can be
     // used again. But when the atlas was emptied, all letters and sprites have new places in it. Skipping a number then
@@ -71,17 +73,18 @@ class Batcher {
     if (generation != _atlasGeneration) ++_build;
     _atlasGeneration = generation;
 
-    _count = 0;
+    _vertexCount = 0;
     _hasWritten = false;
     _list.Batches.clear();
   }
 
+  // Completes the list. If its vertices have changed, it gets a new version, and is then copied to the graphics device.
   void EndBuild() {
-    if (_hasWritten || _count != _list.Vertices.size()) ++_list.Version;
-    _list.Vertices.resize(_count);
+    if (_hasWritten || _vertexCount != _list.Vertices.size()) ++_list.Version;
+    _list.Vertices.resize(_vertexCount);
 
     // Each quad of four vertices is drawn as two triangles. The indices never change, so only new ones are added.
-    for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _count; first += 4) {
+    for (auto first = static_cast<std::uint32_t>(_list.Indices.size() / 6 * 4); first < _vertexCount; first += 4) {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
   }
@@ -125,7 +128,7 @@ class Batcher {
   // This collects them, from the root down to the given rectangle. Returns false if one of the canvases on the way is
   // disabled, for then nothing below it is drawn. Masks have no effect on a canvas with its own order.
   bool InheritDownTo(const Rectangle* rectangle, State& state) const {
-    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;
+    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // a root canvas inherits nothing
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
@@ -164,7 +167,7 @@ class Batcher {
   // then this returns false.
   bool Walk(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
-    const std::uint32_t first = _count;
+    const std::uint32_t first = _vertexCount;
     rectangle._drawn.IsChanged = false;
     const bool reportsChanges = Enter(rectangle, above);
     if (reportsChanges) Remember(rectangle, above, first);
@@ -175,18 +178,19 @@ class Batcher {
   // of them, and they go on to the end of the list.
   void Remember(Rectangle& rectangle, const State& above, std::uint32_t first) {
     Rectangle::Drawn& drawn = rectangle._drawn;
-    const bool hasVertices = _count > first;
+    const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // They can only be taken over if they are all in one batch, which has no material, and the clip from above.
+      // The vertices can only be taken over if they are all in one batch. It must have no material, and be cut off as
+      // the objects above say.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
-      const bool isOneBatch =
-          last && last->FirstIndex <= IndicesOf(first) && last->FirstIndex + last->IndexCount == IndicesOf(_count);
+      const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
+                              last->FirstIndex + last->IndexCount == IndicesOf(_vertexCount);
       if (!isOneBatch || last->Material || last->Clip != above.Clip) return;
       drawn.Texture = const_cast<Texture*>(last->Texture);
     }
     drawn.Build = _build;
     drawn.First = first;
-    drawn.Count = _count - first;
+    drawn.Count = _vertexCount - first;
     drawn.State = above;
   }
 
@@ -194,12 +198,12 @@ class Batcher {
   // vertices, and returns true.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
-    const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _count &&
+    const bool isSame = !drawn.IsChanged && drawn.Build == _build - 1 && drawn.First == _vertexCount &&
                         drawn.State == above && (drawn.Count == 0 || drawn.Texture);
     if (!isSame) return false;
 
-    if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), nullptr, above.Clip, _count, drawn.Count);
-    _count += drawn.Count;
+    if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), nullptr, above.Clip, _vertexCount, drawn.Count);
+    _vertexCount += drawn.Count;
     drawn.Build = _build;
     return true;
   }
@@ -228,6 +232,7 @@ class Batcher {
     return reportsChanges;
   }
 
+  // Adds what a graphic shows, such as a text or an image: its vertices, and the batches by which they are drawn.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
     // Outlines and some letters reach a little out of the rectangle.
     constexpr Sides overhang{32, 32, 32, 32};
@@ -238,7 +243,7 @@ class Batcher {
     // If the last build has written the same vertices to the same place, they needn't be written again.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
-    const Graphic::Written asInLastBuild{_build - 1, _count, state};
+    const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
     if (graphic._written != asInLastBuild) {
       // A label often changes its length, as one that counts down. It keeps its room when it gets shorter, so that all
       // that follows in the list can stay where it is.
@@ -255,17 +260,18 @@ class Batcher {
     for (const Quads::Run& run : mesh.Runs) {
       const bool isLast = &run == &mesh.Runs.back();
       const std::uint32_t to = isLast ? graphic._room : std::min(run.End, count);
-      if (run.Texture && from < to) AddBatch(*run.Texture.Get(), material, clip, _count + from, to - from);
+      if (run.Texture && from < to) AddBatch(*run.Texture.Get(), material, clip, _vertexCount + from, to - from);
       from = to;
     }
-    _count += graphic._room;
+    _vertexCount += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the end of the list. They take up at least `room` vertices there.
+  // Writes the vertices of a graphic to the end of the list. They take up `room` vertices there,
+  // which may be more than the graphic needs: AddGraphic says why.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
-    if (_list.Vertices.size() < _count + room) _list.Vertices.resize(_count + room);
-    const std::span<InterfaceVertex> written(_list.Vertices.data() + _count, mesh.Vertices.size());
+    if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);
+    const std::span<InterfaceVertex> written(_list.Vertices.data() + _vertexCount, mesh.Vertices.size());
     InterfaceVertex* to = written.data();
     for (const InterfaceVertex& vertex : mesh.Vertices) *to++ = {state.Point(vertex.Position), vertex.Uv, vertex.Color};
     std::fill_n(to, room - written.size(), InterfaceVertex{});  // quads without a size, which nobody sees
@@ -301,8 +307,8 @@ class Batcher {
   std::vector<Canvas*> _canvases;
   std::uint64_t _build = 1;  // the number of the present build
   std::uint32_t _atlasGeneration = 0;
-  std::uint32_t _count = 0;  // how many vertices this build has so far
-  bool _hasWritten = false;  // this build has changed some vertices
+  std::uint32_t _vertexCount = 0;  // how many vertices this build has so far
+  bool _hasWritten = false;        // this build has changed some vertices
 
   // These are for the canvas that is being added.
   Rectangle* _top = nullptr;

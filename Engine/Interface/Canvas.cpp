@@ -21,6 +21,7 @@ int DepthOf(const Object& object) {
 
 }  // namespace
 
+// Lists what content can set for a canvas.
 void Canvas::DeclareFields(Framework::Fields<Canvas> fields) {
   fields("SortingOrder", &Canvas::SortingOrder);
   fields("OverrideSorting", &Canvas::OverrideSorting);
@@ -136,7 +137,7 @@ bool ComesBefore(const Object& first, const Object& second) {
   }
   if (a->Scene() == b->Scene()) return a->SiblingIndex() < b->SiblingIndex();
 
-  // They are in different scenes, so the order of these counts.
+  // The two objects are in different scenes, so the order of the scenes counts.
   const auto& scenes = a->Scene()->InWorld().Scenes();
   const auto placeOfScene = [&](const Object* object) {
     return std::ranges::find(scenes, object->Scene(), &std::unique_ptr<Scene>::get);

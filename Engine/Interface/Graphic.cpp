@@ -46,6 +46,7 @@ void MeshEffect::SetDirty() {
   if (rectangle && rectangle->Components.Graphic) rectangle->Components.Graphic->SetVerticesDirty();
 }
 
+// Lists what content can set for everything that the interface draws: texts, images and others.
 void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
   fields("Color", &Graphic::_color);
   fields("Material", &Graphic::_material);

@@ -86,7 +86,7 @@ void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Colo
 
 // Fills the area with copies of a sprite, beginning at the lower left. Those at the upper and right edge are cut off.
 void AddTiled(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, Vector2 tile) {
-  constexpr float maxTilesInARow = 64;
+  constexpr float maxTilesInARow = 64;  // a tiny sprite is enlarged, so that there are never too many copies
   tile = {std::max(tile.X, area.Width() / maxTilesInARow), std::max(tile.Y, area.Height() / maxTilesInARow)};
   for (float row = 0; row * tile.Y < area.Height(); ++row) {
     for (float column = 0; column * tile.X < area.Width(); ++column) {
@@ -123,6 +123,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
 
 }  // namespace
 
+// Lists what content can set for an image, as in "Image": {"Sprite": "coin", "PreserveAspect": true}.
 void Image::DeclareFields(Framework::Fields<Image> fields) {
   fields("Sprite", &Image::_sprite);
   Graphic::DeclareFields(fields);
@@ -181,8 +182,9 @@ void Image::PopulateMesh(Quads& quads) {
   const bool isTiled = _type == ImageType::Tiled && _fillAmount >= 1;
   const bool isSliced = sprite->Border != Sides{} && !isRadial && !isTiled;
 
-  // `scale` is how many units a pixel of the sprite takes up. Tiles and borders have a fixed size. Everything else is
-  // stretched to the rectangle, or made as large as fits in if it has to keep its proportions.
+  // `scale` is how many units a pixel of the sprite takes up: 1 for most sprites, which have 100 PixelsPerUnit. Tiles
+  // and borders have a fixed size. Everything else is stretched to the rectangle, or made as large as fits in if it has
+  // to keep its proportions.
   float scale = 100 / sprite->PixelsPerUnit;
   if (!isSliced && !isTiled) {
     const Vector2 stretch{area.Width() / sprite->Size.X, area.Height() / sprite->Size.Y};

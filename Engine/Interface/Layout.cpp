@@ -47,6 +47,7 @@ void Layout::MarkDirty(Rectangle& rectangle) {
   dirtyLayouts.emplace_back(top);
 }
 
+// Arranges all rectangles that MarkDirty has noted since the last call.
 void Layout::RebuildDirty() {
   // Arranging one rectangle may add others to the end of the list, so the list is counted anew in each step.
   for (std::size_t i = 0; i < dirtyLayouts.size(); ++i) {
@@ -150,6 +151,7 @@ void Layout::Place(Rectangle& child, int axis, float start, float size) {
   child.SetPlace(place);
 }
 
+// Lists what content can ask for with a LayoutElement.
 void SizeWishes::DeclareFields(Framework::Fields<SizeWishes> fields) {
   fields("MinWidth", &SizeWishes::MinWidth);
   fields("MinHeight", &SizeWishes::MinHeight);
@@ -262,6 +264,8 @@ SizeWish LinearLayout::Measure(int axis) {
   return all;
 }
 
+// Gives the children their widths and left edges (axis 0), or their heights and lower edges (axis 1). In a row, they
+// follow each other along axis 0, and in a column along axis 1.
 void LinearLayout::Arrange(int axis) {
   if (axis == _axis) {
     ArrangeAlong(axis);

@@ -126,6 +126,7 @@ std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   return place;
 }
 
+// Lists what content can set for a rectangle.
 void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
   // Each part of the place is also a field of its own. C++ can't point to a member of a member, so this adds the
   // distances at which both lie in memory.
@@ -234,6 +235,7 @@ Anchoring Rectangle::Place() const {
   return place;
 }
 
+// Gives the rectangle another place and size in its parent.
 void Rectangle::SetPlace(const Anchoring& place) {
   // The new position replaces the old one, together with all movements of the object until now.
   const Vector3& objectPosition = Owner().Local().Position;
@@ -345,6 +347,7 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   return {x, y};
 }
 
+// Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
 Rect Rectangle::ScreenArea() const {
   // Begins with one corner, and grows until all four are inside.
   const Vector2 first = LocalToScreen(_area.Min);

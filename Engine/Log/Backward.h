@@ -7,7 +7,7 @@
 #define BACKWARD_HAS_DW 1  // it finds files and lines by libdw
 
 // For a function without lines, such as those of the system, backward would search the lines of the whole program,
-// which takes seconds. There it finds nothing to search.
+// which takes seconds. With this macro, it finds nothing to search.
 #define dwfl_module_nextcu(...) nullptr
 #include <backward.hpp>
 #undef dwfl_module_nextcu

@@ -31,8 +31,13 @@ void PrintLine(const std::string& line) {
   if (write(STDERR_FILENO, (line + '\n').data(), line.size() + 1) < 0) return;  // there is nobody else to tell
 }
 
+// The system calls this when the program crashes. It notes the stack, waits until PrintCrash has printed it in another
+// thread, and ends the program.
 void OnCrash(int signal) {
-  if (int none = 0; crashSignal.compare_exchange_strong(none, signal)) {
+  // Other threads may crash meanwhile, but only the first crash is printed.
+  int none = 0;
+  const bool isFirst = crashSignal.compare_exchange_strong(none, signal);
+  if (isFirst) {
     crashStack.load_here(MaxFrames);
     crashStack.skip_n_firsts(2);  // this function, and the one by which the system calls it
     isStackNoted = true;
@@ -40,6 +45,7 @@ void OnCrash(int signal) {
   }
   // Waits for 10 s at most: printing may crash too, or need a lock that this thread holds.
   for (int i = 0; i < 1000 && !isStackPrinted; ++i) usleep(10'000);
+  // Without this function as its handler, the signal ends the program.
   std::signal(crashSignal, SIG_DFL);
   std::raise(crashSignal);
 }
@@ -62,12 +68,13 @@ void PrintCrash() {
 
 }  // namespace
 
+// Called when the program starts. From now on, a crash is printed before the program ends.
 void PrintCrashes() {
-  std::set_terminate(OnTerminate);
-  crashStack.load_here(MaxFrames);  // takes the memory now, for a crash can't
+  std::set_terminate(OnTerminate);  // for exceptions that nobody catches
+  crashStack.load_here(MaxFrames);  // takes memory for a stack, because a program that has crashed can't do so
   std::thread(PrintCrash).detach();
 
-  // A crash by a full stack needs another one to be noted on.
+  // If the program crashes because its stack is full, OnCrash has no room there. So it gets a stack of its own.
   static char reserve[64 * 1024];
   const stack_t stack{.ss_sp = reserve, .ss_flags = 0, .ss_size = sizeof(reserve)};
   sigaltstack(&stack, nullptr);

@@ -40,6 +40,8 @@ void Raise(const LogEntry& entry) noexcept {
   }
 }
 
+// Prints an entry at once, and tells the listeners of the log. They are only called in the main thread, so the entries
+// of other threads wait until Log::Deliver.
 void Write(LogEntry entry) {
   Print(entry);
   if (std::this_thread::get_id() == MainThread) {
@@ -73,6 +75,7 @@ Framework::Event<const LogEntry&>& Log::Written() {
   return written;
 }
 
+// Called in each frame. Tells the listeners about the entries that other threads have written since the last one.
 void Log::Deliver() {
   std::vector<LogEntry> entries;
   {

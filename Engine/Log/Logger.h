@@ -41,7 +41,8 @@ class Logger {
   static void Log(std::string_view info, const LogContext& context = {});
   static void LogWarning(std::string_view info, const LogContext& context = {}) { Log(info, context); }
   static void LogDebug(std::string_view info, const LogContext& context = {}) { Log(info, context); }
-  // Shows no tag. The cause is the exception that the info tells of. Within a catch block, that is the caught one.
+  // The line names the context only if that is an object, and not a tag. The cause is the exception that the info tells
+  // of. Within a catch block, that is the caught one.
   static void LogError(std::string_view info, const LogContext& context = {},
                        const std::exception_ptr& cause = std::current_exception());
 

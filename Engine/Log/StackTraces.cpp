@@ -75,7 +75,8 @@ constexpr std::string_view FilesThatPassCallsOn[] = {"Engine/Log/Log.h", "Orvane
                                                      "Orvane.Framework/Fields/FunctionRef.h",
                                                      "Orvane.Framework/Promises/"};
 
-// Adds a function, and the place in it that the stack goes through.
+// Adds a line for a function of the game, with the place in it that the stack goes through. A function that only passes
+// calls on is left out, unless it is the first line: then the exception was thrown there.
 void AddFrame(std::string& text, const std::string& function, const backward::ResolvedTrace::SourceLoc& place) {
   std::string_view file = place.filename;
   if (!file.starts_with(ProjectFolder)) return;
@@ -87,6 +88,8 @@ void AddFrame(std::string& text, const std::string& function, const backward::Re
 
 }  // namespace
 
+// Returns the functions through which an exception was first thrown, as a text. If another error has caused it,
+// returns those of that one. __cxa_init_primary_exception above has noted them by the address of the exception.
 std::string StackOf(const std::exception_ptr& exception) {
   if (!exception) return {};
   const void* address = nullptr;
@@ -110,10 +113,13 @@ std::string StackOf(const std::exception_ptr& exception) {
   return DescribeStack({stack.begin(), stack.size()}, StackFrames::OfTheGame);
 }
 
+// Returns a text with a line for each function of a stack: its name, its file and its line there. The addresses are
+// those to which the functions return.
 std::string DescribeStack(std::span<void* const> addresses, StackFrames frames) {
   static std::mutex mutex;
   static auto& resolver = *new backward::TraceResolver;
   const std::lock_guard lock(mutex);
+  // dladdr says whether a function belongs to the game's program or to a library. This function is one of the game's.
   Dl_info game{}, object{};
   dladdr(reinterpret_cast<const void*>(&DescribeStack), &game);
 

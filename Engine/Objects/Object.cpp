@@ -120,7 +120,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   if (_scene) {
     child.TellRearranged();
     Object* const added = &child;
-    _scene->InWorld().Settle({&added, 1}, *_scene);
+    _scene->InWorld().Settle({&added, 1}, *_scene);  // lets the components begin to work
   } else if (_isEnding) {
     // This object was destroyed, and is only still in memory. So the child is destroyed with it.
     World::MarkTreeDestroyed(child);
@@ -169,6 +169,7 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
   return Routine(routine);
 }
 
+// Makes a component of this class, and adds it to the object.
 Component& Object::Add(const Class& componentClass) {
   auto component = componentClass.MakeComponent();
   if (!component) {
@@ -186,7 +187,7 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
   if (_isEnding) added.MarkDestroyed();  // the object is being destroyed, so the component is too
   if (_scene) {
     Component* const one = &added;
-    _scene->InWorld().Settle({&one, 1});
+    _scene->InWorld().Settle({&one, 1});  // calls OnCreated and, if it is active, OnEnabled
   }
   return added;
 }

@@ -50,6 +50,7 @@ void Call(Component& component, const Hook& hook) {
 
 }  // namespace
 
+// Adds an object with everything inside it, and returns it. From now on, its components work.
 Object& Scene::Add(std::unique_ptr<Object> tree) {
   Object& added = *tree;
   std::vector<std::unique_ptr<Object>> trees;
@@ -105,7 +106,7 @@ Scene& World::OpenScene(std::string name) {
 void World::CloseScene(Scene& scene) {
   if (scene.IsDestroyed()) return;
   if (&scene == &FirstScene()) throw Framework::InvalidOperationError("The first scene stays open.");
-  if (_activeScene == &scene) _activeScene = &FirstScene();
+  if (_activeScene == &scene) _activeScene = &FirstScene();  // new objects need a scene that is open
   scene.MarkDestroyed();
   std::vector<Object*> roots;
   for (const auto& root : scene._roots) roots.push_back(root.get());
@@ -113,6 +114,7 @@ void World::CloseScene(Scene& scene) {
   _destroyed.push_back(TakeOut(_scenes, scene));
 }
 
+// Returns the topmost objects of all scenes.
 std::vector<Object*> World::AllRoots() const {
   std::vector<Object*> roots;
   for (const auto& scene : _scenes) {
@@ -125,7 +127,7 @@ std::vector<Object*> World::AllRoots() const {
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
   // Closes the gaps that removed components have left.
-  const auto index = &pass - _passes;
+  const auto index = &pass - _passes;  // 0 for Update, and 1 for LateUpdate
   if (pass.HasGaps) {
     std::erase(pass.Components, nullptr);
     for (std::uint32_t i = 0; i < pass.Components.size(); ++i) pass.Components[i]->_places[index] = i + 1;
@@ -149,11 +151,13 @@ void World::Join(Component& component) {
     const bool hasJoined = component._places[i] != 0;
     if (!hasHook[i] || hasJoined) continue;
     _passes[i].Components.push_back(&component);
-    component._places[i] = static_cast<std::uint32_t>(_passes[i].Components.size());  // counted from 1
+    // Places are counted from 1, because 0 means that the component isn't in the list.
+    component._places[i] = static_cast<std::uint32_t>(_passes[i].Components.size());
   }
 }
 
-// Removes a component from these lists. It leaves a gap, because one of them may be being gone through.
+// Removes a component from those whose Update and LateUpdate are called. Its place in their lists stays empty for now,
+// because this may happen while one of the lists is gone through. Run closes the gaps.
 void World::Leave(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
@@ -272,6 +276,7 @@ void World::Settle(std::span<Component* const> components) {
 
 // Finds out whether the component should be active. Calls OnEnabled or OnDisabled if this has changed.
 void World::Refresh(Component& component) {
+  // Coroutines end when their object is switched off. If only the component is, they go on.
   if (!component._owner->_isActiveInScene) component.StopAllRoutines();
   const bool isActive = component._isCreated && component._isEnabled && component._owner->_isActiveInScene;
   if (isActive == component._isActive) return;
@@ -302,8 +307,8 @@ void World::Remove(std::span<Object* const> trees) {
       object._isActiveInScene = false;
     });
   }
-  for (Component* component : ComponentsOf(trees)) Refresh(*component);
-  for (Component* component : ComponentsOf(trees)) End(*component);
+  for (Component* component : ComponentsOf(trees)) Refresh(*component);  // calls OnDisabled
+  for (Component* component : ComponentsOf(trees)) End(*component);      // calls OnDestroyed
   for (Object* tree : trees) {
     if (!tree->_scene) continue;  // one of these calls has already destroyed it
     _destroyed.push_back(tree->TakeOut());
@@ -352,7 +357,7 @@ void Destroy(Object& object) {
   object.Scene()->InWorld()._objectsToDestroy.push_back(&object);
 }
 
-// Does the same for a single component.
+// Does the same as Destroy above, but for a single component.
 void Destroy(Component& component) {
   if (component.IsDestroyed()) return;
   if (!component.Owner().Scene()) return DestroyNow(component);
@@ -370,7 +375,7 @@ void DestroyNow(Object& object) {
   }
 }
 
-// Does the same for a single component.
+// Destroys a single component at once. In a template, nobody has to be told.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

@@ -45,6 +45,7 @@ float ValueOverLife(const Curve& curve, const Particle& particle) {
 
 }  // namespace
 
+// Lists what content can set for particles. Each field has the name of its member.
 void ParticleSystem::DeclareFields(Framework::Fields<ParticleSystem> fields) {
   using Self = ParticleSystem;
   Framework::Members<&Self::Burst, &Self::Rate, &Self::Duration, &Self::Loops, &Self::PlaysAutomatically,

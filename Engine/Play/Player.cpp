@@ -325,12 +325,13 @@ void Player::PressUntil(std::string_view name) {
       return place.has_value();
     };
     WaitUntil(isDoneOrCanPress, fmt::format("\"{}\", or something to press", name));
-    if (!place) return;
+    if (!place) return;  // the object is shown
     ClickAt(*place);
   }
   FailStep("{} presses did not bring \"{}\"", MostPresses, name);
 }
 
+// Presses this place of the screen for this many frames.
 void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
   Input::MovePointer(screenPosition);
   Input::SetPressed(true);
@@ -339,6 +340,7 @@ void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
   Frames(1);
 }
 
+// Presses this place of the screen for this many seconds.
 void Player::HoldAt(Vector2 screenPosition, double seconds) {
   Input::MovePointer(screenPosition);
   Input::SetPressed(true);
@@ -386,6 +388,7 @@ void Player::Back() {
   Frames(1);
 }
 
+// Returns the first object on the screen that is meant by this name, or null if there is none.
 Object* Player::Shown(std::string_view name) {
   Object* first = nullptr;
   ForAllShown([&](Object& object, int) {
@@ -412,9 +415,10 @@ bool Player::CanBePressed(const Object& object) {
   return (!button || button->CanBeUsed()) && PlaceToPress(object);
 }
 
+// Waits until the object is shown, and returns all texts on it and below it, with spaces between them.
 std::string Player::TextOf(std::string_view name) {
   std::vector<std::string_view> texts;
-  ForShown(Wait(name), 0, [&](const Object& object, int) {
+  ForShown(Wait(name), /*depth=*/0, [&](const Object& object, int) {
     if (!WordsOn(object).empty()) texts.push_back(WordsOn(object));
   });
   return fmt::format("{}", fmt::join(texts, " "));

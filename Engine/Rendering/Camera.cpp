@@ -43,8 +43,8 @@ Camera* Camera::Main() {
 
 // Returns all active cameras in the order in which they draw.
 std::vector<Camera*> Camera::All() {
-  // Those with a target come first (false is less than true), and then the lower order. Of two equal ones, the one that
-  // became active first draws first.
+  // Cameras with a target come first, because false is less than true. Then the lower order counts. Of two cameras with
+  // the same order, the one that became active first draws first.
   const auto rank = [](const Camera* camera) { return std::pair(!camera->Target, camera->Order); };
   std::vector<Camera*> all;
   for (Camera* camera : ActiveCameras) all.insert(std::ranges::upper_bound(all, rank(camera), {}, rank), camera);
@@ -78,7 +78,8 @@ Matrix4 Camera::Projection() const {
 float Camera::SeenDegrees() const {
   constexpr float narrowest = 1080.0f / 1920;
   const float aspect = Aspect();
-  if (Target || aspect >= narrowest) return FieldOfView;
+  const bool drawsToScreen = !Target;
+  if (!drawsToScreen || aspect >= narrowest) return FieldOfView;
 
   // The height that is seen at a given distance grows with the tangent of half the angle.
   constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;

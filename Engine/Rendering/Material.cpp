@@ -83,6 +83,7 @@ void Material::OnLoaded() {
   for (const auto& [name, value] : _colors) SetColor(name, value);
 }
 
+// Returns a new material that looks the same, and can then be changed alone.
 std::unique_ptr<Material> Material::Copy() const {
   auto copy = std::make_unique<Material>();
   copy->SetName(Name());

@@ -14,6 +14,7 @@ std::vector<Renderer*> ActiveRenderers;
 // matrices of the last object and its parents. This makes drawing faster.
 class MatrixTrail {
  public:
+  // Returns where the object is in the world. `_trail` has the matrices of the last object and its parents.
   Matrix ToWorld(const Object& object) {
     // If the object is known, what lies below it in the trail belongs to other branches of the tree.
     for (std::size_t i = _trail.size(); i-- > 0;) {
@@ -67,8 +68,9 @@ void Renderer::OnDisabled() {
   ActiveRenderers.pop_back();
 }
 
+// Adds what all active renderers on these layers show to the queue.
 void Renderer::DrawAll(RenderQueue& queue, LayerMask layers) {
-  MatrixTrail trail;
+  MatrixTrail trail;  // remembers where the parents of the last object are, because the next one often has the same
   for (const Renderer* renderer : ActiveRenderers) {
     const Object& owner = renderer->Owner();
     if (layers.Has(owner.Layer())) renderer->Draw(queue, trail.ToWorld(owner));

@@ -54,6 +54,7 @@ bool Texture::ReadBytes(std::string_view bytes) {
   return true;
 }
 
+// Lists what content can set for a sprite. "Of" names another sprite, whose picture this one shows.
 void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
   fields("Of", &Sprite::_of);
   fields("Size", &Sprite::Size);
@@ -103,6 +104,7 @@ bool Sprite::ReadText(std::string_view name) {
   return isAscii ? ReadShape(name) : ReadEmoji(name);
 }
 
+// Shows the whole picture of a PNG or JPEG file. Returns false if the file can't be read.
 bool Sprite::ReadBytes(std::string_view bytes) {
   auto texture = std::make_unique<Engine::Texture>();
   if (!texture->ReadBytes(bytes)) return false;

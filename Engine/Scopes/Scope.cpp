@@ -72,7 +72,7 @@ struct Scope::Container {
     Registration& registration = Registrations.emplace_back(std::move(added));
     for (const std::type_info* type : SelfAndBases(*registration.Type)) {
       Roles[type->name()].push_back({&registration, type});
-      if (registration.Kind == As::Itself) break;  // its own class comes first
+      if (registration.Kind == As::Itself) break;  // its own class comes first, and the bases are left out
     }
   }
 
@@ -342,6 +342,7 @@ void* Injection::TryResolve(Scope& scope, ServiceKey key) {
   if (std::string_view(key) == KeyOf<Scope>()) return &scope;
 
   for (Scope* at = &scope; at; at = at->Parent()) {
+    // Each role stands for a service of this scope that can be asked for by this class.
     const std::span<const Role> roles = at->_container->RolesOf(key);
     if (roles.empty()) continue;
 

@@ -33,6 +33,7 @@ class Descriptor {
   Descriptor& operator=(const Descriptor&) = delete;
   ~Descriptor() { ::close(_descriptor); }
 
+  // Writes all of the content to the file.
   void Write(std::string_view content) const {
     // The system may write only a part of it, or stop because of a signal. So this goes on until nothing is left.
     while (!content.empty()) {

@@ -308,7 +308,7 @@ std::span<const Font::Glyph> Font::Shape(std::string_view word) {
   const auto known = _shapedWords.find(word);
   if (known != _shapedWords.end()) return known->second;
 
-  // Otherwise, the memory would fill with words that were shown only once.
+  // If very many words are known, all are forgotten. Otherwise, the memory would fill with words that were shown once.
   if (_shapedWords.size() == MostShapedWords) _shapedWords.clear();
   std::vector<Glyph>& glyphs = _shapedWords[std::string(word)];
   ShapeWithHarfBuzz(word, glyphs);

@@ -15,6 +15,7 @@ namespace {
 
 using TermTable = std::map<std::string, std::string, std::less<>>;
 
+// Returns the text without the blanks at its beginning and end.
 std::string_view WithoutBlanks(std::string_view text) {
   constexpr std::string_view blanks = " \t\r";
   const std::size_t first = text.find_first_not_of(blanks);

@@ -33,6 +33,7 @@ struct WebRequests::Transfer {
   curl_slist* Headers = nullptr;
   char Error[CURL_ERROR_SIZE] = "";  // curl writes here what has gone wrong
 
+  // Describes the request to curl. Nothing is sent yet: WebRequests::Work does that in another thread.
   explicit Transfer(WebRequest request) : Request(std::move(request)) {
     // An empty line for the type removes curl's own, which would say that the body is a form.
     AddHeader("Content-Type:");

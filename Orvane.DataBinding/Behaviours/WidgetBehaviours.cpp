@@ -105,6 +105,7 @@ struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> 
 struct BooleanToEnableBehaviourViewBehaviour : WidgetBehaviour<bool, Engine::Object> {
   std::string Class;
 
+  // Called when the model has a new value. Switches the component whose class content names on or off.
   void UpdateValue(const bool& value) override {
     const Engine::Class* const wanted = Engine::Class::Find(Class);
     for (const auto& component : Widget().Components()) {
@@ -156,6 +157,7 @@ struct Int32ToDropdownViewBehaviour : ValueBehaviour<int, Dropdown> {};
 class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
  public:
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
+  // Called when the model has a new value. Shows the dropdown's option for it.
   void UpdateValue(const EnumValue& value) override {
     // The first value tells which enumeration it is.
     if (_enumValues.empty()) {

@@ -23,7 +23,7 @@ struct ViewParts {
   std::vector<Place> Objects;                     // those that are nearer to the root come first
   std::vector<Ref<BindingBehaviour>> Behaviours;  // those from content that aren't connected to a member yet
 
-  // Collects them, from the root of the view downwards.
+  // Collects the objects of the view and the behaviours that content has put on them, from the root downwards.
   explicit ViewParts(Engine::Object& root) : Objects{{root, 0}} {
     // The list grows during this loop: each object puts its children at the end.
     for (std::size_t i = 0; i < Objects.size(); ++i) {
@@ -73,7 +73,8 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // An object with a behaviour from content needs no other.
+      // An object with a behaviour from content needs no other. Otherwise, Adopt looks for a widget on the object. If
+      // the widget needs a behaviour, Adopt adds it to the object, and tells it by `added`.
       BindingBehaviour* added = nullptr;
       const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
       if (!isServed && !_type.Adopt(_member, *object, added)) continue;

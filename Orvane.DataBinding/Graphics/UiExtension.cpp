@@ -17,6 +17,7 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
 }
 
 // Makes red, green and blue odd numbers, except the one with the number `colorChannel`, which becomes even. Red is 0.
+// Nobody sees the difference, but it marks the colour.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};

@@ -76,7 +76,7 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerDown(PointerEvent& event) 
 
 // The finger is lifted. That is either a click or the end of a hold.
 void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
-  CancelWait();
+  CancelWait();  // if it isn't a hold yet, it no longer becomes one
   const bool isClick = _mayClick && Rests(event);
   if (isClick) {
     PointerClick.Raise(event);

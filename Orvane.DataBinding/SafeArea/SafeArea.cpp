@@ -156,6 +156,7 @@ float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   const float units = isHeight ? _lastCanvasSize.Y : _lastCanvasSize.X;
   const float pixels = isHeight ? Screen::Extent().Y : Screen::Extent().X;
   const bool isKnown = units > 0 && pixels > 0;
+  // Without ExactMode, each pixel counts as one unit.
   return ExactMode && isKnown ? units / pixels : 1;
 }
 

@@ -138,6 +138,7 @@ void StateGroup::TakeTargetToState(std::string_view stateName) {
   ForElements([&](StateElementBase& element) { element.TakeTargetToState(stateName); });
 }
 
+// Chooses the state that fits the shape of the screen.
 void StateGroupIphoneX::OnStarted() {
   constexpr int longScreen = 0, otherScreen = 1, tablet = 2;
   if (IsTabletScreen()) {
@@ -147,6 +148,7 @@ void StateGroupIphoneX::OnStarted() {
   }
 }
 
+// Chooses the state that fits the kind of device and, for phones and tablets, the shape of the screen.
 void StateGroupPlatformDependency::UpdateState() {
   constexpr int otherDevice = 0, longHandheld = 1, otherHandheld = 2;
   if (CurrentDeviceType == DeviceType::Handheld) {

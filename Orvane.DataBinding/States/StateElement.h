@@ -129,7 +129,7 @@ class StateElement : public SnapshotElement {
  private:
   TTarget* FindTarget() {
     TTarget* const found = PartOf<TTarget>(Owner());
-    // An element that works on components or other elements may find itself.
+    // An element is a component too. So if it works on any kind of component, it may find itself, which doesn't count.
     const bool isThis = static_cast<const Engine::Entity*>(found) == this;
     return isThis ? nullptr : found;
   }

@@ -42,8 +42,8 @@ extern template class CounterTween<std::int64_t>;
 class FloatCounterAnimation : public CounterTween<float> {};
 class LongCounterAnimation : public CounterTween<std::int64_t> {};
 
-// A counter that can have its own separators. StringFormat is a text with "{0}" for the number. If it is empty, Format
-// counts, which here is only the pattern of the number, such as "N0".
+// A counter that can have its own separators. StringFormat is a text with "{0}" for the number. If it is empty, the
+// text is only the number, and Format is its pattern, such as "N0".
 class CounterAnimation : public CounterTween<float> {
  public:
   std::string StringFormat;

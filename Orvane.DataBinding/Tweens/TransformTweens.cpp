@@ -93,7 +93,7 @@ void RectTransformValues::ApplyTo(Engine::Rectangle& rectangle) const {
   rectangle.SetPlace(Place);
 }
 
-// Returns values between the two: a factor of 0 gives `from`, and 1 gives `to`.
+// Returns a place, a size and a rotation between those of two rectangles: a factor of 0 gives `from`, and 1 gives `to`.
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor) {
   RectTransformValues mixed{.Place = {},
                             .LocalRotation = Mix(from.LocalRotation, to.LocalRotation, factor),

@@ -81,6 +81,7 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
   }
 }
 
+// Ends the connection to the game server as soon as the server has agreed to it.
 void DisconnectPeerCommand::Execute(NetworkContext& context, NetworkModel&, NetworkComponent& component) {
   if (const auto peer = component.TryGetPeer(_source)) {
     peer->Disconnect();
@@ -89,6 +90,7 @@ void DisconnectPeerCommand::Execute(NetworkContext& context, NetworkModel&, Netw
   }
 }
 
+// Ends the connection to the game server at once, without waiting for the server.
 void DisconnectNowPeerCommand::Execute(NetworkContext& context, NetworkModel&, NetworkComponent& component) {
   if (const auto peer = component.TryGetPeer(_source)) {
     peer->DisconnectNow();

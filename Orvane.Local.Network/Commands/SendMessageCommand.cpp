@@ -14,7 +14,7 @@ Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext&
     co_return Framework::Left(Framework::StringValue("disconnect"));
   }
 
-  const bool keepsDebug = context.Logger.KeepsDebug();
+  const bool keepsDebug = context.Logger.KeepsDebug();  // otherwise, it would be a waste to write messages as text
   if (keepsDebug) {
     context.Logger.Debug(fmt::format("[Request] {0} {1} {2}", type, tryCount, _message.WriteValue().ToString()));
   }

@@ -19,6 +19,8 @@ struct NetworkComponent::Running {
   Framework::NetworkPeer UserPeer;
 };
 
+// Returns a function that makes hosts. It uses `params` and `now` whenever it is called, so these must still exist
+// then.
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now) {
   return [&] {
     return std::make_unique<Framework::EnetHost>(

@@ -28,6 +28,7 @@ class TryLoadTokenBehavior final : public NetworkAuthBehavior {
 class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
   // Lets the player choose how to sign in.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
+    // In a test environment, everybody is signed in as a guest, without being asked.
     if (context.Settings.TestEnvironment) {
       model.SetAuthRequest(SocialType::Guest);
       co_return;
@@ -51,6 +52,7 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
         model.CompleteNewTokenReceiving({result.Token, SocialType::Guest});
         co_return;
       }
+      // The account service can't write to its disk, so trying again wouldn't help.
       if (result.Error == NotStored) {
         context.Errors.CriticalErrorReceived.Call(result.Error);
         co_return;
@@ -82,7 +84,8 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // Tells the machine whether the player is signed in there.
+  // Tells the machine whether the player has signed in at the other service. If so, it next asks the account service
+  // ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -106,6 +109,8 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
 
     context.Logger.Debug("Using the token of the account link");
     model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
+
+    // The link has brought what signing in would have brought, so from here on, all is as if the player had signed in.
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});
@@ -130,7 +135,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     const RegisterResult registered = co_await waiter.Create(model.Register(authorization->AuthInfo));
     if (registered.Kind == RegisterResult::Success) {
       Finish(model, registered.Token, type);
-    } else if (registered.Error == NotStored) {
+    } else if (registered.Error == NotStored) {  // the account service can't write to its disk
       context.Errors.CriticalErrorReceived.Call(registered.Error);
     } else if (registered.Kind == RegisterResult::OtherError) {
       context.Logger.Error("Can't register at game service. Error " + registered.Error);

@@ -56,7 +56,8 @@ IEither<std::string, Unit> FileSystemStorage::DeleteAll() {
     if (!std::filesystem::exists(_files.Folder())) return Unit();
     for (const auto& file : std::filesystem::directory_iterator(_files.Folder())) {
       const std::string name = file.path().filename();
-      if (name.starts_with(FileOf(""))) _files.Remove(name);
+      const bool isFromPut = name.starts_with(FileOf(""));  // the names of all these files begin like this
+      if (isFromPut) _files.Remove(name);
     }
     return Unit();
   });

@@ -119,6 +119,8 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
   // Connects the peer to the game server, and tries again every second until it is connected.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
+    // This loop ends only when the state is left. The connection may be lost before the machine has noticed that it
+    // exists, and then the peer has to connect again.
     while (true) {
       if (!model.HasConnection) {
         const PeerConnectResult result = co_await waiter.Create(model.Connect());
@@ -167,6 +169,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::DisconnectOnAuthorize(model.Source()));
         break;
       case PeerAuthorizeResult::InvalidToken:
+        // In this case and in the next one, the game has to be loaded again.
         OnRoomFailed(context.Errors, NetworkError::Peer::InvalidToken(model.Source()));
         break;
       case PeerAuthorizeResult::AuthorizationError:
@@ -181,7 +184,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
     }
   }
-  // The game has to be loaded again.
+  // Tells the game that the session can't go on by itself, so that the game has to be loaded again.
   static void OnRoomFailed(NetworkErrorsModel& errors, const NetworkError& error) {
     errors.Add(error);
     errors.CriticalErrorReceived.Call(fmt::format("received network error = {0} to restart game", error.ToString()));

@@ -36,6 +36,7 @@ std::size_t PlaceAfter(std::string_view text, std::size_t place) {
 
 }  // namespace
 
+// Lists what content can set for an input field. "Label" shows the text, and "Placeholder" is seen while there is none.
 void InputField::DeclareFields(Framework::Fields<InputField> fields) {
   fields("CharacterLimit", &InputField::CharacterLimit);
   fields("StaysFocused", &InputField::StaysFocused);

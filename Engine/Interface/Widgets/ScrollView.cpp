@@ -29,6 +29,7 @@ Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
 
 }  // namespace
 
+// Lists what content can set for a scroll view. "Viewport" is the part of the screen in which "Content" is seen.
 void ScrollView::DeclareFields(Framework::Fields<ScrollView> fields) {
   fields("Content", &ScrollView::_content);
   fields("Viewport", &ScrollView::_viewport);
@@ -112,6 +113,8 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (_outer) _outer->OnBeginDrag(event);
 }
 
+// Called when the finger has moved. Moves the content with it, unless OnBeginDrag has found an outer view for this
+// drag.
 void ScrollView::OnDrag(PointerEvent& event) {
   if (_outer) return _outer->OnDrag(event);
 

@@ -25,6 +25,7 @@ struct DropdownChoice : Button {
 
 }  // namespace
 
+// Lists what content can set for a slider. "Fill" and "Handle" are the objects that show its value.
 void Slider::DeclareFields(Framework::Fields<Slider> fields) {
   fields("Value", &Slider::_value);
   fields("Min", &Slider::_min);
