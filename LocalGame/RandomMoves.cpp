@@ -37,6 +37,7 @@ const BossDescription* FindActiveBoss(IUser& user) {
 
 }  // namespace
 
+// Returns an action that the player can make now, or null if they have no energy left.
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
 

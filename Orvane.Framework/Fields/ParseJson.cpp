@@ -51,7 +51,8 @@ class BracketChecker {
   int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
 
  private:
-  // Suspects a line that stands too far left.
+  // A line that stands too far left for the brackets that are open suggests that one wasn't closed above it. Notes the
+  // number of the first such line in `_suspect`.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;

@@ -85,7 +85,7 @@ void Coroutine::Resume() {
   // result resume only after that, so an error that one of them throws reaches the caller of this function.
   Result* finished = nullptr;
   _finished = &finished;
-  std::exchange(_handle, nullptr).resume();
+  std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null
   if (finished) finished->Finish();
 }
 
