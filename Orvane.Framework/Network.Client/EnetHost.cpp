@@ -398,7 +398,7 @@ void EnetHost::End(HostPacket last) {
   enet_host_destroy(_host);
   _host = nullptr;
   _packets.Push(std::move(last));
-  _hasToStop = true;
+  _hasToStop = true;  // tells the next Start that the host has run before
   _isRunning = false;
 }
 

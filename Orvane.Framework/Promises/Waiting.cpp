@@ -26,6 +26,7 @@ void WaiterList::Add(Waiter& waiter) {
     waiter.OnAbandoned();
     return;
   }
+  // The waiters are linked in a ring, in which _ends lies between the last one and the first.
   waiter._previous = _ends._previous;
   waiter._next = &_ends;
   _ends._previous->_next = &waiter;
