@@ -137,7 +137,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 }
 
 // Returns a stat of this piece of equipment after `gradeIndex` upgrades, each of which adds something to
-// `baseStatValue`.
+// `baseStatValue`. Only upgrades that change this stat are counted.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {

@@ -208,6 +208,7 @@ void PathGraphData::RemoveTileAndChildren(int tileId, int saveTile) {
   KeepRemoved keep;  // `node` is still used after it has been removed
   const TileNodeData& node = Tiles[tileId];
   Tiles.Remove(tileId);
+  // SelectedChild is the tile to which the player went at the last fork.
   if (tileId == SelectedChild.Value()) SelectedChild.SetValue(NoSelectedChild);
   for (const IntData& child : node.Children) {
     if (child.Value() != saveTile) RemoveTileAndChildren(child.Value(), saveTile);

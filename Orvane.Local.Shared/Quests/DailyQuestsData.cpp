@@ -102,7 +102,7 @@ void DailyQuestsData::Deactivate() {
 
 // Replaces the quests with those of a new day, and lets the first one begin.
 void DailyQuestsData::SelectNewQuests() {
-  _questFired = {};
+  _questFired = {};  // no longer listens to the old quest
   for (const auto& oldQuest : Quests) {
     if (oldQuest.Value()) _user.Quests()[*oldQuest.Value()].Deactivate();
   }
