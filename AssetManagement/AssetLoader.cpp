@@ -26,7 +26,8 @@ Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> p
   return _tasks.Own(Wait(*handle, std::move(progress)));
 }
 
-// Waits until the load is over, and returns the asset. Throws an error if the asset is released before that.
+// Waits until the load is over, and returns the asset. If the asset is released before that, throws an error, or
+// returns null if Dispose has released it.
 Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
   try {
     co_await Follow(handle, std::move(progress));
@@ -34,7 +35,7 @@ Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadS
   } catch (...) {
     if (!_isDisposed) throw;
   }
-  co_return nullptr;  // Dispose has released the asset: nobody needs it any more, so that is no error
+  co_return nullptr;  // after Dispose, nobody needs the asset any more, so this is not an error
 }
 
 // Returns the load of an asset that somebody has asked for, or null.

@@ -15,9 +15,10 @@ void PreloadAssetsContainer::DeclareFields(Framework::Fields<PreloadAssetsContai
   fields("labels", &PreloadAssetsContainer::_labels);
 }
 
-// Begins to load all templates of the list, and waits until one of them is loaded.
+// Begins to load all templates of the list, and waits until one of them is loaded. The others are loaded in the
+// background.
 Framework::Awaiter<> PreloadAssetsContainer::Raise() {
-  constexpr float allStarted = 0.5f;
+  constexpr float allStarted = 0.5f;  // the progress to report when all loads have begun
   Report(0);
   for (const auto& reference : _references) _preloads.push_back(_loader.PreloadAssetAsync(reference));
   for (const std::string& label : _labels) {

@@ -23,6 +23,7 @@ std::unique_ptr<Shared::Metadata> LoadConfiguration() {
   return ReadConfiguration(ConfigurationFile());
 }
 
+// Makes the version of a compressed configuration file out of its checksum. So another content has another version.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
   // The last 8 bytes of a GZip file are the checksum of its content and the content's length, with 4 bytes each.
   constexpr std::size_t trailerLength = 8;
@@ -34,6 +35,7 @@ std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
   return static_cast<std::int32_t>(checksum % highestVersion + 1);
 }
 
+// Reads a compressed configuration file.
 std::unique_ptr<Shared::Metadata> ReadConfiguration(std::span<const std::uint8_t> file) {
   auto metadata = std::make_unique<Shared::Metadata>(ConfigurationVersionOf(file));
   Framework::GZipSource source(file);

@@ -140,6 +140,7 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
 
 }  // namespace
 
+// Gives an empty state what a new player starts with, and what somebody has who has come as far as the start point.
 void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint) {
   const Metadata& metadata = user.Metadata();
   const StartPoint point = ReadStartPoint(metadata, startPoint);

@@ -37,6 +37,7 @@ const BossDescription* FindActiveBoss(IUser& user) {
 
 }  // namespace
 
+// Returns an action that the player can make now, or null if they have no energy left.
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
 
@@ -68,6 +69,8 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
+    // After a pick that has lost everything, the card can only be ended. But it looks like a new one, without any
+    // picks. So _lastPickLoses remembers this from one call to the next.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();
@@ -76,7 +79,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
     const bool stopsEarly = picked > 0 && OneIn(3);
     if (stopsEarly) return endCard;
 
-    _lastPickLoses = picked >= cumulative->PositiveChoices.Value();
+    _lastPickLoses = picked >= cumulative->PositiveChoices.Value();  // after this many prizes, the next pick loses
     return actions.Get(cumulative->Description.ChoiceAction);
   }
   return endCard;

@@ -20,6 +20,7 @@ void Csv::Add(float value) {
   fmt::format_to(std::back_inserter(_line), "{}", value);
 }
 
+// Adds a text in quotes.
 void Csv::Add(std::string_view value) {
   Separate();
   _line += '"';

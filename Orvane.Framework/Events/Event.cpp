@@ -45,7 +45,8 @@ void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // Remove lets running raises call the handler once more. They must not, as its object may be destroyed.
+  // Remove lets running raises call the handler once more: all those before the number FirstRaiseWithout. They must
+  // not, as its object may be destroyed. So that number is replaced by one that stops them all.
   for (Entry& entry : _entries) {
     const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
     if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;

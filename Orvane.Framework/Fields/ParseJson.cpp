@@ -25,8 +25,8 @@ bool IsClosing(char character) {
 //   }
 class BracketChecker {
  public:
-  // Takes the next line, and its number. Returns false if brackets that were never opened are closed in this line or
-  // above it.
+  // Checks the brackets of the next line, which has this number. Returns false if this line or one above it closes a
+  // bracket that was never opened.
   bool TakeLine(std::string_view line, int number) {
     const std::size_t indentation = line.find_first_not_of(" \t\r");
     if (indentation == line.npos) return true;  // an empty line
@@ -51,7 +51,8 @@ class BracketChecker {
   int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
 
  private:
-  // Suspects a line that stands too far left.
+  // A line that stands too far left for the brackets that are open suggests that one wasn't closed above it. Notes the
+  // number of the first such line in `_suspect`.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;

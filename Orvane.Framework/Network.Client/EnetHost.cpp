@@ -171,7 +171,7 @@ bool EnetHost::Start(AddressFamily family) {
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
   // Commands that came too late for the last run aren't meant for this one.
-  const bool hasRunBefore = _hasToStop;
+  const bool hasRunBefore = _hasToStop;  // still true from the end of the last run
   if (hasRunBefore) {
     while (_commands.TryPop()) continue;
   }
@@ -398,7 +398,7 @@ void EnetHost::End(HostPacket last) {
   enet_host_destroy(_host);
   _host = nullptr;
   _packets.Push(std::move(last));
-  _hasToStop = true;
+  _hasToStop = true;  // tells the next Start that the host has run before
   _isRunning = false;
 }
 

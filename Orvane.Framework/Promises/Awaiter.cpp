@@ -77,7 +77,8 @@ void StateBase::Finish() {
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
-    // This error goes to whoever has made the coroutine go on, and not to those who wait for the result.
+    // An AwaitModelTask wants this. The error goes to whoever has made the coroutine go on, and not to those who wait
+    // for the result.
     Abandon();
     ThrowOperationError(_exception);
   }

@@ -51,11 +51,11 @@ void* AllocateFrame(std::size_t size) {
   const bool isPooled = Pooling && sizeClass < Sizes;
   if (!isPooled) return ::operator new(size);
 
-  if (!PoolEnded) {
+  if (!PoolEnded) {  // at its end, the thread destroys the pool, perhaps before its last coroutines
     Block*& idle = ThreadPool.Idle[sizeClass];
     if (idle) return std::exchange(idle, idle->Next);
   }
-  const std::size_t blockSize = (sizeClass + 1) * Step;
+  const std::size_t blockSize = (sizeClass + 1) * Step;  // rounded up, so that the next coroutine fits too
   return ::operator new(blockSize);
 }
 

@@ -26,6 +26,7 @@ void WaiterList::Add(Waiter& waiter) {
     waiter.OnAbandoned();
     return;
   }
+  // The waiters are linked in a ring, in which _ends lies between the last one and the first.
   waiter._previous = _ends._previous;
   waiter._next = &_ends;
   _ends._previous->_next = &waiter;
@@ -85,7 +86,7 @@ void Coroutine::Resume() {
   // result resume only after that, so an error that one of them throws reaches the caller of this function.
   Result* finished = nullptr;
   _finished = &finished;
-  std::exchange(_handle, nullptr).resume();
+  std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null
   if (finished) finished->Finish();
 }
 

@@ -19,7 +19,7 @@ struct DataObserver::HandlerCall {
 };
 
 // Begins to watch a node and everything below it. All leaves found there count as changes, because their values are new
-// to the observer.
+// to the observer. `moreChanges` says how many other changes to report besides.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf

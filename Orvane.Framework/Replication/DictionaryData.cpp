@@ -59,7 +59,7 @@ template <class Serializer>
 IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
   KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
   std::unique_ptr<IData> item = Build(key);
-  if (Find(key)) throw DuplicateKeyError();
+  if (Find(key)) throw DuplicateKeyError();  // checked only now, for Build may add entries itself
 
   const int index = TakeSlot();
   Slot& slot = SlotAt(index);

@@ -111,7 +111,7 @@ struct DictionaryKey {
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
 };
-// The same for keys that are numbers or texts. They are passed by value.
+// Says how a dictionary whose keys are numbers or texts takes and returns them: by value.
 template <class TKey, class TSerializer>
 struct PlainDictionaryKey {
   using Serializer = TSerializer;

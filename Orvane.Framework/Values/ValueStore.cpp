@@ -104,7 +104,7 @@ void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
 const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (HasTable(map._size)) {
-    const std::uint32_t slot = Slot(pairs, map._size, key);
+    const std::uint32_t slot = Slot(pairs, map._size, key);  // the value's position, or 0 if the map lacks the key
     return slot == 0 ? nullptr : pairs + slot;
   }
   for (std::size_t i = 0; i < map._size; ++i) {

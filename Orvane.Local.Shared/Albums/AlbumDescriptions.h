@@ -12,7 +12,7 @@
 // items. If the player has several copies of a card, all except the first are duplicates.
 namespace Zendrik::Shared {
 
-// A card.
+// A card, as the player collects them in albums.
 struct CollectionItemDescription : Description {
   using Description::Description;
 
@@ -21,7 +21,7 @@ struct CollectionItemDescription : Description {
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
   std::string BuyAction;      // not used: nobody sells single cards
   std::string ConvertAction;  // the client tries this action whenever a pack gives the card
-  // Packs give this card so many times before each card of the same rarity has had its turns. Then all begin again.
+  // Packs give this card at most this often, until all other cards of its rarity have had their turns, too.
   AmountPointer CountAtBasket;
 
   // The weight of this card where cards are drawn at random: from 7 for the most common to 1 for the rarest.

@@ -87,7 +87,7 @@ class PackOpening {
       throw Framework::InvalidOperationError(
           fmt::format("Not found items with rarity {0}", Framework::EnumName(rarity)));
     }
-    basket.IncProgress(drawn->Card->Description.Id());
+    basket.IncProgress(drawn->Card->Description.Id());  // takes one of the card's tickets
     Take(drawn->Card);
   }
 
@@ -112,7 +112,7 @@ class PackOpening {
     const int rarity = drawn->Rarity;
     IntData& taken = takenTickets.ContainsKey(rarity) ? takenTickets[rarity] : takenTickets.Add(rarity);
     taken.SetValue(taken.Value() + 1);
-    TryResetPackBasket(basket);
+    TryResetPackBasket(basket);  // that may have been the last ticket
     return static_cast<CollectionItemRarity>(rarity);
   }
 

@@ -92,7 +92,8 @@ AwardResult SetCurrentBuilderSeenReward::Award(IUser& user) const {
   return std::make_unique<Result>(builder.Description);
 }
 
-// Gives the player a gift for every so many points that they have collected. The reward itself takes these points off.
+// Gives the player a gift each time that they have enough points: 12 for one gift, for example. The reward itself takes
+// these points off, so this ends when too few are left.
 AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   constexpr int maxGifts = 1000;
   const RequirementPointer hasEnoughPoints = AtLeast(CompletePoints, ActivationPoints);

@@ -135,8 +135,8 @@ RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
     return nullptr;
   }
 
-  Init();  // since the card was dealt, an update of the game may have changed how many rewards there are
-  TryReset(user);
+  Init();          // since the card was dealt, an update of the game may have changed how many rewards there are
+  TryReset(user);  // if the player has picked all rewards so often that none is left, they all come again
   const int index = user.GetRandom(Description.Random).RandomIndexAmountByWeight(Description.Rewards, user);
   const RewardPointer& reward = RewardAt(index);
   StashReward(index);

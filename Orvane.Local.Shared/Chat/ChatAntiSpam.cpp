@@ -12,7 +12,7 @@ bool ChatAntiSpam::CheckSpam() {
     User.MessagesCount = 0;
   }
 
-  if (!User.Timeout) return false;
+  if (!User.Timeout) return false;  // CountMessage sets this after too many messages
   const bool hasToWait = now - static_cast<double>(User.TimeoutTs) < Period;
   if (!hasToWait) User = {};  // begins to count again
   return hasToWait;

@@ -40,7 +40,7 @@ struct NpcCombatReward : Reward {
   RewardPointer FailReward;
   std::string Random;
 
-  // The same as Award, for callers who need the type of the result.
+  // Does the same as Award, but returns the result with its own type, for callers who need its members.
   std::unique_ptr<const Result> AwardExplicit(IUser& user) const;
   AwardResult Award(IUser& user) const override { return AwardExplicit(user); }
   void CollectInfluences(IUser& user, Influences& influences) const override;

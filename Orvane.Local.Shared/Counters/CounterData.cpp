@@ -103,7 +103,7 @@ std::int64_t RecoveryCounterData::Amount() {
   const std::int64_t stored = _record.Amount.Value();
   if (stored >= ceiling) return stored;  // rewards can raise it beyond the ceiling, up to which it recovers by itself
 
-  const std::int64_t periods = PassPeriods(period);
+  const std::int64_t periods = PassPeriods(period);  // how many are over since the last call
   if (periods > 0) StoreClamped(_record.Amount, std::min(stored + periods * gainPerPeriod, ceiling));
   return _record.Amount.Value();
 }
@@ -126,7 +126,7 @@ std::int64_t DecayCounterData::Amount() {
   const std::int64_t lossPerPeriod = DecayAmount();
   const std::int64_t stored = _record.Amount.Value();
 
-  const std::int64_t periods = PassPeriods(period);
+  const std::int64_t periods = PassPeriods(period);  // how many are over since the last call
   if (periods > 0) StoreClamped(_record.Amount, std::max<std::int64_t>(stored - periods * lossPerPeriod, 0));
   return _record.Amount.Value();
 }

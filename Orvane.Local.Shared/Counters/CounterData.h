@@ -135,7 +135,7 @@ struct DecayCounterData final : CompositeCounterData {
   std::int64_t DecayAmount() const { return Description.DecayAmount->GetLong(_user); }
 
   std::int64_t Amount() override;
-  // Also begins a new period, so that the next loss comes after all of DecayMs.
+  // Stores the value, and begins a new period, so that the next loss comes after all of DecayMs.
   void SetAmount(std::int64_t value) override;
 };
 

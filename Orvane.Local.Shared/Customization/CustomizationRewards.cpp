@@ -69,6 +69,7 @@ void EquipSkinReward::DeclareFields(Fields<EquipSkinReward> fields) {
   fields("is_backpack", &EquipSkinReward::IsBackpack, false);
 }
 
+// Takes off the skin of the character, or that of the backpack.
 AwardResult UnEquipSkinReward::Award(IUser& user) const {
   if (IsBackpack) {
     UnEquipBackpackSkin(user);

@@ -90,7 +90,7 @@ const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalInde
   // The weapon's first upgrade requires that a building of that base has reached a certain grade.
   const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
   if (!required) return nullptr;
-  const BuilderDescription* lastBase = nullptr;
+  const BuilderDescription* lastBase = nullptr;  // if several bases have the building, the last one counts
   for (const BuilderDescription& base : user.Metadata().Builders) {
     if (base.HasBuilding(required->Building)) lastBase = &base;
   }
@@ -117,7 +117,8 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades.
+// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. For the power of the weapon,
+// `gradeIndex` is the index of an interval instead, which stands for one of the weapons that the player can build.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -136,7 +137,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 }
 
 // Returns a stat of this piece of equipment after `gradeIndex` upgrades, each of which adds something to
-// `baseStatValue`.
+// `baseStatValue`. Only upgrades that change this stat are counted.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {

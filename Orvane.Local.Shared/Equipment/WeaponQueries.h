@@ -48,7 +48,7 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);
-// The same, for a stat that is `baseStatValue` without any upgrade. `statMap` says what each upgrade adds to it.
+// Returns a stat after `gradeIndex` upgrades. It begins with `baseStatValue`, to which each upgrade adds by `statMap`.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);

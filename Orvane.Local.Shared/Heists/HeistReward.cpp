@@ -14,7 +14,7 @@ AwardResult HeistReward::Award(IUser& user) const {
   const std::int64_t clicks = description.Clicks->GetLong(user);
   const double drawn = user.GetRandom(description.DevastationRandom).GetValue01();
   const double probability = description.DevastationProbability->GetDouble(user);
-  const bool devastated = drawn < probability;
+  const bool devastated = drawn < probability;  // if so, the victim loses twice as much
 
   HeistData& heist = user.HeistData();
   heist.Description.SetValue(&description);

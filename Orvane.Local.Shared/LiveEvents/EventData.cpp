@@ -187,6 +187,7 @@ ScheduleEventData::ScheduleEventData(IUser& user, const ScheduleEventDescription
       Schedule(*this, "schedule", user, description.Schedule),
       Milestones(*this, "milestones", user, description.Milestones) {}
 
+// Called when the event's requirement begins to be met. From now on, the event follows its schedule.
 void ScheduleEventData::OnAttach() {
   // Another round may have begun while the player was away.
   if (Schedule.IsChanged()) Reset();

@@ -18,6 +18,7 @@ namespace Zendrik::Shared {
 CollectionExchangeRequest::CollectionExchangeRequest(const Metadata& metadata)
     : Exchanger(*this, "exchanger", metadata.CollectionsExchangers.Enum()) {}
 
+// Tells the server which duplicates the player has traded, and for which grade of the exchanger's rewards.
 CollectionExchangeRequest::CollectionExchangeRequest(const Metadata& metadata,
                                                      const CollectionsExchangerDescription& exchanger, int grade,
                                                      std::span<const std::string> duplicates)
@@ -45,6 +46,7 @@ RaidDataRequest::RaidDataRequest(const Metadata& metadata, const RaidDescription
 IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata)
     : Offer(*this, "offer", metadata.Offers.Enum()) {}
 
+// Tells the server which offer the player is about to buy, in which store, and when.
 IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata, const OfferDescription& offer,
                                              const StoreInfo& store, std::int64_t time)
     : IntentPurchaseRequest(metadata) {
@@ -56,6 +58,7 @@ IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata, const Off
 IntentFreeProductPurchaseRequest::IntentFreeProductPurchaseRequest(const Metadata& metadata)
     : Offer(*this, "offer", metadata.Offers.Enum()) {}
 
+// Asks the server for an offer that costs nothing.
 IntentFreeProductPurchaseRequest::IntentFreeProductPurchaseRequest(const Metadata& metadata,
                                                                    const OfferDescription& offer,
                                                                    const StoreInfo& store, std::int64_t time)

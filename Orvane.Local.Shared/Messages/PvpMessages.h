@@ -7,7 +7,7 @@
 // Messages about what the player does when they meet another survivor.
 namespace Zendrik::Shared {
 
-// The base of these messages.
+// The base of all messages about encounters with other survivors.
 struct PvpMessage : UserMessage {};
 
 struct PvpDecisionRequest : PvpMessage {

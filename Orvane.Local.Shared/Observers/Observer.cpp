@@ -6,6 +6,7 @@ namespace Zendrik::Shared {
 
 using Framework::On;
 
+// Prepares the observer to raise OnUpdated whenever something that it observes has changed.
 Observer::Observer() {
   using Framework::Replication::DataObserver;
   // After a change, _changes reports nothing more until CompleteChanges is called. So while OnUpdated is raised,
@@ -100,6 +101,7 @@ void CompositeStateObserver::Activate() {
   }
 }
 
+// Stops observing, and no longer listens to the parts.
 void CompositeStateObserver::Deactivate() {
   StateObserver::Deactivate();
   for (Part& child : _children) {

@@ -15,8 +15,8 @@ SharedDataObserver::SharedDataObserver(const IDependentData& dependentData, IUse
   Start(options);
 }
 
-// Begins to observe. The activation reports each value that there is already. Whether the caller hears of these reports
-// depends on what comes first: the activation or the subscription.
+// Begins to observe. The activation reports each value that there is already. With CallOnCreate, the caller wants to
+// hear of these reports, so the subscription comes first. Otherwise, it comes after the activation.
 void SharedDataObserver::Start(DataObserverOptions options) {
   const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
   if (!callsOnCreate) {

@@ -215,6 +215,7 @@ class TileGenerationContext {
 
 }  // namespace
 
+// Adds tiles to the path if it ends too near ahead of the player.
 AwardResult GenerateTilesReward::Award(IUser& user) const {
   const bool hasNewTiles = TileGenerationContext(user).CheckGenerateTiles(PreferredDistance);
   if (hasNewTiles) {

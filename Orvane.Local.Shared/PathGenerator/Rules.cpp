@@ -80,7 +80,7 @@ const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboar
 
   const TileDescription* const tile = BaseRule::TryGetTileInternal(user, blackboard);
   if (tile) {
-    Frequency->UpdateValue(user);
+    Frequency->UpdateValue(user);  // if the frequency is random, it is drawn again for the next time
     tilesSinceLast.SetAmount(0);
   }
   return tile;
@@ -97,6 +97,7 @@ void EveryXTileRule::DeclareFields(Fields<EveryXTileRule> fields) {
   fields("frequency_blackboard_key", &EveryXTileRule::FrequencyBlackboardKey);
 }
 
+// Chooses a fork if enough other tiles have come since the last one, and if a fork may stand here.
 const TileDescription* ForkTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   // Tiles are grouped in chunks, and a fork must be the first tile of one. GenerateTilesReward has set this counter to
   // 1 if the next tile is such a tile.

@@ -39,12 +39,12 @@ const TileDescription& TileGenerator::GetTile() const {
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
-// Lets the rules count a tile that was chosen by another template.
+// Lets the rules count a tile that was chosen by another template, such as one on a branch of a fork.
 void TileGenerator::ApplySkip() const {
-  const Nesting nesting(_template);
+  const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {
     rule->Before(_user, _blackboard);
-    rule->Skip(_user, _blackboard, /*forced=*/true);
+    rule->Skip(_user, _blackboard, /*forced=*/true);  // none of these rules has chosen the tile
     rule->After(_user, _blackboard);
   }
 }

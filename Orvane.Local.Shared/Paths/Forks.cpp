@@ -52,6 +52,7 @@ void StartForkVariantReward::DeclareFields(Fields<StartForkVariantReward> fields
   fields("fork_variant_index", &StartForkVariantReward::ForkVariantIndex, 0);
 }
 
+// If a branch of a fork ends with the player's tile, gives them the reward for having walked along it.
 AwardResult EndForkVariantReward::Award(IUser& user) const {
   const TileNodeData& tile = user.CurrentPath().GraphData.Tiles[user.GetCurrentTileId()];
   const Reward* const reward = tile.GetEndForkVariantReward();

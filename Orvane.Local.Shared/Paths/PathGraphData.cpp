@@ -20,6 +20,8 @@ constexpr int MaxDistance = 500;
 TileNodeData::TileNodeData(const Enum<TileDescription>& tiles)
     : Tile(*this, "description", tiles), EndOfFork(*this, "endOfFork", tiles) {}
 
+// Fills in a new tile. If a branch of a fork ends with it, `endOfFork` is this fork, and `endVariantIndex` says which
+// branch it is.
 void TileNodeData::Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork,
                         int endVariantIndex) {
   if (Tile.Value()) throw Framework::InvalidOperationError("Node already initialized");
@@ -109,6 +111,7 @@ int PathGraphData::NewTileId() {
   return id;
 }
 
+// Adds the first tile of an empty path, and puts the player on it. Returns its id.
 int PathGraphData::AddStartTile(const TileDescription& tile) {
   if (Tiles.Count() > 0) throw Framework::InvalidOperationError("Path already has tiles");
   const int id = NewTileId();
@@ -118,6 +121,8 @@ int PathGraphData::AddStartTile(const TileDescription& tile) {
   return id;
 }
 
+// Adds a tile after `parent`, and returns its id. If a branch of a fork ends with the new tile, the last two arguments
+// are the fork and the index of the branch. Tiles are grouped in chunks, and each knows the first tile of its chunk.
 int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTileDescription* forkTile,
                            int forkVariantIndex) {
   TileNodeData& parentNode = Tiles[parent];
@@ -125,7 +130,7 @@ int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTi
   TileNodeData& node = Tiles.Add(id);
   parentNode.AddChild(id);
 
-  // A chunk begins with this tile if that of the tile before it has its full length.
+  // The new tile belongs to the chunk of its parent. If that chunk has its full length already, a new one begins.
   const int chunkStart = parentNode.ChunkStartTileId.Value();
   const bool startsChunk = GetDistanceRecursively(chunkStart, id) == ChunkLengthFrom(chunkStart);
   node.Init(tile, startsChunk ? id : chunkStart, forkTile, forkVariantIndex);
@@ -203,6 +208,7 @@ void PathGraphData::RemoveTileAndChildren(int tileId, int saveTile) {
   KeepRemoved keep;  // `node` is still used after it has been removed
   const TileNodeData& node = Tiles[tileId];
   Tiles.Remove(tileId);
+  // SelectedChild is the tile to which the player went at the last fork.
   if (tileId == SelectedChild.Value()) SelectedChild.SetValue(NoSelectedChild);
   for (const IntData& child : node.Children) {
     if (child.Value() != saveTile) RemoveTileAndChildren(child.Value(), saveTile);

@@ -23,6 +23,7 @@ void SetPathReward::ResetPath(IUser& user) {
   if (blackboard) blackboard->Clear();
 }
 
+// Takes the player to the beginning of a path.
 AwardResult SetPathReward::Award(IUser& user) const {
   const PathDescription& path = user.Metadata().Paths.Get(PathId);
   ResetPath(user);

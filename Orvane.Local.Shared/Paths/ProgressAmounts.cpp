@@ -18,6 +18,7 @@ void CurrentStageAmount::CollectInfluences(IUser& user, Influences& influences) 
   influences.push_back(&user.GetCurrentPath().Stage);
 }
 
+// Returns how many paths are open to the player.
 std::int64_t PathsPassedAmount::GetLong(IUser& user) const {
   std::int64_t openPaths = 0;
   for (const auto& [description, path] : user.Paths()) {

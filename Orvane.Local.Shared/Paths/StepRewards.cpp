@@ -41,6 +41,7 @@ AwardResult TilePassReward::Award(IUser& user) const {
   return std::make_unique<Result>(tile.PassReward->Award(user));
 }
 
+// Gives the player what they get for stopping on their tile, and counts the stop in the statistics of the stage.
 AwardResult TileStandReward::Award(IUser& user) const {
   const TileDescription& tile = user.GetCurrentTile();
   const Nesting nesting(tile);  // throws an error if the rewards of tiles lead to each other in a circle

@@ -2,6 +2,7 @@
 
 namespace Zendrik::Shared {
 
+// Copies all values of the other receipt.
 void ReceiptData::Set(const ReceiptData& receipt) {
   PaymentId.SetValue(receipt.PaymentId.Value());
   PurchaseTime.SetValue(receipt.PurchaseTime.Value());

@@ -61,7 +61,7 @@ PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, Pvp
       user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);
   AirdropData& airdrop = user.PvpData().AirdropRewards[rewards];
   std::optional<CombatResult> combat = Fight(user, pvpData, user.GetRandom("pvp_combat"));
-  if (!combat) return {std::nullopt, airdrop.AwardSplit(user), DealId};
+  if (!combat) return {std::nullopt, airdrop.AwardSplit(user), DealId};  // both have greeted, and share the prize
   if (combat->AlliesSurvived()) return {std::move(combat), airdrop.AwardWin(user), WinId};
   return {std::move(combat), airdrop.AwardLose(user), LoseId};
 }

@@ -77,6 +77,7 @@ AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
   return result;
 }
 
+// Notes whether the player has won a prize in this encounter. The last outcomes decide which rivals they meet.
 AwardResult TrackPvpResultReward::Award(IUser& user) const {
   constexpr int maxOutcomes = 10;  // the state has no room for more
   ListData<BoolData>& outcomes = user.PvpData().PvpResults;
@@ -89,10 +90,11 @@ void TrackPvpResultReward::DeclareFields(Fields<TrackPvpResultReward> fields) {
   fields("is_win", &TrackPvpResultReward::IsWin, false);
 }
 
+// Ends an encounter, so that the next one can be scheduled.
 AwardResult PvpEndedReward::Award(IUser& user) const {
   PvpData& pvp = user.PvpData();
   pvp.IsPvpScheduled.SetValue(false);
-  pvp.PvpAwaiting.SetValue(-1);
+  pvp.PvpAwaiting.SetValue(-1);  // the player waits for no encounter
   pvp.BotCombatId.SetValue(nullptr);
   return Result::Instance();
 }

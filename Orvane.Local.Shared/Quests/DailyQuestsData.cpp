@@ -63,7 +63,8 @@ void DailyQuestsData::Detach() {
   _requirement = nullptr;
 }
 
-void DailyQuestsData::OnRequirementChanged(bool, bool isMet) {
+// Called when the requirement of the daily quests begins to be met, or isn't met any more.
+void DailyQuestsData::OnRequirementChanged(bool /*wasMet*/, bool isMet) {
   OnStateChanged.Raise(isMet);
   if (isMet) {
     Activate();
@@ -101,7 +102,7 @@ void DailyQuestsData::Deactivate() {
 
 // Replaces the quests with those of a new day, and lets the first one begin.
 void DailyQuestsData::SelectNewQuests() {
-  _questFired = {};
+  _questFired = {};  // no longer listens to the old quest
   for (const auto& oldQuest : Quests) {
     if (oldQuest.Value()) _user.Quests()[*oldQuest.Value()].Deactivate();
   }
@@ -157,7 +158,8 @@ void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
-  // The groups take turns. Before the schedule's start, its cycle is -1, so the remainder may be negative.
+  // The groups take turns: each cycle of the schedule has the next one. The index of the range only matters if a cycle
+  // has more than two ranges. Before the schedule's start, the cycle is -1, so the remainder may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
   const std::int64_t groupCount = std::ssize(Description.Groups);
   const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;

@@ -16,7 +16,8 @@ RandomData::RandomData(std::string id)
 
 RandomData::RandomData(const RandomDescription& description) : RandomData(description.Id()) {}
 
-// Returns a random number from 0 to 1, and changes the seed for the next draw. This is the algorithm xorshift64*.
+// Returns a random number from 0 to 1. If `incSeed` is true, changes the seed, so that the next draw gives another one.
+// This is the algorithm xorshift64*.
 double RandomData::GetDouble(bool incSeed) {
   // From the seed 0, the algorithm would only ever get 0. So another number takes its place.
   constexpr std::uint64_t SeedInsteadOfZero = 0xDEADBEEFCAFEFACE;

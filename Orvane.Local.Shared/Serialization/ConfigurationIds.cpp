@@ -207,7 +207,7 @@ class IdFollower {
     }
   }
 
-  // Notes a problem if this text should be an id and isn't, or if the table above doesn't say what the field means.
+  // Notes a problem if this text should be an id and isn't, or if the table Targets doesn't say what the field means.
   void Check(const std::string& id, std::string_view kind, std::string_view field, const std::string& place) {
     if (id.empty()) return;
     const std::optional<std::string_view> collection = CollectionOf(kind, field);

@@ -12,7 +12,7 @@ StashData::StashData(IUser& user, const StashTypeDescription& description)
       Description(description),
       _counters(*this, "counters", user.Metadata().Counters.Enum(),
                 [this](const CounterDescription& counter) { return ICounterData::CreateData(*this, counter); }) {
-  _parts.Counters = &_counters;
+  _parts.Counters = &_counters;  // so GetCounter finds those of the stash, and not the player's
 }
 
 }  // namespace Zendrik::Shared

@@ -34,7 +34,8 @@ AwardResult ApplyTournamentReward::Award(IUser& user) const {
   const std::optional<std::int64_t> index = FindUnpaidEntry(user, tournament);
   if (!index) throw Framework::ArgumentError(fmt::format(" tournament not found: '{}'", Tournament));
 
-  // Everybody behind the last place that has a prize of its own gets the same as that place.
+  // The first place has the number 0. Everybody behind the last place that has a prize of its own gets the same as that
+  // place.
   const int placeNumber = user.ReadOnly().Tournaments.TryGetEvent(*index)->PlaceNumber.Value();
   const int lastPrizeIndex = static_cast<int>(tournament.Placements.size()) - 1;
   const int prizeIndex = std::min(placeNumber, lastPrizeIndex);

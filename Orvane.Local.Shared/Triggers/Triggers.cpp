@@ -33,7 +33,7 @@ class HaveAmountTriggerData final : public TriggerData {
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
       : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
-  // Begins to observe the two amounts. If the condition is already met, this fires at once.
+  // Begins to observe by how much one amount exceeds the other. If it is enough already, this fires at once.
   void Attach() override {
     if (!_observer) {
       _observer = ObserveAmount(User, *_surplus);

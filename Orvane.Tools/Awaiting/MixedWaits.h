@@ -134,8 +134,8 @@ IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& compo
                                                            const Trigger1<T2>& second) {
   return component.Create(std::make_unique<OrAwaitModel2<T1, T2>>(CreateAwaitModel(first), CreateAwaitModel(second)));
 }
-// Does the same, but only calls that pass a filter count. A filter is either the value itself that is waited for, or a
-// function that says whether a value passes.
+// Waits until one of two triggers is called with a value that passes its filter. A filter is either the value that is
+// waited for, or a function that says whether a value passes.
 template <class T1, class T2, class Filter1, class Filter2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
                                                            const Trigger1<T2>& second, Filter1 firstFilter,

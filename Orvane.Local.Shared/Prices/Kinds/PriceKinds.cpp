@@ -22,7 +22,7 @@ void Price::DeclareVariants(Variants<PricePointer> variants) {
 void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CompositePrice::Result>("composite");
   variants.Add<CounterPrice::Result>("counter");
-  variants.Add<CounterPrice::Result>("blackboard");
+  variants.Add<CounterPrice::Result>("blackboard");  // a blackboard consists of counters too, so the result is the same
   variants.Add<FreePrice::Result>("free");
   variants.Add<CollectionPrice::Result>("collection");
   variants.Add<CollectionItemPrice::Result>("collection_item");

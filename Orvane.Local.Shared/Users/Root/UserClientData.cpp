@@ -70,7 +70,8 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
-// Creates the next part of the state, as a single record.
+// Creates the next part of the state, as a single record. Some records need the player's other data, so they get the
+// player. The others only get the configuration.
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {
