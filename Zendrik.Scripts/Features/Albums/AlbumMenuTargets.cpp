@@ -19,7 +19,8 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
-  // Counts the new cards again.
+  // Called when the album, the player's cards or their claimed rewards have changed. Counts the cards of the active
+  // album that the player hasn't seen yet, and shows the number on the badge.
   void UpdateData() final {
     int count = 0;
     if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {

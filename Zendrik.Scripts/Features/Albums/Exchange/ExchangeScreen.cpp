@@ -81,6 +81,7 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
 
 // Fills the rows of the window: each shows the name of a rarity, and how many points a duplicate is worth.
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
+  // The most common rarity comes first, as in the rows.
   const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
       {"RateOrdinary", "RateCommon", "RateRare", "RateEpic", "RateLegendary"});
   int rarity = 0;
@@ -98,7 +99,8 @@ ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, Destructio
                                                  LunchBoxViewModel& lunchBox)
     : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
-// Called when the screen has been shown. Fills a panel for each lunch box.
+// Called when the screen has been shown. Fills a panel for each lunch box, with its price in points, its picture and
+// its button.
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
@@ -142,8 +144,8 @@ void ExchangeScreen::UpdatePointsValue() const {
   View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
 }
 
-// Opens a lunch box if the player can pay it with the points that they have already. Otherwise, they first choose
-// duplicates to trade.
+// Called when the player taps the button of a lunch box. Opens it if the points that the player has already suffice.
+// Otherwise, opens a window in which they choose duplicates to trade.
 void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   const int price = exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points;
