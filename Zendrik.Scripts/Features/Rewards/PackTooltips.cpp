@@ -55,7 +55,7 @@ const RewardPanelFactory packPanels(&TryCreatePackPanel);
 // Returns whether the player would get nothing instead of this pack of cards, because no album is open to which its
 // cards belong.
 bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
-  // AlbumsSelector says which albums are open now and have cards in the pack. One of them is enough.
+  // AlbumsSelector decides from which albums the pack takes its cards. If there is one, the player gets the pack.
   bool hasAlbums = false;
   for (const Shared::CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
     if (pack.AlbumsSelector->IsSelected(album, user)) return false;
