@@ -42,7 +42,7 @@ TrophyRoadScreenUIPresenter::TrophyRoadScreenUIPresenter(BlurController& blur, S
 
 TrophyRoadScreenUIPresenter::~TrophyRoadScreenUIPresenter() = default;
 
-// Called when the screen has been shown.
+// Called when the screen has been shown. Shows the player's power, and begins to list the power goals.
 void TrophyRoadScreenUIPresenter::Subscribe() {
   Shared::StatData& power = _user.GetStat("power");
   const auto showPower = [this](Shared::StatData& stat) {
@@ -60,7 +60,7 @@ void TrophyRoadScreenUIPresenter::Unsubscribe() {
   for (const auto& item : std::exchange(_createdPresenters, {})) item->Dispose();
 }
 
-// Creates an item for a goal of this type.
+// Creates an item in the list of power goals. There are three types of goals, and each is shown by another class.
 Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::CreatePresenter(
     TrophyQuestViewType type) {
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
@@ -135,7 +135,8 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   UpdateVisible();
 }
 
-// Scrolls so that the item is in the middle of the screen, or as near to it as the ends of the list allow.
+// Scrolls the list of power goals so that this item is in the middle of the screen, or as near to it as the ends of the
+// list allow.
 void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   Engine::ScrollView& list = *View()->ScrollRect;
   const Engine::Rectangle& content = *list.Content();
@@ -144,12 +145,13 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   const float itemFromTop = content.Area().Max.Y - content.ScreenToLocal(item.ScreenArea().Center()).Y;
 
   // The position of a list is 1 at the top, and 0 at the bottom.
-  float position = 1;
+  float position = 1;  // also if the whole list can be seen
   if (hiddenHeight > 0) position = 1 - std::clamp((itemFromTop - visibleHeight / 2) / hiddenHeight, 0.0f, 1.0f);
   list.SetNormalizedPosition({0, position});
 }
 
-// Lets all goals that can be seen, or nearly can, load their icons.
+// Called when the list of power goals is shown or scrolled. Lets all goals that can be seen, or nearly can, load their
+// icons.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
   const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
