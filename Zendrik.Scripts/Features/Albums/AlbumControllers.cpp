@@ -66,7 +66,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
 
   // Chooses the active album when the session begins, and again whenever another one may be active.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // Another album may be active when a season begins or ends,
+    // Choose again when a season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
       if (!season) continue;
@@ -74,7 +74,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
       _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
     }
 
-    // and when the requirement of an album becomes met, or is no longer met.
+    // Choose again when the requirement of an album becomes met, or is no longer met.
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       Shared::StateObserver& observer = *_observers.emplace_back(album.Requirement->Observe(_user));
       observer.Activate();

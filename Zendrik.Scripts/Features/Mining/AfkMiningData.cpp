@@ -31,10 +31,10 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
 // Returns for how many milliseconds the mine has worked since it was empty. It produces supplies in units, each of
 // which takes half a minute. So this is the time for the finished units, and what has passed of the present one.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
+  const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
   // Amount must be read before Ts, the time at which the present unit was begun: reading the amount updates both.
-  const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
   const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
   return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more

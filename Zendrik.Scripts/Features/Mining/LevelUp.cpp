@@ -34,6 +34,7 @@ void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
+  // The animation also asks for the level, which is there from the beginning.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });

@@ -93,7 +93,7 @@ void AutoRewardPopUpNViewModel::Refresh() {
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
-  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && !hasFreeSkip);
+  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && !hasFreeSkip);  // tells when the next one comes
 }
 
 Awaiter<> AutoRewardPopUpNViewModel::Activate() {

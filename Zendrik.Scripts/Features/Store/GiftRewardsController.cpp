@@ -92,7 +92,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   // popup on the board.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();
-    co_await stash->InitializeStash(award, {IconSizeType::Large, IconSizeType::ExtraLarge});
+    co_await stash->InitializeStash(
+        award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
     const auto present = [this, id, stash](PopupTriggerEvent) { return Present(id, stash); };
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath,
                                                               /*overLocked=*/false));

@@ -116,7 +116,7 @@ void ExchangeScreen::Subscribe() {
 
     const int grade = static_cast<int>(i);
     panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
-    panel.Lock->Initialize(_user);
+    panel.Lock->Initialize(_user);  // covers the panel until the player has come far enough for it
     StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
     OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
   }

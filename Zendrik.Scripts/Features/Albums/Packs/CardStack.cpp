@@ -70,7 +70,8 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   float cardTime = time;
   for (const auto& card : cards) {
     // Each card has a time of its own, from 0 in the pack to 1 in the row. It is worked out from that of the card
-    // before, and begins to rise a little later.
+    // before, and begins to rise a little later: with a `stagger` of 0.1, the first card begins to fly when `time` is
+    // 0.15, and the second one when it is 0.33.
     const float delay = stagger * static_cast<float>(2 - card->CardIndex);
     cardTime = Clamp01(cardTime * (3 * stagger + 1) - delay);
 
@@ -217,7 +218,7 @@ Awaiter<> Stack::PlayCardsAnimation() {
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
   const float duration = origin == target ? 0 : seconds;  // there is nothing to wait for if it is there already
-  Framework::Tasks steps;
+  Framework::Tasks steps;                                 // stops the animation if this function is stopped
   co_await steps.Own(OverSeconds(duration, [&](float time) {
     _currentPositionValue = std::lerp(origin, target, time);
     MoveCards();
@@ -230,7 +231,7 @@ Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> o
 Awaiter<> Stack::CollectCards() {
   _snap.Stop();
   _takesInput = false;
-  Framework::Tasks steps;
+  Framework::Tasks steps;                                   // stops the animations if this function is stopped
   co_await steps.Own(Align(/*target=*/0, _fastAlignTime));  // first, scroll to the last card
 
   float seconds = _collectAnimationTime;

@@ -110,7 +110,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
   // cards of all packs, also of those that will be opened later (`later`), so these copies don't count. This has to be
-  // done before any pack is opened, because completing an album takes duplicates away.
+  // done before the pack is opened, because completing an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {

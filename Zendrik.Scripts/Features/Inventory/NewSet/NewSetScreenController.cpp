@@ -100,6 +100,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
       return;
     }
+
+    // Together, these two calls end the wait that the upgrade has begun by BeginWait.
     _trophy.CompleteWaiting(true);
     _trophy.CompleteOrderedProcess();
   }

@@ -59,8 +59,8 @@ void RewardScreen::HandleInstanceRelease() {
   _audioManager.Free(sounds.ItemHide);
 }
 
-// Opens the screen with what was passed to Setup before. If it is open already, it goes on showing the
-// previous reward.
+// Opens the screen with what was passed to Setup before. If it is open already, it goes on showing the previous
+// reward.
 void RewardScreen::Show(Completion completion) {
   if (IsShowed() || IsShowPending()) return BlurSingletonViewModel::Show(std::move(completion));
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");

@@ -140,7 +140,8 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 // Plays what happens after the player has taken the first card's offer: the card disappears, the others move up, and it
 // comes back in the last place, with another offer.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
-  // Put the taken card at the end of _cards. So the index of each card there is already its new place in the window.
+  // The first card now is the one with the next offer. Put the taken card at the end of _cards, so that the index of
+  // each card there is already its new place in the window.
   ++_firstIndex;
   std::ranges::rotate(_cards, _cards.begin() + 1);
   Card& taken = *_cards.back();

@@ -25,7 +25,7 @@ const Services<HUDOfferScreensService> services;
 Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
   // The player may have tapped the icon while they are already leaving the board.
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
-  if (_isShowing || isLeavingBoard) co_return;
+  if (_isShowing || isLeavingBoard) co_return;  // only one such window is open at a time
 
   // The board's buttons can't be pressed until this function ends and the flag is destroyed.
   Shared::ConstFlag blocksButtons{false};

@@ -183,7 +183,7 @@ void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
-  OpenOfferTrigger.Call();
+  OpenOfferTrigger.Call();  // says that the button was tapped, even if no window opens
 }
 
 void HUDOfferIconUIComponent::DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields) {
@@ -205,6 +205,7 @@ void OffersHUDPanelView::BindViewModel() {
   OnClick(Instance().StoreButton->Button, [&panel] { panel.OpenStore(); });
   AddView<NotifyView>(panel.ShopBadge, *Instance().ShopNotifyUIComponent);
   Listen(panel.IconAdded, [this](HUDOfferIconViewModel& icon) { CreateIcon(icon); });
+
   // Each time that the panel appears, the store's icon plays its clip.
   Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
 }

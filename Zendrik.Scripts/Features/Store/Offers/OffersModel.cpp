@@ -113,8 +113,8 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
 
   for (const std::string& id : description.OfferIds) Offers.push_back(&user.Metadata().Offers.Get(id));
 
-  // State is true while the requirement of at least one offer is met, so observe all of them. Activate
-  // calls OnOfferStateChanged once, which sets State for the first time.
+  // State is true while the requirement of at least one offer is met, so observe all of them. Activate calls
+  // OnOfferStateChanged once, which sets State for the first time.
   for (const Shared::OfferDescription* offer : Offers) {
     Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(user));
     observer.OnValueChanged.Subscribe(On<&OfferCollectionModel::OnOfferStateChanged>(this));

@@ -60,12 +60,12 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // tells the player why.
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
-    // known to this device only, or to the shop only.
+    // known to this device only, or to the shop only. The shop knows the player by their token.
     for (const DeviceOrder& order : LoadOrders()) {
       const bool isSamePurchase = order.Customer == customer.PublicId && order.Product == id;
       if (isSamePurchase) co_return co_await Fail(Outcome::Pending, "shop_pending");
     }
-    const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});  // the token says who
+    const Json open = co_await Post("/pending", {{"product", id}, {"payload", customer.Token}});
     if (!open.is_object()) co_return co_await Fail(Outcome::Unreachable, "shop_closed");
     if (open.value("pending", false)) co_return co_await Fail(Outcome::Pending, "shop_pending");
 

@@ -143,8 +143,9 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
     Engine::Logger::LogError("Can't apply product action with id " + actionId);
     co_return;
   }
-  const std::string paymentId = receipt.PaymentId.Value().value_or("");
+
   // The server may send the same receipt again. ProductWaitActionHandler then ignores it.
+  const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
   ProductPurchased.Raise();
   Report(product, receipt);

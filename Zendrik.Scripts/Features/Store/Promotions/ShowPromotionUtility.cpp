@@ -29,7 +29,8 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 
 }  // namespace
 
-// If the player has too few supplies to pay a price, offers them some for real money, and returns true.
+// Called when the player couldn't pay a price. If they have too few supplies for it, offers them some for real money,
+// and returns true. Returns false if something else is missing, or if the store is still locked.
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
   if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);

@@ -78,9 +78,9 @@ void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   if (!wasDragged || PageCount() == 0) return;
 
   // _swipeThreshold is a share of the whole row: of 5 pages, 0.1 is half a page.
-  int page = _currentPageIndex;
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
   const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
+  int page = _currentPageIndex;
   if (isLongEnough) page += movedPages > 0 ? 1 : -1;
   GoToPage(std::clamp(page, 0, PageCount() - 1));
 }

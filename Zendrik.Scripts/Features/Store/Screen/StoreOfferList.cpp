@@ -43,7 +43,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       tile.DescriptionTxt->Owner().SetActive(!text.empty());
     });
     Follow(item.Rewards, [&tile](const RewardUIDataList& rewards) {
-      if (rewards.empty()) return;  // they are still loading
+      if (rewards.empty()) return;  // there is nothing to show
       tile.CounterIcon->SetSprite(rewards.front()->Icon);
       tile.CounterTxt->SetText(rewards.front()->FormattedValue());
     });
