@@ -44,7 +44,7 @@ class AlbumMenuTarget : public MenuTarget {
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)
       : MenuTarget("CollectionCards", screen.ViewIsShowed()), _screen(screen), _user(user), _clientData(clientData) {}
 
-  void Open() override { _screen.ShowView(false); }
+  void Open() override { _screen.ShowView(/*useAnimation=*/false); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<AlbumCollectionNotifyViewModel>(aggregator, _user, _clientData);
   }
@@ -61,7 +61,7 @@ class CollectionListMenuTarget : public MenuTarget {
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)
       : MenuTarget("CollectionItems", screen.ViewIsShowed()), _screen(screen) {}
 
-  void Open() override { _screen.ShowView(false); }
+  void Open() override { _screen.ShowView(/*useAnimation=*/false); }
 
  private:
   CollectionWindowUIPresenter& _screen;

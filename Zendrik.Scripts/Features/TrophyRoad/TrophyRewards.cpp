@@ -102,7 +102,7 @@ Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<En
       Engine::Logger::LogWarning("other type of reward " + Framework::TypeName(typeid(*part)));
     }
     if (!slot.View()) co_return;  // the screen has been closed meanwhile
-    slot.ShowView(false);
+    slot.ShowView(/*useAnimation=*/false);
   }
 }
 

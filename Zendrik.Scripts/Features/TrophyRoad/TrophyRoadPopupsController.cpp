@@ -52,7 +52,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
 
     // When the player goes elsewhere, the popup in the scene is closed, and no goal waits any more.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
-      if (_entry.IsActive()) _popup.HideView(false);
+      if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
     });
     _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });

@@ -50,7 +50,7 @@ void TrophyRoadScreenUIPresenter::Subscribe() {
   };
   showPower(power);
   Listen(power.OnDirty, showPower);
-  OnClick(View()->CloseButton, [this] { HideView(false); });
+  OnClick(View()->CloseButton, [this] { HideView(/*useAnimation=*/false); });
   OnClick(View()->InfoButton, [this] { _tips.ShowView(); });
   StartTask(Initialize());
   _analytics.SendScreenSwitch("Progress");
@@ -119,7 +119,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
     Ref<Engine::Image> previousFill;
     if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;
-    item->ShowView(false);
+    item->ShowView(/*useAnimation=*/false);
     item->Initialize(previousPower, previousFill, *look);
 
     const bool isReached = _user.GetQuest(look->QuestId).Is(Shared::QuestStateDescription::Enum().Complete);
@@ -170,7 +170,7 @@ class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInst
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)
       : MenuTarget("Progress", screen.ViewIsShowed()), _screen(screen), _topPanel(topPanel), _user(user) {}
 
-  void Open() override { _screen.ShowView(false); }
+  void Open() override { _screen.ShowView(/*useAnimation=*/false); }
   bool ReportsItself() const override { return true; }
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_topPanel.OnTrophyRoadClick, [this] {

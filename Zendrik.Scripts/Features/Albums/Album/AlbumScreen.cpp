@@ -77,7 +77,7 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
   Refresh();
   OnClick(View()->Button, [this, &collection, &album] {
     _window.Init(collection, album);
-    _window.ShowView(false);
+    _window.ShowView(/*useAnimation=*/false);
   });
 
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collection.Id());
@@ -145,7 +145,7 @@ void AlbumScreen::HideView(bool useAnimation, Completion completion) {
   _album = nullptr;  // from now on, RefreshNotifies does nothing
 
   SingletonUIPresenterBase* const windows[] = {&_viewing, &_window, &_tips, &_exchange};
-  for (SingletonUIPresenterBase* const window : windows) window->HideView(false);
+  for (SingletonUIPresenterBase* const window : windows) window->HideView(/*useAnimation=*/false);
   BlockerSingletonUIPresenter::HideView(useAnimation, std::move(completion));
 
   if (!shownAlbum) return;
@@ -158,16 +158,16 @@ void AlbumScreen::HideView(bool useAnimation, Completion completion) {
 void AlbumScreen::Subscribe() {
   // The season may have ended while the screen was being loaded.
   _album = _clientData.CollectionData.TryGetActiveAlbum();
-  if (!_album) return HideView(false);
+  if (!_album) return HideView(/*useAnimation=*/false);
 
   const CollectionAlbumUIView& view = *View();
-  OnClick(view.Close, [this] { HideView(false); });
+  OnClick(view.Close, [this] { HideView(/*useAnimation=*/false); });
   OnClick(view.InfoButton, [this] { _tips.ShowView(); });
-  OnClick(view.DuplicateButton, [this] { _exchange.ShowView(false); });
+  OnClick(view.DuplicateButton, [this] { _exchange.ShowView(/*useAnimation=*/false); });
 
   // The screen closes when another album becomes active, and when the player leaves the board.
-  Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(false); });
-  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });
+  Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(/*useAnimation=*/false); });
+  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
 
   view.AlbumName->SetTerm(_album->Id());
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);

@@ -158,7 +158,7 @@ void CollectionPopupWindowUIPresenter::Subscribe() {
   const double canCloseFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) {
     OnClick(close, [this, canCloseFrom] {
-      if (Engine::Time::UnscaledNow() >= canCloseFrom) HideView(false);
+      if (Engine::Time::UnscaledNow() >= canCloseFrom) HideView(/*useAnimation=*/false);
     });
   }
 

@@ -174,7 +174,7 @@ void DuplicatesPopup::OnSetView() {
 // Called when the window has been shown. Connects its buttons, and shows the lunch box and the player's duplicates.
 void DuplicatesPopup::Subscribe() {
   const DestructionCardPopUpUIView& view = *View();
-  OnClick(view.Close, [this] { HideView(false); });
+  OnClick(view.Close, [this] { HideView(/*useAnimation=*/false); });
   OnClick(view.ExchangeButton, [this] { ExchangeSelectedCards(); });
   view.AutoSelectToggle->SetValueWithoutNotify(false);
   Keep(view.AutoSelectToggle->Changed.Listen(On<&DuplicatesPopup::OnAutoSelect>(this)));
@@ -248,7 +248,7 @@ void DuplicatesPopup::ExchangeSelectedCards() {
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());
   }
-  HideView(false);
+  HideView(/*useAnimation=*/false);
   _lunchBoxViewModel.ShowExchange(_gradeIndex, _user.Metadata().CollectionsExchangers.Get(ExchangerId), std::move(ids));
 }
 

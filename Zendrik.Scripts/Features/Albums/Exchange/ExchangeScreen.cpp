@@ -105,7 +105,7 @@ void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   OnClick(view.Close, [this] { CloseUI(); });
-  OnClick(view.InfoButton, [this] { _rates.ShowView(false); });
+  OnClick(view.InfoButton, [this] { _rates.ShowView(/*useAnimation=*/false); });
 
   for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
     // There may be fewer lunch boxes than panels.
@@ -132,8 +132,8 @@ void ExchangeScreen::Unsubscribe() {
   if (View()) {
     for (const auto& panel : View()->Exchangers) panel->Lock->Clear();
   }
-  _rates.HideView(false);
-  _duplicates.HideView(false);
+  _rates.HideView(/*useAnimation=*/false);
+  _duplicates.HideView(/*useAnimation=*/false);
 }
 
 // Shows how many points the player would have if they traded all duplicates.
@@ -153,7 +153,7 @@ void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   if (needsNoDuplicates) return _lunchBox.ShowExchange(gradeIndex, exchanger, /*duplicates=*/{});
 
   _duplicates.Initialize(gradeIndex);
-  _duplicates.ShowView(false);
+  _duplicates.ShowView(/*useAnimation=*/false);
 }
 
 }  // namespace Zendrik::Game

@@ -217,7 +217,7 @@ Awaiter<> PackScreen::Run() {
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();
-      HideView(false);
+      HideView(/*useAnimation=*/false);
       for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
     } catch (...) {
       // A pack or a reward that can't be shown must not hold up the others.
@@ -225,7 +225,7 @@ Awaiter<> PackScreen::Run() {
     }
   }
 
-  if (ViewIsShowed().Value()) HideView(false);
+  if (ViewIsShowed().Value()) HideView(/*useAnimation=*/false);
   _currentPack.reset();
   Feedback().GlobalWidgetsFlag.RemoveFlag(_flag);
   Feedback().GlobalNotificationsFlag.RemoveFlag(_flag);

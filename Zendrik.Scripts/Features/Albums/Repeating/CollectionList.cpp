@@ -164,8 +164,9 @@ CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, S
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
 void CollectionWindowUIPresenter::Subscribe() {
-  OnClick(View()->Close, [this] { HideView(false); });
-  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });  // the player leaves the board
+  OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
+  Listen(_states.OnGameStateChange,
+         [this](IState*, IState&) { HideView(/*useAnimation=*/false); });  // the player leaves the board
   StartTask(InitializeUI());
 }
 
