@@ -165,8 +165,9 @@ CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
 void CollectionWindowUIPresenter::Subscribe() {
   OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
-  Listen(_states.OnGameStateChange,
-         [this](IState*, IState&) { HideView(/*useAnimation=*/false); });  // the player leaves the board
+
+  // The list closes when the player leaves the board.
+  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
   StartTask(InitializeUI());
 }
 

@@ -155,8 +155,8 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   const bool hasNothingToShow = RewardItemCounterViewModels().empty();
   if (hasNothingToShow) co_return Hide();
 
-  // The packs are handed over before the player collects them. So they aren't lost if the screen is closed without
-  // that.
+  // The packs are handed over to the screen that opens them before the player presses "Collect". So they aren't lost if
+  // this screen is closed without that.
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 

@@ -95,7 +95,7 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
-// Each item begins to disappear while the one behind it is still doing so.
+// Lets the items disappear, the last one first. Each begins to do so while the one behind it is still disappearing.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
   return _items.HideRewardViews(&IRewardItemView::NextDisappearAction, &IRewardItemView::HideCompletionAction);
 }
