@@ -70,7 +70,7 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 // Blurs what the player sees, and shows the scene over it in which the character wears a new set of clothes.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
   _background = _states.State();  // where the player is now, such as on the board
-  if (!BlurSettingsData) {
+  if (!BlurSettingsData) {        // the blur is the same as behind a chance card
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }

@@ -102,6 +102,7 @@ void EquipmentCardViewModel::UpdateNextItem() {
 // Loads and shows the look that the item gets after some more upgrades. If the item has its last look already, shows
 // that one.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
+  // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();
   const int next = IsFullyUpgraded() ? present : present + 1;
   NextItem.SetValue(co_await _items.Load(_data, next));
