@@ -29,7 +29,8 @@ void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected
       std::make_unique<SimpleTaskExecutor>(show, sortIndex, PopupTriggerEvent::Any, /*overLocked=*/true));
 }
 
-// Returns the cards that a reward consists of, or nothing if it is of another kind.
+// Returns the cards that the player has got by a reward: a single card, or several. If the reward is of another kind,
+// returns nothing.
 std::vector<const Shared::CollectionItemDescription*> CardsOf(const Shared::IAwardResult* reward) {
   if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(reward)) return {&one->Item};
 
@@ -65,7 +66,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
 
   // Chooses the active album when the session begins, and again whenever another one may be active.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // A season begins or ends.
+    // Choose again when a season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
       if (!season) continue;
@@ -73,7 +74,7 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
       _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
     }
 
-    // Or an album's requirement begins or ceases to be met.
+    // Choose again when the requirement of an album becomes met, or is no longer met.
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       Shared::StateObserver& observer = *_observers.emplace_back(album.Requirement->Observe(_user));
       observer.Activate();
@@ -90,7 +91,8 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
  private:
   void SelectAlbum() const { _clientData.CollectionData.SetActiveAlbum(FindAlbum()); }
 
-  // Returns the album that is active now, or null if there is none.
+  // Returns the album that is active now, or null if there is none. Albums belong to seasons. The active one is the
+  // first album of a running season whose requirement is met.
   const Shared::CollectionAlbumDescription* FindAlbum() const {
     for (const Shared::AlbumEventData* season : _seasons) {
       for (const std::string& id : season->Description.Albums) {
@@ -125,7 +127,9 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called in each frame. Trades the points as soon as the action is allowed.
+  // Called in each frame. When the season may have ended since the last frame (_isDirty), tries to trade the points
+  // that the player got for their duplicates. TradePoints returns what was in the lunch box, or null if there was no
+  // trade.
   void ScopeTick() override {
     if (!_isDirty) return;
     _isDirty = false;
@@ -165,19 +169,21 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
   }
 
  private:
-  // Claims what the player has completed before. The rewards are shown when no other popup is open.
+  // Called once, at the start of the game. Claims the rewards of collections that the player completed before the game
+  // was closed. The rewards are shown when no other popup is open.
   Awaiter<> ClaimWhatIsDue() {
-    // The pages of all albums are claimed at once.
+    // The collections that are pages of an album are claimed at once.
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
     }
     int place = 0;
     for (auto& reward : _collect.TakeRewards()) {
-      ++place;  // they are shown in this order
+      ++place;  // the popup with the lowest number is shown first
       QueueAlbumReward(_popups, std::move(reward), place);
     }
 
-    // Collections of finds have a screen of their own, which claims them when it is shown.
+    // Finds are the other kind of collection (Repeatable): their cards lie on the board. They have a screen of their
+    // own, which claims the rewards when it is shown.
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
       const bool canBeClaimed = _user.Metadata().Actions.Get(collection.ClaimAction).Check(_user).IsRight();
@@ -213,7 +219,8 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
-  // Called when the character on the board has got something.
+  // Called when the player has got something on the board. If it contains cards, begins to load the looks of their
+  // collections.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // The collections are looked up now, and not after a wait: when the session ends, nothing can be looked up any
     // more.

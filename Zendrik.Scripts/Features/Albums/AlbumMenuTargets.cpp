@@ -19,7 +19,8 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
-  // Counts the new cards again.
+  // Called when the album, the player's cards or their claimed rewards have changed. Counts the cards of the active
+  // album that the player hasn't seen yet, and shows the number on the badge.
   void UpdateData() final {
     int count = 0;
     if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {
@@ -43,7 +44,7 @@ class AlbumMenuTarget : public MenuTarget {
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)
       : MenuTarget("CollectionCards", screen.ViewIsShowed()), _screen(screen), _user(user), _clientData(clientData) {}
 
-  void Open() override { _screen.ShowView(false); }
+  void Open() override { _screen.ShowView(/*useAnimation=*/false); }
   std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator) override {
     return std::make_unique<AlbumCollectionNotifyViewModel>(aggregator, _user, _clientData);
   }
@@ -60,7 +61,7 @@ class CollectionListMenuTarget : public MenuTarget {
   explicit CollectionListMenuTarget(CollectionWindowUIPresenter& screen)
       : MenuTarget("CollectionItems", screen.ViewIsShowed()), _screen(screen) {}
 
-  void Open() override { _screen.ShowView(false); }
+  void Open() override { _screen.ShowView(/*useAnimation=*/false); }
 
  private:
   CollectionWindowUIPresenter& _screen;

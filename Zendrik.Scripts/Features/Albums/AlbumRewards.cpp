@@ -10,7 +10,7 @@ namespace {
 
 // Shows a reward on this screen, as soon as the screen is free. Completes when the player has closed it.
 Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Collected reward) {
-  // In the order of CollectableRewardType. The screen shows the name and the banner of these events.
+  // The screen shows the name and the banner of one of these events, which are in the order of CollectableRewardType.
   constexpr std::array Events{"collection_complete_event", "album_complete_event", "lunch_box_traded_event"};
   const char* const event = Events.at(static_cast<std::size_t>(reward.Type));
 
@@ -30,7 +30,7 @@ Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Co
 // Shows the player a reward, such as that of a completed album. Completes when they have closed the screen.
 Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
   // The screen for packs calls this function, and is itself needed by the reward screen. As neither can be created
-  // before the other, the reward screen isn't passed in, but looked up here.
+  // before the other, the reward screen isn't passed in, but looked up here. It only shows supplies and energy.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();
   const bool hasSupplyOrEnergy = !UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty();
   if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // completes at once

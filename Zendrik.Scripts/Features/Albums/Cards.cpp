@@ -48,7 +48,8 @@ int CollectionHelper::GetNewCardsCount(const Shared::CollectionDescription& coll
       collection.Items, [&](const std::string& id) { return IsUnseen(user.GetCollectionItem(id)); }));
 }
 
-// Remembers that the player has looked at all cards of the collection that they have, and tells the server.
+// Called when the player has looked at the collection. None of its cards counts as new any more, and the server is told
+// which ones the player has just seen for the first time.
 void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Shared::IUser& user,
                                               CommandManagerModel& commands) {
   using Request = Shared::MarkCollectionItemsAsViewedRequest;
@@ -109,7 +110,7 @@ Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::Col
   Owner().SetActive(true);
 }
 
-// Shows how many copies of the card the player has.
+// Shows on the card how many copies of it the player has.
 void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {
   // Without a copy, only a silhouette is shown. From the second copy on, a badge counts the duplicates.
   const int duplicates = count - 1;

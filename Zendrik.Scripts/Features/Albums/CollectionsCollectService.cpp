@@ -18,7 +18,7 @@ namespace {
 const Services<CollectionsCollectService> services;
 }  // namespace
 
-// Claims the rewards for what the player has completed with this card.
+// Called for each card that comes out of a pack. Claims the rewards for what the player has completed with it.
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
   // The player gets the collection's reward within this call. Only loading the collection's name takes longer.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
@@ -35,7 +35,8 @@ Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDes
   CompleteAlbum(album);
 }
 
-// Claims the reward of a collection if it is complete. Otherwise, this does nothing.
+// Claims the reward of a collection if it is complete, and keeps it for TakeRewards. Otherwise, does nothing, because
+// the collection's ClaimAction isn't allowed then.
 Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDescription& collection) {
   const Shared::SharedAwardResult result = Make(collection.ClaimAction);
   if (!result) co_return;
@@ -46,21 +47,23 @@ Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDes
   ApplyToCharacter(result);
 }
 
-// Claims the reward of an album if all its collections are complete. Otherwise, this does nothing.
+// Claims the reward of an album if all its collections are complete, and keeps it for TakeRewards. Otherwise, does
+// nothing, because the album's CompleteAction isn't allowed then.
 void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescription& album) {
   const Shared::SharedAwardResult result = Make(album.CompleteAction);
   if (!result) return;
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
   ApplyToCharacter(result);
 
-  // The player no longer needs the duplicates of a complete album, so they are traded for a lunch box.
+  // The player no longer needs the duplicates of a complete album. This action turns them into points, and the points
+  // are traded for a lunch box.
   if (auto traded = TradePoints("auto_trade_lunch_box_point_by_collect")) {
     _awardResults.push_back({std::move(traded), CollectableRewardType::Trade, ""});
   }
 }
 
-// Makes the action, and then trades the player's points for the best lunch box that they can buy. Returns null if
-// either isn't possible.
+// Makes the action, and then trades the player's exchange points for the best lunch box that they can buy. Returns what
+// the lunch box contains. Returns null if the action isn't allowed, or if the points don't suffice for any lunch box.
 Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
   if (!Make(action)) return nullptr;
 
@@ -80,7 +83,7 @@ Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view actio
   return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
 }
 
-// Lets the character on the board react to each part of a reward.
+// Lets the character on the board react to each part of a reward that the player has got.
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board

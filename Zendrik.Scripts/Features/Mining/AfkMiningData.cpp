@@ -28,15 +28,16 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
   return Counter("auto_mining_timer") * Counter("max_afk_mining_amount");
 }
 
-// Returns how long the mine has worked since it was empty: the time for the finished units, and what has passed of the
-// present one.
+// Returns for how many milliseconds the mine has worked since it was empty. It produces supplies in units, each of
+// which takes half a minute. So this is the time for the finished units, and what has passed of the present one.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
+  const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
   // Amount must be read before Ts, the time at which the present unit was begun: reading the amount updates both.
-  const std::int64_t finishedUnits = mined.Amount() * Counter("auto_mining_timer");
+  const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
   const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
-  return std::min(finishedUnits + presentUnit, TotalPeriod());
+  return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more
 }
 
 std::int64_t AfkMiningDataController::SkipPeriod() const {
@@ -56,8 +57,8 @@ std::int64_t AfkMiningDataController::CalcMiningPerMinute() const {
 
 // Returns how many supplies the mine brings in a minute at this level.
 std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) const {
-  // The configuration has a formula for the supplies of a unit. It is a sum, and one of its two parts lists the
-  // supplies for each level.
+  // The mine produces supplies in units, each of which takes half a minute. The configuration has a formula for the
+  // supplies of a unit. It is a sum, and one of its two parts lists the supplies for each level of the mine.
   const auto* sum = dynamic_cast<const Shared::AddAmount*>(&*_user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return 0;
   const auto* suppliesByLevel = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
@@ -78,7 +79,8 @@ std::string AfkMiningDataController::ClockText(std::int64_t period) {
   return fmt::format("{:02}:{:02}:{:02}", WholeHours(period), period / Minute % 60, period / Second % 60);
 }
 
-// Returns the offer by which the player can buy a skip now, or null if there is none.
+// Returns the offer by which the player can buy a skip now, or null if there is none. A skip gives them at once what
+// the mine produces in several hours.
 const Shared::OfferDescription* AFKPaymentService::TrySelectOffer() const {
   for (const std::string_view id : Shared::Consts::Offers::AFK_SKIP_OFFERS) {
     const Shared::OfferDescription& offer = _user.Metadata().Offers.Get(id);

@@ -25,18 +25,21 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
-// Called when the view has been created. Its animation then tells when the supplies per minute begin to count up.
+// Called when the view has been created, which tells the player that the mine has reached a new level. At first, it
+// shows how many supplies the mine brought in a minute before that. The animation of the view then tells when this
+// number begins to count up.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
   Model().ResourcesRate.SetValue(NumberFormatter::AsReward(previousRate));
 
+  // The animation also asks for the level, which is there from the beginning.
   OnCommand(Model().AnimationCountAutofarmEvent, showLevel);
   OnCommand(Model().AnimationResourceCountEvent, [this] { CountRate(); });
   OnCommand(Model().SkipAnimation, [this] { SkipAnimation(); });
   OnCommand(Model().Close, [this] {
-    if (IsCompleted()) Hide();
+    if (IsCompleted()) Hide();  // the screen can only be closed when its animation is over
   });
 }
 
@@ -48,8 +51,8 @@ bool AutorewardLvlUpViewModel::IsCompleted() const {
   return !Model().Animation.Value()->IsPlaying();
 }
 
-// Lets the supplies per minute count up from those of the previous level. If the player skips the animation, the number
-// jumps to the end.
+// Lets the number of supplies that the mine brings in a minute count up, from that of its previous level to that of the
+// new one. If the player skips the animation, the number jumps to the end.
 void AutorewardLvlUpViewModel::CountRate() {
   constexpr float seconds = 0.4f;
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);

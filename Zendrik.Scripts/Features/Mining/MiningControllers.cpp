@@ -44,16 +44,17 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& senders)
       : _popup(popup), _user(user), _senders(senders), _sent(user.GetStash("supply_stash").GetCounter("supply")) {}
 
-  // Called when the player enters the map.
+  // Called when the player enters the map. Prepares the mine's popup, which they can open there.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _prevSupply = _sent.Amount();
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
-    if (IsTutorialComplete(_user)) ShowEarlierSenders();
+    if (IsTutorialComplete(_user)) ShowEarlierSenders();  // in the tutorial, a certain person sends the first supplies
     co_return;
   }
 
-  // Called in each frame. Looks whether supplies have arrived.
+  // Called in each frame while the player is on the map. If supplies have arrived since the last frame, shows who has
+  // sent them.
   void StateTick() override {
     _popup.Refresh();
 
@@ -70,15 +71,16 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Lists seven people who could have sent the supplies that arrived before the player has opened the map. Nobody has
-  // stored who it really was. Their amounts are random, but add up to all of these supplies.
+  // Lists up to seven people who have sent the supplies that arrived before the player opened the map. The game doesn't
+  // store who sent them, so both the people and their amounts are random. The amounts add up to all of these supplies.
   void ShowEarlierSenders() {
     constexpr int senderCount = 7;
     std::int64_t left = _prevSupply;
     for (int sendersLeft = senderCount; sendersLeft > 0; --sendersLeft) {
       // The last one has sent the rest, and each of the others up to 40 % more or less than an equal share.
       std::int64_t amount = left;
-      if (sendersLeft > 1) {
+      const bool isLast = sendersLeft == 1;
+      if (!isLast) {
         const float equalShare = static_cast<float>(left) / static_cast<float>(sendersLeft);
         amount = Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
       }
@@ -87,7 +89,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     }
   }
 
-  // Chooses somebody who has sent this amount of supplies, and shows them in the popup.
+  // Called when this amount of supplies has arrived from the mine. Chooses one of the people in the base who is said to
+  // have sent them, and shows this person in the mine's popup.
   Awaiter<> GenerateSupplyReward(std::int64_t amount) {
     // In the tutorial, the first supplies always come from the same person.
     const bool isFirst = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();

@@ -72,7 +72,8 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
   Listen(paySkip.OnSuccessfulBuy, [this] { SkipTime(); });
 }
 
-// Reads everything that the popup shows from the player's state.
+// Called in each frame while the player is on the map. Reads everything that the mine's popup shows from the player's
+// state.
 void AutoRewardPopUpNViewModel::Refresh() {
   // What the mine has produced lies in the first stash, until the people of the base carry it to the second one.
   const auto supplyIn = [this](const char* stash) { return _user.GetStash(stash).GetCounter("supply").Amount(); };
@@ -85,12 +86,14 @@ void AutoRewardPopUpNViewModel::Refresh() {
   SkipPeriodField.SetValue(_mining.SkipPeriod());
   CooldownPeriodField.SetValue(_mining.SkipCooldown());
 
+  // With a skip, the player gets at once what the mine produces in several hours. There is a free one from time to
+  // time, and they can buy others.
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();
   const bool hasFreeSkip = price.FreePrice.Check(_user).IsRight();
   CanClaimField.SetValue(_user.GetCounter("last_processed_mining_amount").Amount() > 0);
   CanSkipField.SetValue(hasSkip || _offers.HasAvailableOffer());
-  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && !hasFreeSkip);
+  EnableCooldownLabelField.SetValue(TotalPeriodField.Value() > 0 && !hasFreeSkip);  // tells when the next one comes
 }
 
 Awaiter<> AutoRewardPopUpNViewModel::Activate() {
@@ -116,7 +119,8 @@ void AutoRewardPopUpNViewModel::ClaimReward() {
   Close();
 }
 
-// Uses a skip, or offers to buy one. If neither is possible, this does nothing.
+// Called when the player taps the button for a skip, which gives them at once what the mine produces in several hours.
+// Uses a skip if they have one. Otherwise, offers to buy one. If neither is possible, does nothing.
 void AutoRewardPopUpNViewModel::TrySkipTime() {
   const bool hasSkip = Shared::AFKSkipPrice().Check(_user).IsRight();
   if (hasSkip) {
@@ -220,6 +224,7 @@ void AutorewardPopUpView::Deactivate() {
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
 
+  // Add the rows that were still waiting to slide in.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) PlacePanel(sent);
   OnSupplyChanged();
@@ -246,8 +251,8 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
   if (Root()) Instance().SupplyComponent->Value->SetText(NumberFormatter::AsReward(supply));
 }
 
-// Adds a row for somebody who has sent supplies. The rows slide in one after the other. While the popup is closed, the
-// row is added at once.
+// Called when somebody has sent supplies. Adds a row for them to the list. The rows slide in one after the other. While
+// the popup is closed, the row is added at once.
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   const bool isOpen = Instance().RewardParent->IsActiveInScene();
   if (!isOpen) {
@@ -258,7 +263,8 @@ void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   if (!_isSliding) SlideInNext();
 }
 
-// Lets the next row slide in at the top, while the others move down. Does nothing if no row is waiting.
+// Lets the next row slide in at the top of the list of people who have sent supplies, while the other rows move down.
+// Called again whenever a row has arrived. Does nothing if no row is waiting.
 void AutorewardPopUpView::SlideInNext() {
   _isSliding = !_waiting.empty();
   if (!_isSliding) return;
@@ -270,7 +276,8 @@ void AutorewardPopUpView::SlideInNext() {
   }
 }
 
-// Adds a row to the top of the list. If the list is full, the oldest row is used again.
+// Adds a row to the top of the list of people who have sent supplies. If the list is full, the oldest row is used
+// again.
 CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply& sent) {
   const bool isFull = _panels.size() >= MaxItemsInCache;
   Ref<CharacterSendSupplyUIComponent> panel;

@@ -19,7 +19,8 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 
-// Makes an action, and shows what it gives the player as soon as the screen is free.
+// Makes an action, such as the claim of the mine's supplies. Shows what it gives the player on the reward screen, as
+// soon as this screen is free. `stash` chooses which parts of the reward are shown.
 Awaiter<> AutoRewardSkipTimeRewardController::ShowReward(std::string actionId,
                                                          std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);

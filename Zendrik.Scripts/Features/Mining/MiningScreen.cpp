@@ -29,7 +29,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
-// Called when the view has been created.
+// Called when the view has been created. It lies over the map, and shows the mine's chest.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
@@ -80,7 +80,8 @@ void AutoRewardScreenViewModel::Tick() {
   const std::int64_t elapsed = _mining.NormalizedPeriod();
   const std::int64_t total = _mining.TotalPeriod();
   Model().ElapsedTime.SetValue(IAfkMiningData::ClockText(elapsed));
-  Model().Progress.SetValue(total < 1 ? 0 : static_cast<float>(elapsed) / static_cast<float>(total));
+  const bool hasMine = total >= 1;
+  Model().Progress.SetValue(hasMine ? static_cast<float>(elapsed) / static_cast<float>(total) : 0);
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(total)) + Localization::Translate("metric_hours");
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
   _counterViewModel->Model().Value.SetValue(fmt::format(
@@ -95,7 +96,8 @@ void AutoRewardScreenViewModel::Tick() {
   ShowNextSupply();
 }
 
-// Lets the next amount of supplies that has arrived flash up, as soon as the one before has disappeared.
+// Called in each frame. When supplies arrive from the mine, their amount flashes up beside the chest. If several
+// amounts are waiting (_sendSupplyQueue), each has to wait until the one before has disappeared.
 void AutoRewardScreenViewModel::ShowNextSupply() {
   Engine::Animation& flash = *Model().SupplySendAnimation.Value();
   if (_sendSupplyQueue.empty() || flash.IsPlaying()) return;

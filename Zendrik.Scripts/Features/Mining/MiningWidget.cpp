@@ -49,7 +49,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. Shows the panel as the mine demands.
+  // Called in each frame. The panel at the button of the map tells the player that the mine has something for them.
+  // From time to time, it reminds them of that, and it shakes again and again when the mine is full.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
@@ -78,12 +79,13 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // hidden.
   enum class State { Empty, NotFull, Full };
 
-  // Called once, when the button of the map can be seen for the first time.
+  // Called once, when the button of the map can be seen for the first time. The panel (`view`) is a part of that
+  // button. A click on it opens the mine's popup.
   void SetView(AutofarmHudUIView& view) {
     _view = view;
     _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
     _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
-      // Opens the map, and there the mine's popup.
+      // The popup opens by itself as soon as the player is on the map.
       _popup.ShowAtStateActivate.SetValue(true);
       _mapButton.OnGlobalMapBtnClickEvent.Raise();
     });
@@ -98,7 +100,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NotFull : State::Empty;
   }
 
-  // Changes the state, and shows the panel as the new state demands.
+  // Called when the mine has become empty, full, or something between (NotFull). Shows the panel accordingly: it is
+  // hidden for an empty mine, stays open for a full one, and otherwise only comes up as a reminder.
   void Enter(State state) {
     const bool wasFull = _state == State::Full;
     _state = state;

@@ -16,7 +16,8 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
                                                  AFKPaymentService& offers, PaymentFacade& payments)
     : BlurSingletonViewModel(blur), _user(user), _mining(mining), _offers(offers), _payments(payments) {}
 
-// Called when the view has been created.
+// Called when the view has been created, which offers the player to buy a skip. Connects its buttons, and tells for how
+// many hours they would get supplies at once.
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
@@ -29,7 +30,7 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   StartTask(ShowPrice());
 }
 
-// Shows what the skip costs.
+// Shows what the skip costs. With it, the player gets at once what the mine produces in several hours.
 Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
@@ -40,7 +41,8 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-// Lets the player pay for the skip. Further clicks do nothing until that is over.
+// Called when the player taps the button to buy. Lets them pay for the skip. Further taps do nothing until that is
+// over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer || _isPaying) co_return;

@@ -18,7 +18,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
   return _previous;
 }
 
-// Chooses somebody at random who has sent supplies.
+// Chooses at random who has sent the supplies that have just arrived. Returns null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   if (_descriptions.empty()) return nullptr;
   const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
@@ -28,7 +28,8 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   return drawn;
 }
 
-// Adds the people of all bases that the player has come to, and follows what is built from now on.
+// Called when the session begins. Finds out who can send supplies: the people of all bases that the player has come to,
+// and of what is built from now on. In the code, a base is a builder.
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   // Called when the player gets to the next base.
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] {
@@ -47,8 +48,8 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   }
 }
 
-// From now on, adds the people of a building when it is finished. Applies to the buildings of this base, and to the
-// weapons, which are built in the workshop.
+// Called when the player gets to a base (`builder`). From now on, adds the people of a building to those who can send
+// supplies when the building is finished. This also holds for the weapons, which are built in the workshop.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   for (const auto* owner : {&builder, &_user.Metadata().Builders.Get(Shared::WeaponBuilderId)}) {
@@ -62,7 +63,8 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
   }
 }
 
-// Adds the people of all finished buildings of a base, and those of the building that comes next.
+// Adds the people of all finished buildings of a base (`builder`), and those of the building that comes next, to those
+// who can send supplies.
 Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
   for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
     co_await TryAddCharacters(builder, listed.Building->Id());
@@ -71,7 +73,8 @@ Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::Builde
   }
 }
 
-// Adds the people who belong to this building, except for those who have been added before.
+// Adds the people who belong to this building to those who can send supplies, except for those who have been added
+// before. `builder` is the base in which the building stands.
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (!look) co_return;

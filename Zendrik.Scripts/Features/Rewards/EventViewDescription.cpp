@@ -40,7 +40,8 @@ void EventView::DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> 
   Engine::AddRegistered(variants);
 }
 
-// Called when the look has been read from the content. Makes sure that the class of View fits the type of the event.
+// Called when the look of an event has been read from the content. `View` holds what depends on the type of the event.
+// If the content gives the view of another type, logs an error and uses an empty view of the right one.
 void EventViewDescription::OnLoaded() {
   std::unique_ptr<EventView> expected = MakeView(Type);
   const EventView& expectedView = *expected;

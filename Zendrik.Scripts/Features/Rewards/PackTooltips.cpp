@@ -52,9 +52,10 @@ const RewardPanelFactory packPanels(&TryCreatePackPanel);
 
 }  // namespace
 
-// Returns whether the player would get nothing instead of this pack, because no album is open.
+// Returns whether the player would get nothing instead of this pack of cards, because no album is open to which its
+// cards belong.
 bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
-  // The pack contains cards of certain albums. One that is open now is enough.
+  // AlbumsSelector decides from which albums the pack takes its cards. If there is one, the player gets the pack.
   bool hasAlbums = false;
   for (const Shared::CollectionAlbumDescription& album : user.Metadata().CollectionAlbums) {
     if (pack.AlbumsSelector->IsSelected(album, user)) return false;
@@ -63,7 +64,8 @@ bool IsPackWithheld(const Shared::CollectionItemsPackReward& pack, Shared::IUser
   return hasAlbums;  // if the configuration has no albums at all, packs are shown as usual
 }
 
-// Returns what the tooltip shows for the pack that has this picture as one of its icons.
+// Returns what the tooltip shows for a pack of cards, of which only its icon (`sprite`) is known. Looks through all
+// kinds of packs for the one that has this icon. If there is none, logs an error, and the tooltip shows only the icon.
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount) {
   const std::string name = sprite->Name();
   for (int tier = 1; tier <= PackTiers; ++tier) {

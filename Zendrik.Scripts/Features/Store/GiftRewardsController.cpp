@@ -24,12 +24,15 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Begins to observe when each gift is due.
+  // Called when the player enters the game. Each gift has three actions: EndAction gives it to the player, while
+  // StartAction and CancelAction only prepare it and call it off. They are made as soon as their requirements are met.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
-      // Some gifts can only come when the player enters the game. The ScopeTick below tries to give them, and then they
-      // are not observed any more.
+      // Some gifts can only come when the player enters the game. So the ScopeTick below tries once to give them, and
+      // their requirements are not observed after that.
       const bool isEndObserved = gift.TriggerType == Shared::GiftRewardTriggerType::Instant;
+
+      // EndAction comes first. If CancelAction is due as well, it would take the gift away from the player.
       Add(gift.EndAction, &gift, isEndObserved);
       Add(gift.CancelAction, /*gift=*/nullptr, /*isObserved=*/true);
       Add(gift.StartAction, /*gift=*/nullptr, /*isObserved=*/true);
@@ -62,8 +65,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds an action, which is tried once in the next tick. If `isObserved`, it is also tried later, whenever its
-  // requirement becomes met.
+  // Adds one of the actions of a gift. The next ScopeTick makes it if its requirement is met. If `isObserved`, it is
+  // also made later, whenever its requirement becomes met. `gift` is null if the action doesn't give the gift.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool isObserved) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!isObserved) return;
@@ -72,7 +75,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     step.Observer->Activate();
   }
 
-  // Makes the action. If it gives a gift, also shows the gift.
+  // Makes the action. If it gives a gift, also shows the player what they have got.
   void Make(const Step& step) {
     const Shared::IMakeResult made = step.Action.Make(_user);
     const bool givesGift = step.Gift != nullptr;
@@ -85,10 +88,12 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     }
   }
 
-  // Loads the icons for what the player has got, and queues the reward screen as a popup on the board.
+  // Loads the icons for what the player has got into a stash, and queues the reward screen, which shows the stash, as a
+  // popup on the board.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();
-    co_await stash->InitializeStash(award, {IconSizeType::Large, IconSizeType::ExtraLarge});
+    co_await stash->InitializeStash(
+        award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
     const auto present = [this, id, stash](PopupTriggerEvent) { return Present(id, stash); };
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath,
                                                               /*overLocked=*/false));

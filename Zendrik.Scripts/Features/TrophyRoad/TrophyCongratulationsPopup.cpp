@@ -41,7 +41,9 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   if (!isWaiting) _orderConfirmation.emplace();
 }
 
-// Ends the wait that BeginWait has begun. If `result` is true, Wait goes on until CompleteOrderedProcess is called.
+// Called after an action that may have reached a power goal, by a screen that has called BeginWait before the action.
+// If `result` is false, the popup for the goal can come now. If it is true, the popup waits until
+// CompleteOrderedProcess is called, because the screen wants to show something else first.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   const bool isWaiting = _orderConfirmation && !_orderConfirmation->IsCompleted();
   if (!isWaiting) return;
@@ -76,7 +78,8 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (hasToWaitOn) co_await _orderedProcess.emplace().GetAwaiter();
 }
 
-// Shows how much power this goal needed, and what the player gets for it.
+// Fills the popup: with how much power this goal (`quest`) needed, and what the player gets for it. `isInScene` leaves
+// room for the character, who is then shown beside the popup.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {
   const std::optional<std::int64_t> power = TrophyTarget(_user, quest);
@@ -95,10 +98,11 @@ void TrophyCongratulationsPopupUIPresenter::OnSetView() {
   View()->Owner().SetActive(false);
 }
 
-// Called when the popup has been shown.
+// Called when the popup, which congratulates the player on a power goal, has been shown. Connects its animations and
+// its button.
 void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
-  Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });
+  Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });  // the reward appears
 
   // The popup is only hidden when its animation has ended. Until then, it catches a second tap, which would otherwise
   // press something behind it.

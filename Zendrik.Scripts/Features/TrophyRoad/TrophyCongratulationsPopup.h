@@ -67,7 +67,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
   bool IsCurrentProcess() const override { return ViewIsShowed().Value(); }
-  void SpeedUp() override { HideView(false); }
+  void SpeedUp() override { HideView(/*useAnimation=*/false); }
 
  private:
   bool HideOnBackButton() const override { return false; }

@@ -34,12 +34,13 @@ void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelU
                &Self::NewSetTerm>()(fields);
 }
 
-// Shows what the player gets for this goal. Completes when the pictures have been loaded.
+// Shows what the player gets for a power goal (`quest`). The trophy road (`road`) knows how each goal looks. Completes
+// when the pictures have been loaded.
 Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& quest,
                                               const TrophyRoadViewDescription& road) {
   _rewards.Clear();
   const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
-  if (!entry) return Framework::ToAsync();
+  if (!entry) return Framework::ToAsync();  // the goal has no look, so there is nothing to show
 
   // Each kind of reward needs only some of the labels, and shows those itself.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
@@ -52,6 +53,8 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
   if (const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(look)) {
     return ShowEquipmentPanel(set->EquipmentCollectionId);
   }
+
+  // All other goals give counters, such as 50 energy.
   View()->TypeRewards->SetState(TrophyRewardPanelUIView::Counters);
   return _rewards.Show(*quest.CompleteReward, *View()->RewardsLayoutGroup);
 }
@@ -66,7 +69,8 @@ void ShowTrophyLabel(Engine::Text& label, std::string text) {
 
 }  // namespace
 
-// Shows a banner: a picture with a title and a description. Only a trophy also has a level.
+// Shows what the player gets for a power goal as a banner: a picture with a title and a description. There are banners
+// for trophies and for items, and only a trophy also has a level.
 Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescription& quest,
                                                         const TrophyRoadQuestBannerView& banner) {
   const bool isTrophy = banner.TypeReward == TypeRewards::Trophy;
@@ -87,7 +91,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::ShowEquipmentPanel(std::string collectio
   ShowTrophyLabel(*View()->TitleLabel, Translate(View()->NewSetTerm));
   const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       std::move(collectionId));
-  if (!View()) co_return;
+  if (!View()) co_return;  // the popup has been removed meanwhile
 
   ShowTrophyLabel(*View()->LevelLabel, Translate(set->Name));
   for (std::size_t i = 0; i < View()->EquipmentItems.size(); ++i) {

@@ -45,10 +45,11 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
   return TranslateWith(banner.Name, banner.NameParams);
 }
 
-// Returns the description of a goal, which tells how much the player gets.
+// Returns the description of a power goal (`quest`), which tells how much the player gets for it.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
-  // "{0}" in the description stands for an amount: usually, how much of a counter the player gets for the goal.
+  // "{0}" in the description stands for an amount. Usually, this is how much of a counter the player gets for the goal,
+  // or to which value the goal sets the counter.
   std::string amount = banner.CustomParameter;
   if (amount.empty()) {
     const Shared::CounterChangeReward* reward = Shared::TryGet<Shared::CounterSetReward>(*quest.CompleteReward);
@@ -81,7 +82,8 @@ void TrophyCounterRewards::Clear() {
   _slots.clear();
 }
 
-// Creates a slot for each part of the reward, one after the other.
+// Shows the reward for a power goal: creates an object (a slot) for each of its counters, such as 50 energy, under
+// `parent`. The slots are created one after the other.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
   // The reward is a single counter, or consists of several.
   std::vector<const Shared::Reward*> parts;
@@ -100,7 +102,7 @@ Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<En
       Engine::Logger::LogWarning("other type of reward " + Framework::TypeName(typeid(*part)));
     }
     if (!slot.View()) co_return;  // the screen has been closed meanwhile
-    slot.ShowView(false);
+    slot.ShowView(/*useAnimation=*/false);
   }
 }
 

@@ -37,7 +37,7 @@ void TrophyDoubleProgressorMono::SetFillAmount(Ref<Engine::Image> image) {
   if (image) FillAmounts.insert(FillAmounts.begin(), image);
 }
 
-// Fills this share of the bar, which consists of several images.
+// Fills this share of the progress bar, from 0 to 1. The bar consists of several images.
 void TrophyDoubleProgressorMono::SetValue(float share) {
   // With three images and half of the bar filled, `left` is 1.5: the first image is full, the second one half full, and
   // the third one empty.
@@ -60,7 +60,8 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows this goal, and how far the player is on the way to it.
+// Shows a power goal, and how far the player is on the way to it. `entry` says which goal this is, and how it looks.
+// `minAmount` is the power at which the previous goal was reached.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
@@ -94,7 +95,7 @@ void TrophyRoadCounterItemUIPresenter::OnDispose() {
   ITrophyRoadItemPresenter::OnDispose();
 }
 
-// Shows the banner's title, description and level.
+// Shows a power goal as a banner, with a title, a description and a level. Its picture is loaded later.
 Awaiter<> TrophyRoadBannerItemUIPresenter::Fill(const Shared::QuestDescription& quest,
                                                 const TrophyRoadQuestViewWrapper& entry) {
   const auto& banner = dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View);
@@ -118,7 +119,7 @@ Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::Fill(const Shared::QuestDesc
   View()->TitleText->SetText(Translate(set->Name));
 }
 
-// Shows a picture of each piece of clothing.
+// Called when the player scrolls near this goal, for which they get a set of clothes. Loads a picture of each piece.
 Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::LoadIcons(const TrophyRoadQuestViewWrapper& entry) {
   const auto set = co_await LoadSetOf(entry);
   const std::size_t pieceCount = std::min(set->Views.size(), View()->EquipmentItemViews.size());

@@ -43,7 +43,7 @@ void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSc
       fields);
 }
 
-// Shows the scene: the camera moves here, and the HUD is hidden.
+// Shows the scene in which the character wears a new set of clothes: the camera moves here, and the HUD is hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
   // The scene behind this one stays loaded. The camera doesn't show it, because it only shows a certain layer now, and
   // all objects of this scene are moved there.
@@ -67,10 +67,10 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-// Blurs what the player sees, and shows this scene over it.
+// Blurs what the player sees, and shows the scene over it in which the character wears a new set of clothes.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
   _background = _states.State();  // where the player is now, such as on the board
-  if (!BlurSettingsData) {
+  if (!BlurSettingsData) {        // the blur is the same as behind a chance card
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
   }
@@ -94,7 +94,8 @@ void TrophyRoadPopupEntryService::HideScreensOfScene() {
   });
 }
 
-// Undoes everything that Enter has done. Does nothing if Enter wasn't called.
+// Closes the scene in which the character wears a new set of clothes, and undoes everything else that Enter has done.
+// Does nothing if Enter wasn't called.
 void TrophyRoadPopupEntryService::Exit() {
   const IState* const background = std::exchange(_background, nullptr);
   if (!background) return;

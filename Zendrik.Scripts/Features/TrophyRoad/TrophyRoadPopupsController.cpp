@@ -36,7 +36,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         _entry(entry),
         _popup(popup) {}
 
-  // Called when the session begins.
+  // Called when the session begins. From now on, a popup congratulates the player on each power goal that they reach.
+  // In the code, a goal is a quest, and the list of them is the trophy road.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     // When the player reaches a goal, it joins the queue. ShowProcess then shows one after the other.
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
@@ -51,11 +52,12 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
 
     // When the player goes elsewhere, the popup in the scene is closed, and no goal waits any more.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
-      if (_entry.IsActive()) _popup.HideView(false);
+      if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
     });
     _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
 
+    // The character beside the popup must not cover the message about an error or a lost connection.
     _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
     _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
     _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
@@ -67,10 +69,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
 
-  // Shows a popup for each goal in the queue, one after the other.
+  // Called when the player reaches a power goal, unless it is still running. Shows a popup for each goal in the queue,
+  // one after the other.
   Awaiter<> ShowProcess() {
     while (!_popup.QueueQuestDone.empty()) {
-      co_await _popup.Wait();
+      co_await _popup.Wait();  // a screen may want to show something else first
       const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
       _popup.QueueQuestDone.pop_front();
       try {
@@ -87,8 +90,9 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _isShowing = false;
   }
 
-  // Returns the popup for a goal. If the goal brings a set of clothes, the popup needs a scene of its own, and so has
-  // to wait until nothing else happens. Throws an error if the goal has no look.
+  // Returns the popup that congratulates the player on a power goal (`quest`). If the goal brings a set of clothes, the
+  // popup needs a scene of its own, and so has to wait until nothing else happens. Throws an error if the goal has no
+  // look.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
     using enum PopupTriggerEvent;
     const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
@@ -106,7 +110,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, Any, /*overLocked=*/true);
   }
 
-  // Shows the popup for a goal. Completes when the player has closed it.
+  // Shows the popup that congratulates the player on a power goal. Completes when they have closed it. `isInScene` says
+  // whether the character is shown beside the popup.
   Awaiter<> ShowDefaultPopup(const Shared::QuestDescription& quest, bool isInScene) {
     const bool hasView = co_await _popup.CreateInstanceIfRequiredAsync();
     if (!hasView) co_return;
@@ -115,7 +120,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     co_await _popup.WaitUntilHidden();
   }
 
-  // Shows the popup for a goal that brings a set of clothes. Beside the popup, the player's character wears the set.
+  // Shows the popup for a power goal that brings a set of clothes. Beside the popup, the player's character wears the
+  // set, in a scene of its own (_entry).
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     try {
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;

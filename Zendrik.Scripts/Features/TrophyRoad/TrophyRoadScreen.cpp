@@ -42,7 +42,7 @@ TrophyRoadScreenUIPresenter::TrophyRoadScreenUIPresenter(BlurController& blur, S
 
 TrophyRoadScreenUIPresenter::~TrophyRoadScreenUIPresenter() = default;
 
-// Called when the screen has been shown.
+// Called when the screen has been shown. Shows the player's power, and begins to list the power goals.
 void TrophyRoadScreenUIPresenter::Subscribe() {
   Shared::StatData& power = _user.GetStat("power");
   const auto showPower = [this](Shared::StatData& stat) {
@@ -50,7 +50,7 @@ void TrophyRoadScreenUIPresenter::Subscribe() {
   };
   showPower(power);
   Listen(power.OnDirty, showPower);
-  OnClick(View()->CloseButton, [this] { HideView(false); });
+  OnClick(View()->CloseButton, [this] { HideView(/*useAnimation=*/false); });
   OnClick(View()->InfoButton, [this] { _tips.ShowView(); });
   StartTask(Initialize());
   _analytics.SendScreenSwitch("Progress");
@@ -60,7 +60,7 @@ void TrophyRoadScreenUIPresenter::Unsubscribe() {
   for (const auto& item : std::exchange(_createdPresenters, {})) item->Dispose();
 }
 
-// Creates an item for a goal of this type.
+// Creates an item in the list of power goals. There are three types of goals, and each is shown by another class.
 Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::CreatePresenter(
     TrophyQuestViewType type) {
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
@@ -119,7 +119,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     const std::int64_t previousPower = i > 0 ? goals[i - 1].NeededPower : 0;
     Ref<Engine::Image> previousFill;
     if (!_createdPresenters.empty()) previousFill = _createdPresenters.back()->View()->NextFillAmount;
-    item->ShowView(false);
+    item->ShowView(/*useAnimation=*/false);
     item->Initialize(previousPower, previousFill, *look);
 
     const bool isReached = _user.GetQuest(look->QuestId).Is(Shared::QuestStateDescription::Enum().Complete);
@@ -135,7 +135,8 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   UpdateVisible();
 }
 
-// Scrolls so that the item is in the middle of the screen, or as near to it as the ends of the list allow.
+// Scrolls the list of power goals so that this item is in the middle of the screen, or as near to it as the ends of the
+// list allow.
 void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   Engine::ScrollView& list = *View()->ScrollRect;
   const Engine::Rectangle& content = *list.Content();
@@ -144,12 +145,13 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   const float itemFromTop = content.Area().Max.Y - content.ScreenToLocal(item.ScreenArea().Center()).Y;
 
   // The position of a list is 1 at the top, and 0 at the bottom.
-  float position = 1;
+  float position = 1;  // also if the whole list can be seen
   if (hiddenHeight > 0) position = 1 - std::clamp((itemFromTop - visibleHeight / 2) / hiddenHeight, 0.0f, 1.0f);
   list.SetNormalizedPosition({0, position});
 }
 
-// Lets all goals that can be seen, or nearly can, load their icons.
+// Called when the list of power goals is shown or scrolled. Lets all goals that can be seen, or nearly can, load their
+// icons.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
   const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
@@ -168,7 +170,7 @@ class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInst
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)
       : MenuTarget("Progress", screen.ViewIsShowed()), _screen(screen), _topPanel(topPanel), _user(user) {}
 
-  void Open() override { _screen.ShowView(false); }
+  void Open() override { _screen.ShowView(/*useAnimation=*/false); }
   bool ReportsItself() const override { return true; }
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_topPanel.OnTrophyRoadClick, [this] {

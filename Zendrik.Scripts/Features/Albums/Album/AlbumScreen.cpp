@@ -77,7 +77,7 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
   Refresh();
   OnClick(View()->Button, [this, &collection, &album] {
     _window.Init(collection, album);
-    _window.ShowView(false);
+    _window.ShowView(/*useAnimation=*/false);
   });
 
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collection.Id());
@@ -88,10 +88,11 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
   if (!View() || isOutdated) co_return;
   View()->Icon->SetSprite(icon);
   View()->Title->SetTerm(look->Title);
-  FirstStage = look->MinMaxStage.X;
+  FirstStage = look->MinMaxStage.X;  // the collection's place in the album, by which CreateCollections sorts the panels
 }
 
-// Shows how many cards of the collection the player has, whether some are new, and whether the reward is claimed.
+// Shows on the panel how many cards of its collection the player has, whether some of them are new, and whether the
+// player has claimed the collection's reward.
 void CollectionUIViewPresenter::Refresh() const {
   const CollectionUIView& view = *View();
   const int collected = CollectionHelper::GetCollectionItemsCollectedCount(*_collection, _user);
@@ -126,7 +127,8 @@ void AlbumScreen::OnSetView() {
   _rewardContainer->SetView(View()->Reward);
 }
 
-// Shows the active album. If there is none, this logs an error.
+// Opens the screen if there is an active album. Otherwise, logs an error, and calls `completion` all the same, because
+// somebody may wait for it.
 void AlbumScreen::ShowView(bool useAnimation, Completion completion) {
   const bool hasAlbum = _clientData.CollectionData.TryGetActiveAlbum() != nullptr;
   if (hasAlbum) return BlockerSingletonUIPresenter::ShowView(useAnimation, std::move(completion));
@@ -135,14 +137,15 @@ void AlbumScreen::ShowView(bool useAnimation, Completion completion) {
   if (completion) completion();
 }
 
-// Hides the screen and all windows over it. From now on, no card of the album counts as new any more.
+// Hides the screen and all windows over it. While it was open, the cards that the player hadn't seen before were marked
+// as new. From now on, they count as seen.
 void AlbumScreen::HideView(bool useAnimation, Completion completion) {
   // HideView can also be called when the album isn't open. Then _album is null, and the player has seen no cards.
   const Shared::CollectionAlbumDescription* const shownAlbum = _album;
-  _album = nullptr;
+  _album = nullptr;  // from now on, RefreshNotifies does nothing
 
   SingletonUIPresenterBase* const windows[] = {&_viewing, &_window, &_tips, &_exchange};
-  for (SingletonUIPresenterBase* const window : windows) window->HideView(false);
+  for (SingletonUIPresenterBase* const window : windows) window->HideView(/*useAnimation=*/false);
   BlockerSingletonUIPresenter::HideView(useAnimation, std::move(completion));
 
   if (!shownAlbum) return;
@@ -155,16 +158,16 @@ void AlbumScreen::HideView(bool useAnimation, Completion completion) {
 void AlbumScreen::Subscribe() {
   // The season may have ended while the screen was being loaded.
   _album = _clientData.CollectionData.TryGetActiveAlbum();
-  if (!_album) return HideView(false);
+  if (!_album) return HideView(/*useAnimation=*/false);
 
   const CollectionAlbumUIView& view = *View();
-  OnClick(view.Close, [this] { HideView(false); });
+  OnClick(view.Close, [this] { HideView(/*useAnimation=*/false); });
   OnClick(view.InfoButton, [this] { _tips.ShowView(); });
-  OnClick(view.DuplicateButton, [this] { _exchange.ShowView(false); });
+  OnClick(view.DuplicateButton, [this] { _exchange.ShowView(/*useAnimation=*/false); });
 
   // The screen closes when another album becomes active, and when the player leaves the board.
-  Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(false); });
-  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });
+  Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(/*useAnimation=*/false); });
+  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
 
   view.AlbumName->SetTerm(_album->Id());
   _rewardContainer->Set(*_user.Metadata().Actions.Get(_album->CompleteAction).Reward);
@@ -193,7 +196,7 @@ void AlbumScreen::Unsubscribe() {
 
 // Creates a panel for each collection of the album, and sorts the panels when their looks have been loaded.
 Awaiter<> AlbumScreen::CreateCollections() {
-  // The panels come from a pool, and may be in any order. So each is moved behind those before it.
+  // The panels come from a pool, and may be in any order. So each is moved to the end, behind those before it.
   constexpr std::size_t lastPlace = SIZE_MAX;
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;
@@ -204,13 +207,14 @@ Awaiter<> AlbumScreen::CreateCollections() {
     panels.push_back(&panel);
   }
 
-  // Only the looks tell in which order the collections are shown.
+  // Only the looks tell in which order the collections are shown. Init has copied that number to FirstStage.
   for (const Awaiter<>& load : loads) co_await load;
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
   for (const CollectionUIViewPresenter* panel : panels) panel->View()->Owner().SetSiblingIndex(lastPlace);
 }
 
-// Shows how many cards of the album the player has, in each panel and altogether.
+// Called when the screen opens, and whenever the player has got a card or claimed a reward. Shows how many cards of the
+// album the player has, in the panel of each collection and altogether.
 void AlbumScreen::RefreshNotifies() {
   if (!_album || !View()) return;  // the screen is being closed
   for (const CollectionUIViewPresenter* panel : _panels->UnreleasedPresenters()) panel->Refresh();

@@ -98,7 +98,8 @@ void CollectionItemCardViewingUIPresenter::Subscribe() {
   Turn(0);  // shows the card that Init has chosen
 }
 
-// Shows another card of the collection: 1 is the next one, and -1 the previous one.
+// Shows another card of the collection in full size: for 1 the next one, for -1 the previous one, and for 0 the one
+// that is chosen already. After the last card comes the first one again.
 void CollectionItemCardViewingUIPresenter::Turn(int step) {
   if (!_collection) return;  // Init hasn't been called
   const std::vector<std::string>& cards = _collection->Items;
@@ -114,7 +115,7 @@ void CollectionItemCardUIPresenter::Init(const Shared::CollectionItemData& item,
                                          const Shared::CollectionData& collection) {
   const CollectionItemCardUIView& view = *View();
   constexpr std::size_t lastPlace = SIZE_MAX;
-  view.Owner().SetSiblingIndex(lastPlace);  // behind the cards before it
+  view.Owner().SetSiblingIndex(lastPlace);  // the view may have been used before, and have another place in the row
 
   // Once the collection's reward has been claimed, its cards no longer count as new.
   const bool isClaimed = collection.RewardClaimed.Value();
@@ -126,7 +127,7 @@ void CollectionItemCardUIPresenter::Init(const Shared::CollectionItemData& item,
   OnClick(view.Button, [this, &item, &collection] {
     _viewing.Init(item, collection.Description);
     _viewing.ShowView();
-    View()->NewNotify->SetActive(false);
+    View()->NewNotify->SetActive(false);  // the player has seen the card now
   });
 }
 
@@ -157,7 +158,7 @@ void CollectionPopupWindowUIPresenter::Subscribe() {
   const double canCloseFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) {
     OnClick(close, [this, canCloseFrom] {
-      if (Engine::Time::UnscaledNow() >= canCloseFrom) HideView(false);
+      if (Engine::Time::UnscaledNow() >= canCloseFrom) HideView(/*useAnimation=*/false);
     });
   }
 
@@ -166,7 +167,8 @@ void CollectionPopupWindowUIPresenter::Subscribe() {
   Turn(0);  // shows the page that Init has chosen
 }
 
-// Shows another page of the album: 1 is the next one, and -1 the previous one.
+// Shows another page of the album, which is a collection: for 1 the next page, for -1 the previous one, and for 0 the
+// one that is chosen already. After the last page comes the first one again.
 void CollectionPopupWindowUIPresenter::Turn(int step) {
   if (!_album) return;  // Init hasn't been called
   const std::vector<std::string>& pages = _album->Collections;
@@ -179,13 +181,14 @@ void CollectionPopupWindowUIPresenter::Turn(int step) {
   _rewardPresenter->Set(*_user.Metadata().Actions.Get(description.ClaimAction).Reward);
   StartTask(ShowLook(description.Id()));
 
-  // The cards still show which of them are new. From the next time on, none is.
+  // Each card shows whether it is new to the player. After that, all of them count as seen, so the marks are gone when
+  // the page is opened again.
   _cards->ReleaseAll();
   for (const std::string& id : description.Items) _cards->GetOrCreate().Init(_user.GetCollectionItem(id), collection);
   CollectionHelper::MarkAsViewedIfRequired(description, _user, _commandManagerModel);
 }
 
-// Loads and shows the title and the picture of a page.
+// Loads and shows the title and the picture of a page. Each page of the album is a collection.
 Awaiter<> CollectionPopupWindowUIPresenter::ShowLook(std::string collectionId) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
   Engine::Sprite* const icon = co_await _iconLoader.LoadAssetAsync(look->Icon);

@@ -68,7 +68,8 @@ bool DestructionSelectedCardData::IsMax() const {
   return Count >= CollectionItemData->DuplicatesCount();
 }
 
-// Chooses the duplicates that are worth at least `target` points, and as little more as possible.
+// Chooses duplicates that together are worth at least `target` points, and as little more as possible. Returns the
+// index of each in `cards`. Returns nothing if they would be worth more than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
@@ -77,8 +78,9 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
     return static_cast<std::size_t>(cards[card].CollectionItemData->Description.ExchangePoints);
   };
 
-  // First, find out which sums can be made. For each sum, `lastCard` tells which card completes it. Each duplicate is
-  // taken in turn: together with every sum that can be made already, it makes a new one.
+  // First, find out which sums of points can be made. For each of them, `lastCard` tells which card was added last:
+  // with cards of 2 and 3 points, the sum 5 is made by adding the card of 3 points to the sum 2. Each duplicate is
+  // taken in turn, and added to every sum that can be made already.
   std::vector<std::optional<std::size_t>> lastCard(greatestSum + 1);
   for (std::size_t card = 0; card < cards.size(); ++card) {
     const std::size_t points = pointsOf(card);
@@ -93,12 +95,13 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
     }
   }
 
-  // Then take the smallest sum that suffices.
+  // Then find the smallest sum that suffices.
   std::size_t sum = leastSum;
   while (sum <= greatestSum && !lastCard[sum]) ++sum;
   if (sum > greatestSum) return {};
 
-  // Take the cards away from this sum, one by one, until nothing is left of it.
+  // At last, find the cards of which this sum is made: take away the one that was added last, and so on, until nothing
+  // is left of the sum.
   std::vector<std::size_t> chosen;
   while (sum > 0) {
     const std::size_t card = *lastCard[sum];
@@ -108,7 +111,8 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   return chosen;
 }
 
-// Shows a lunch box: its picture, and in the tooltip what it contains.
+// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. There are several, which the player can
+// buy with points, and `gradeIndex` says which one this is.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip) {
   const auto grade = static_cast<std::size_t>(gradeIndex);
@@ -119,10 +123,11 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   const auto look =
       co_await ViewDescriptionManager::RequireViewDescription<ExchangerViewDescription>(std::string(ExchangerId));
   Engine::Sprite* const sprite = co_await loader.LoadAssetAsync(look->ExchangerGrades.at(grade).Icon);
-  if (icon) icon->SetSprite(sprite);
+  if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }
 
-// Shows this card. Its buttons change how many copies the player wants to trade.
+// Shows a card in the window of duplicates. A click on it calls `onHighlight`. Its buttons change how many copies the
+// player wants to trade (`card.Count`), and call `onChange`.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;
@@ -130,9 +135,9 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
   const Shared::CollectionItemDescription& description = card.CollectionItemData->Description;
   constexpr std::size_t lastPlace = SIZE_MAX;
   view.Owner().SetName(description.Id());
-  view.Owner().SetSiblingIndex(lastPlace);  // behind the cards before it
+  view.Owner().SetSiblingIndex(lastPlace);  // the view may have been used before, and have another place in the list
   view.Face->SetCard(description);
-  view.Face->SetCollectedCount(1);
+  view.Face->SetCollectedCount(1);  // so the card has no badge with the number of duplicates
   SetHighlighted(false);
 
   OnClick(view.ButtonCard, std::move(onHighlight));
@@ -146,7 +151,8 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
   });
 }
 
-// Shows how many copies of the card are chosen. Once the chosen cards suffice, the player can't add any more.
+// Shows how many copies of the card are chosen. If the chosen cards already suffice for the lunch box
+// (`isMaxPointsAdded`), the player can't add any more.
 void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   const DestructionSelectedCardData& card = *_selectedCardData;
   const DestructionCardUIView& view = *View();
@@ -165,10 +171,10 @@ void DuplicatesPopup::OnSetView() {
   _destructionCards.emplace(_scope, card, *card.Owner().Parent());
 }
 
-// Called when the window has been shown.
+// Called when the window has been shown. Connects its buttons, and shows the lunch box and the player's duplicates.
 void DuplicatesPopup::Subscribe() {
   const DestructionCardPopUpUIView& view = *View();
-  OnClick(view.Close, [this] { HideView(false); });
+  OnClick(view.Close, [this] { HideView(/*useAnimation=*/false); });
   OnClick(view.ExchangeButton, [this] { ExchangeSelectedCards(); });
   view.AutoSelectToggle->SetValueWithoutNotify(false);
   Keep(view.AutoSelectToggle->Changed.Listen(On<&DuplicatesPopup::OnAutoSelect>(this)));
@@ -177,7 +183,7 @@ void DuplicatesPopup::Subscribe() {
   UpdateSelectedCardsPoints();
 }
 
-// Shows all cards of which the player has duplicates. None of them is chosen yet.
+// Lists all cards of which the player has duplicates. None of them is chosen yet.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns an id once for each copy, but here each card is listed only once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);
@@ -189,7 +195,7 @@ void DuplicatesPopup::CreateCards() {
   std::ranges::stable_sort(_selectedCardData, {},
                            [](const auto& card) { return card.CollectionItemData->Description.ExchangePoints; });
 
-  // On the screen, the cards stay in the order of the album.
+  // On the screen, the cards stay in the order of the album. Each entry there changes its card in _selectedCardData.
   for (const std::string& id : ids) {
     DestructionSelectedCardData& card = *std::ranges::find(_selectedCardData, &_user.GetCollectionItem(id),
                                                            &DestructionSelectedCardData::CollectionItemData);
@@ -211,7 +217,8 @@ void DuplicatesPopup::Highlight(const DestructionCardUIPresenter* card) const {
   }
 }
 
-// Called when the player switches the automatic choice on or off. In both cases, their own choice is forgotten.
+// Called when the player switches the automatic choice of cards on or off. In both cases, the cards that were chosen
+// before are not chosen any more.
 void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
@@ -222,7 +229,8 @@ void DuplicatesPopup::OnAutoSelect(bool isOn) {
   UpdateSelectedCardsPoints();
 }
 
-// Shows how many points the player has together with the chosen cards, and whether these suffice for the lunch box.
+// Called whenever the player has chosen other cards. Shows how many points they would have, and whether these suffice
+// for the lunch box: points from earlier trades (BankedPoints), and those for the chosen cards.
 void DuplicatesPopup::UpdateSelectedCardsPoints() const {
   int points = BankedPoints();
   for (const DestructionSelectedCardData& card : _selectedCardData) points += card.Points();
@@ -240,7 +248,7 @@ void DuplicatesPopup::ExchangeSelectedCards() {
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());
   }
-  HideView(false);
+  HideView(/*useAnimation=*/false);
   _lunchBoxViewModel.ShowExchange(_gradeIndex, _user.Metadata().CollectionsExchangers.Get(ExchangerId), std::move(ids));
 }
 

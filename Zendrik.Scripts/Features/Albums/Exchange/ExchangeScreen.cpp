@@ -81,6 +81,7 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
 
 // Fills the rows of the window: each shows the name of a rarity, and how many points a duplicate is worth.
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
+  // The most common rarity comes first, as in the rows.
   const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
       {"RateOrdinary", "RateCommon", "RateRare", "RateEpic", "RateLegendary"});
   int rarity = 0;
@@ -98,12 +99,13 @@ ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, Destructio
                                                  LunchBoxViewModel& lunchBox)
     : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
-// Called when the screen has been shown. Fills a panel for each lunch box.
+// Called when the screen has been shown. Fills a panel for each lunch box, with its price in points, its picture and
+// its button.
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   OnClick(view.Close, [this] { CloseUI(); });
-  OnClick(view.InfoButton, [this] { _rates.ShowView(false); });
+  OnClick(view.InfoButton, [this] { _rates.ShowView(/*useAnimation=*/false); });
 
   for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
     // There may be fewer lunch boxes than panels.
@@ -114,7 +116,7 @@ void ExchangeScreen::Subscribe() {
 
     const int grade = static_cast<int>(i);
     panel.CounterValue->SetText(std::to_string(exchanger.Grades[i].Points));
-    panel.Lock->Initialize(_user);
+    panel.Lock->Initialize(_user);  // covers the panel until the player has come far enough for it
     StartTask(ShowExchangerGrade(_user, grade, _loader, panel.RewardImage, panel.RewardTooltip));
     OnClick(panel.ExchangeButton, [this, grade] { OnExchangeButtonClicked(grade); });
   }
@@ -130,8 +132,8 @@ void ExchangeScreen::Unsubscribe() {
   if (View()) {
     for (const auto& panel : View()->Exchangers) panel->Lock->Clear();
   }
-  _rates.HideView(false);
-  _duplicates.HideView(false);
+  _rates.HideView(/*useAnimation=*/false);
+  _duplicates.HideView(/*useAnimation=*/false);
 }
 
 // Shows how many points the player would have if they traded all duplicates.
@@ -142,8 +144,8 @@ void ExchangeScreen::UpdatePointsValue() const {
   View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
 }
 
-// Opens a lunch box if the player can pay it with the points that they have already. Otherwise, they first choose
-// duplicates to trade.
+// Called when the player taps the button of a lunch box. Opens it if the points that the player has already suffice.
+// Otherwise, opens a window in which they choose duplicates to trade.
 void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   const int price = exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points;
@@ -151,7 +153,7 @@ void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   if (needsNoDuplicates) return _lunchBox.ShowExchange(gradeIndex, exchanger, /*duplicates=*/{});
 
   _duplicates.Initialize(gradeIndex);
-  _duplicates.ShowView(false);
+  _duplicates.ShowView(/*useAnimation=*/false);
 }
 
 }  // namespace Zendrik::Game

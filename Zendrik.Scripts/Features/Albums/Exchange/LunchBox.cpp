@@ -40,9 +40,10 @@ OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& awa
 
 }  // namespace
 
-// Shows this icon, and puts the reward into the lunch box, where it can't be seen yet.
+// Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). It has the size 0 there,
+// so it can't be seen yet.
 void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack) {
-  // There are two places for the amount: one for packs, and one for energy. A single energy needs no number.
+  // There are two labels for the amount: CardsAmount for packs, and Amount for energy. A single energy needs no number.
   Model().Icon.SetValue(icon);
   Model().Amount.SetValue(NumberFormatter::AsReward(amount));
   Model().CardsAmount.SetValue(NumberFormatter::AsReward(amount));
@@ -60,7 +61,8 @@ void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
 
-// Opens the screen, and then trades the duplicates for a lunch box.
+// Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` says for
+// which one.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;
@@ -118,13 +120,15 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
   Hide();
 }
 
-// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack.
+// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns how many
+// rewards that are.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
   constexpr std::string_view Energy[] = {"energy"};
   std::int64_t energy = 0;
   for (const auto* result : UniversalRewardsHelper::GetCountersByFilter(award, Energy)) energy += result->GetLongDiff();
   const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
 
+  // The screen has a few items for rewards. Each call fills the next one.
   std::size_t filledCount = 0;
   const auto fillNext = [&](Ref<Engine::Sprite> icon, std::int64_t amount, bool isPack) {
     LunchBoxRewardViewModel& reward = _rewards[filledCount].RewardViewModel;
@@ -150,7 +154,8 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   Engine::Animator& animator = *Model().ScreenAnimator.Value();
   for (std::size_t i = 0; i < places.size(); ++i) {
-    // The lunch box opens for each reward. Its animation tells when the reward can leave it.
+    // The lunch box opens for each reward: the first time by itself, then at this trigger. In the middle of its
+    // animation, an event adds 1 to _released, and the reward leaves the lunch box.
     if (i > 0) animator.SetTrigger("SpawnReward");
     while (_released <= i) co_await Engine::NextFrame();
 
@@ -162,10 +167,11 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
     co_await Engine::Seconds(settings.DelaySpawnNextReward);
   }
 
+  // The lunch box disappears, and then the rewards do.
   animator.SetTrigger("Hide");
   co_await Engine::Seconds(settings.DelayStartHideReward);
   for (std::size_t i = 0; i < places.size(); ++i) {
-    // Where the reward disappears, an effect is shown.
+    // An effect is shown where the reward is. The reward stays there, and shrinks until it can't be seen any more.
     Engine::Rectangle& reward = _rewards[i].RewardViewModel.Root();
     Engine::Animation& effect = *_rewards[i].HideReward.Value();
     Engine::Rectangle::Of(effect.Owner()).SetPosition(reward.Position());
@@ -179,7 +185,7 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
 }
 
-// Moves a reward from the middle of the screen to its own place.
+// Moves a reward, after a short pause, from the middle of the screen to its own place. There it plays a clip.
 Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   co_await Engine::Seconds(settings.DelayPauseAfterCenter);
@@ -188,10 +194,11 @@ Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   AnimationExtension::PlayFromStart(*reward.RewardViewModel.Model().ShowSlot.Value());
 }
 
-// Moves a reward to `to`, and changes its size. The last key of a curve tells how many seconds this takes.
+// Moves a reward (`slot`) to the point `to` along the curve `position`, and changes its size along the curve `scale`.
+// If `position` is null, the reward only changes its size. The last key of a curve tells how many seconds this takes.
 Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& slot, const Curve* position, const Curve& scale, Vector2 to) {
   const Vector2 from = slot.Position();
-  const Vector2 scales = Model().Settings.Value()->StartFinalScale;
+  const Vector2 scales = Model().Settings.Value()->StartFinalScale;  // the sizes for the values 0 and 1 of the curve
   const std::vector<Curve::Key>& keys = position ? position->Keys : scale.Keys;
   const float duration = keys.empty() ? 0 : keys.back().Time;
   if (duration <= 0) co_return;

@@ -27,7 +27,8 @@ float Clamp01(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
 
-// Calls `onStep` in each frame with how much of the time is over: from 0 to 1. The last call always gets 1.
+// Runs an animation for this many seconds. Calls `onStep` in each frame with how much of the time is over, from 0 to 1.
+// The last call always gets 1.
 Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   for (float elapsed = Engine::Time::Delta(); elapsed < seconds; elapsed += Engine::Time::Delta()) {
     onStep(elapsed / seconds);
@@ -43,7 +44,7 @@ void CollectionCardsCardHolderMono::InitCard(const DrawnCard& card) {
   ItemData = card.Item;
   IsDuplicate = card.IsDuplicate;
   Face->SetCard(card.Item->Description);
-  Face->SetCollectedCount(1);
+  Face->SetCollectedCount(1);  // so the card has no badge with the number of duplicates
   Owner().SetLocalRotation({});
   Owner().SetActive(false);
 }
@@ -62,12 +63,15 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Places the cards as they are at this moment of flying out of the pack.
+// Called in each frame while the cards fly out of the pack, which is at `from`. Places them as they are at this moment:
+// `time` goes from 0 to 1. The larger `stagger` is, the later each card follows the one before it.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
   float cardTime = time;
   for (const auto& card : cards) {
-    // Each card's time is worked out from that of the card before it, so each card flies a little later.
+    // Each card has a time of its own, from 0 in the pack to 1 in the row. It is worked out from that of the card
+    // before, and begins to rise a little later: with a `stagger` of 0.1, the first card begins to fly when `time` is
+    // 0.15, and the second one when it is 0.33.
     const float delay = stagger * static_cast<float>(2 - card->CardIndex);
     cardTime = Clamp01(cardTime * (3 * stagger + 1) - delay);
 
@@ -78,7 +82,8 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   }
 }
 
-// Prepares the flight of a card that the player collects.
+// Called before a card flies away because the player collects it. AnimateCard then moves this card, and lets it swing
+// by a random distance to one side.
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
   _card = card;
   _swing = Engine::Random::Range(-1.0f, 1.0f);
@@ -88,7 +93,8 @@ void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCar
   card.SetHoloOffset(outsideOfCard);
 }
 
-// Places the card as it is at this moment of its flight to the target. `time` goes from 0 to 1.
+// Called in each frame while a card flies away. Places the card as it is at this moment: `time` goes from 0, where it
+// lies in the row, to 1, where it has arrived at its target.
 void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const bool isDuplicate = _card->IsDuplicate;
   const Engine::Rectangle& target = isDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
@@ -107,6 +113,7 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const float angle = direction * RotationAngle * RotationCurve.At(time);
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
 
+  // A target can have an animation, which shows that a card has arrived.
   const bool hasArrived = time == 1;
   auto* const targetAnimation = target.Owner().Find<Engine::Animation>();
   if (hasArrived && targetAnimation) {
@@ -115,7 +122,7 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   }
 }
 
-// Prepares the row for the cards of the next pack.
+// Prepares the row for the cards of the next pack (`items`). They are hidden until PlayCardsAnimation.
 void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;
@@ -126,7 +133,8 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   for (const Ref<Card>& card : std::exchange(_cards, {})) _deactivatedCards.push_back(card);
   for (const Ref<Card>& card : _deactivatedCards) card->Owner().SetActive(false);
 
-  // The last card lies on the middle slot, and the others to the left of it.
+  // The row has five places, called slots. The last card lies on the middle one, and the others to the left of it.
+  // Slots below 0 are beyond the left end of the row: cards are hidden there until the player scrolls to them.
   const int middleSlot = (static_cast<int>(_cardPositions.size()) - 1) / 2;
   int slot = middleSlot - static_cast<int>(items.size()) + 1;
   for (const DrawnCard& item : items) {
@@ -147,7 +155,8 @@ Stack::Card& Stack::AddCard() {
   return *_cards.back();
 }
 
-// Places the cards where they belong at the present scroll position.
+// Called whenever the row of cards has scrolled. Places the cards where they belong now. The row has five places for
+// cards, called slots, and the card on the middle slot is the largest.
 void Stack::MoveCards() {
   const float lastSlot = static_cast<float>(_cardPositions.size() - 1);
   const float middleSlot = lastSlot / 2;
@@ -165,10 +174,10 @@ void Stack::MoveCards() {
     // The nearer a card is to the middle, the larger and brighter it is.
     const float nearness = Clamp01(_cardAnimationCurve.At(slot / lastSlot));
     card->RestScale = std::lerp(_cardMinSize, 1.0f, nearness);
-    card->CardIndex = -static_cast<int>(std::nearbyint(std::abs(slot - middleSlot)));
+    card->CardIndex = -static_cast<int>(std::nearbyint(std::abs(slot - middleSlot)));  // 0 in the middle, -1 beside it
     card->Place(card->RestPosition, {card->RestScale, card->RestScale});
     card->Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
-    card->SetHoloOffset(_holoOffset + 2 * (slot - middleSlot));
+    card->SetHoloOffset(_holoOffset + 2 * (slot - middleSlot));  // the bright stripe on the card moves with the scroll
     if (card->CardIndex == 0) CardSelected.Raise(*card);
   }
 
@@ -180,7 +189,7 @@ void Stack::MoveCards() {
 
 // Lets the cards fly out of the pack. Completes when the player can scroll through them.
 Awaiter<> Stack::PlayCardsAnimation() {
-  MoveCards();
+  MoveCards();  // finds out where each card will lie
 
   // Only the last cards fly out of the pack. The others lie hidden behind them.
   constexpr std::size_t maxFlyingCards = 4;
@@ -203,11 +212,13 @@ Awaiter<> Stack::PlayCardsAnimation() {
   _takesInput = true;
 }
 
-// Scrolls to the position `target` within this many seconds.
+// Scrolls the row of cards to the position `target` within this many seconds. At 0, the last card of the pack lies in
+// the middle, at 1 the one before it, and so on. Calls `onStep` in each frame with how much of the time is over: from 0
+// to 1.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
-  const float duration = origin == target ? 0 : seconds;
-  Framework::Tasks steps;
+  const float duration = origin == target ? 0 : seconds;  // there is nothing to wait for if it is there already
+  Framework::Tasks steps;                                 // stops the animation if this function is stopped
   co_await steps.Own(OverSeconds(duration, [&](float time) {
     _currentPositionValue = std::lerp(origin, target, time);
     MoveCards();
@@ -215,12 +226,13 @@ Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> o
   }));
 }
 
-// Lets the cards fly away, the last one first. Each time, the row scrolls on to the next card.
+// Called when the player collects the cards. Lets them fly away, the last one first. Each time, the row scrolls on, so
+// that the next card lies in the middle.
 Awaiter<> Stack::CollectCards() {
   _snap.Stop();
   _takesInput = false;
-  Framework::Tasks steps;
-  co_await steps.Own(Align(0, _fastAlignTime));
+  Framework::Tasks steps;                                   // stops the animations if this function is stopped
+  co_await steps.Own(Align(/*target=*/0, _fastAlignTime));  // first, scroll to the last card
 
   float seconds = _collectAnimationTime;
   while (!_cards.empty()) {
@@ -229,13 +241,15 @@ Awaiter<> Stack::CollectCards() {
     _deactivatedCards.push_back(card);
     _collectController->AnimateCardCollect(*card);
     OnCardCollected.Raise();
+
+    // While the row scrolls by one card, AnimateCard moves the collected card.
     co_await steps.Own(
         Align(_currentPositionValue + 1, seconds, [this](float time) { _collectController->AnimateCard(time); }));
     seconds -= _collectSpeedUp;  // each card flies faster than the one before
   }
 }
 
-// Lets the player scroll through the cards with a finger.
+// Called in each frame. Lets the player scroll through the cards with a finger.
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
   const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);
@@ -253,9 +267,10 @@ void Stack::Update() {
   }
 }
 
-// Scrolls when the player's finger has moved by this distance.
+// Called when the player's finger has moved by this distance to the right. Scrolls the row of cards.
 void Stack::Drag(float distance) {
-  // The player can scroll a little beyond the first and the last card. When they let go, the cards come back.
+  // At the position 0, the last card lies in the middle, and at `lastCard` the first one. The player can scroll a
+  // little beyond both. When they let go, the cards come back.
   constexpr float lowest = -3;
   const float lastCard = static_cast<float>(_cards.size()) - 1;
   const auto slotsBesideMiddle = static_cast<float>((_cardPositions.size() - 1) / 2);

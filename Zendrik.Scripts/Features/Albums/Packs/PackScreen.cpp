@@ -67,7 +67,8 @@ struct CollectionCardsCollectScreenUIView : UIView {
   Ref<Engine::Image> ProgressImage;
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
-  // Shows the picture of a pack. Each piece of it is found by its name among the sprites.
+  // Shows the picture of a pack. The picture consists of pieces, because the pack bursts. `sprites` are the pieces in
+  // any order, and each is found by its name. If one is missing, logs a warning and leaves the others as they are.
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {
       const auto found = std::ranges::find_if(sprites, [&](const auto& sprite) {
@@ -108,14 +109,14 @@ const Services<PackScreen> services;
 class PackScreen::PackSpriteLoadHandle : public Service {
  public:
   // Finds out which cards of the pack are duplicates: those that the player had before. The player has already got the
-  // cards of all packs that are opened later, so these copies don't count. This has to be done now, because completing
-  // an album takes duplicates away.
+  // cards of all packs, also of those that will be opened later (`later`), so these copies don't count. This has to be
+  // done before the pack is opened, because completing an album takes duplicates away.
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
-      const bool isDuplicate = copies > 1;
+      const bool isDuplicate = copies > 1;  // one copy is that of this pack
       Cards.push_back({item, isDuplicate});
     }
   }
@@ -132,7 +133,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   }
 
  private:
-  // A pack without a look simply has no pictures.
+  // Loads the rarity and the pictures of the pack from its look. A pack without a look simply has no pictures.
   Awaiter<> Load() {
     const auto look =
         co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());
@@ -167,7 +168,7 @@ void PackScreen::OnDispose() {
   BlurSingletonUIPresenter::OnDispose();
 }
 
-// Adds packs to the queue.
+// Adds packs to the queue of those that will be opened. When all are opened, `onAllOpened` is called.
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
   if (packs.empty()) {
     if (onAllOpened) onAllOpened();
@@ -204,7 +205,7 @@ Awaiter<> PackScreen::LoadNextPack() {
   while (_isRunning && !ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Opens one pack after the other, and then shows the rewards for what their cards have completed.
+// Opens all packs in the queue, one after the other, and then shows the rewards for what their cards have completed.
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
 
@@ -216,7 +217,7 @@ Awaiter<> PackScreen::Run() {
   while (!_packs.empty()) {
     try {
       while (!_packs.empty()) co_await OpenNextPack();
-      HideView(false);
+      HideView(/*useAnimation=*/false);
       for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
     } catch (...) {
       // A pack or a reward that can't be shown must not hold up the others.
@@ -224,7 +225,7 @@ Awaiter<> PackScreen::Run() {
     }
   }
 
-  if (ViewIsShowed().Value()) HideView(false);
+  if (ViewIsShowed().Value()) HideView(/*useAnimation=*/false);
   _currentPack.reset();
   Feedback().GlobalWidgetsFlag.RemoveFlag(_flag);
   Feedback().GlobalNotificationsFlag.RemoveFlag(_flag);
@@ -236,7 +237,8 @@ Awaiter<> PackScreen::Run() {
   }
 }
 
-// Shows the next pack. Completes when the player has collected its cards, or when the screen has been hidden.
+// Takes the next pack from the queue and shows it. Completes when the player has collected its cards, or when the
+// screen has been hidden.
 Awaiter<> PackScreen::OpenNextPack() {
   std::unique_ptr<PackSpriteLoadHandle> pack = std::move(_packs.front());
   _packs.pop_front();
@@ -255,12 +257,13 @@ Awaiter<> PackScreen::OpenNextPack() {
 
   ShowView();
   while (IsShowPending()) co_await Engine::NextFrame();
-  if (!ViewIsShowed().Value()) co_return;
+  if (!ViewIsShowed().Value()) co_return;  // it couldn't be loaded, or was hidden again
 
+  // Play the pack until its end, or until the screen is hidden. `playing` then stops it.
   Framework::Tasks playing;
   const Awaiter<> played = playing.Own(PlayPack());
   while (ViewIsShowed().Value() && View() && !played.IsCompleted()) co_await Engine::NextFrame();
-  std::exchange(_autoCollect, {}).Cancel();
+  std::exchange(_autoCollect, {}).Cancel();      // the countdown that collects the cards during auto roll
   if (played.IsCompleted()) played.GetResult();  // throws the error if PlayPack has failed
 }
 
@@ -287,13 +290,13 @@ Awaiter<> PackScreen::PlayPack() {
   PlayFromStart(*view->Animation, "Title");
   view->InitAnimation->HasBurst = false;
   PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
-  co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
+  co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });  // set by an event of the animation
 
   // The cards fly out.
   PlayFromStart(*view->Animation, "Button");
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
 
-  // The player looks at them.
+  // The player looks at them until they press the button "Collect". During auto roll, a countdown does the same.
   if (isAutoCollect) {
     ProgressHelper::AutoCollect(
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
@@ -306,7 +309,8 @@ Awaiter<> PackScreen::PlayPack() {
   if (view) co_await steps.Own(view->CardsHolder->CollectCards());
 }
 
-// Called in each frame in which the cards move, with the card in the middle. Shows what it is.
+// Called in each frame in which the cards move, with the card in the middle of the row. Shows its name and rarity below
+// the row, and whether it is new to the player.
 void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
   View()->CardName->SetText(card.Face->CardName());  // set each time, because the name may only just have been loaded
 
@@ -315,7 +319,7 @@ void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
   if (isSameCard) return;
   View()->CardRarity->SetText(RarityLocalization::GetLocalization(card.ItemData->Description.Rarity));
   View()->IsNew->SetActive(!card.IsDuplicate);
-  if (!_collectClicked) PlaySound();
+  if (!_collectClicked) PlaySound();  // when cards fly away, OnCardCollected plays it
 }
 
 void PackScreen::PlaySound() const {

@@ -55,7 +55,8 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
 
   Engine::Rectangle& ItemRoot() override { return Engine::Rectangle::Of(Owner()); }
 
-  // Called when the row comes into view. Shows the collection that Take has set.
+  // Called when the row comes into view. Shows the collection that was passed to Take before: its title, its cards and
+  // its reward.
   void Init(int) override {
     Shared::CollectionData& collection = _user->GetCollection(_look->Id());
     const std::vector<std::string>& cards = collection.Description.Items;
@@ -68,9 +69,12 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
       Panels[i]->Owner().SetActive(hasCard);
       if (hasCard) Panels[i]->SetCard(_user->GetCollectionItem(cards[i]).Description);
     }
+
+    // Show how many of the cards the player has, now and whenever that changes.
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
     UpdateCollectionItems();
 
+    // The row may still be loading the icons of the collection that it showed before.
     _loads.Stop();
     _loads.Start(FillReward());
     Owner().SetActive(true);
@@ -96,7 +100,8 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     bool isComplete = false;
     const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*Claim().Requirement);
     if (requirement) {
-      // The requirement compares the player's copies with the number that they need. Either may stand first.
+      // To claim the reward, the player needs some copies of each card. The requirement of that action compares the
+      // fewest copies that they have of any card with this number. Either may stand first.
       const bool areCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement->First.get());
       const Shared::AmountPointer& neededCopies = areCopiesFirst ? requirement->Second : requirement->First;
       needed = std::to_string(neededCopies->GetLong(*_user));
@@ -110,7 +115,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     }
   }
 
-  // Shows what the player gets for the collection: a panel for each counter.
+  // Shows what the player gets for the collection: a panel for each counter, such as "+50" energy.
   Awaiter<> FillReward() {
     const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(*Claim().Reward, *_user);
     for (std::size_t i = 0; i < RewardPanels.size(); ++i) RewardPanels[i]->Owner().SetActive(i < counters.size());
@@ -159,8 +164,10 @@ CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, S
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
 void CollectionWindowUIPresenter::Subscribe() {
-  OnClick(View()->Close, [this] { HideView(false); });
-  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(false); });  // the player leaves the board
+  OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
+
+  // The list closes when the player leaves the board.
+  Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
   StartTask(InitializeUI());
 }
 
@@ -169,7 +176,8 @@ void CollectionWindowUIPresenter::Unsubscribe() {
   _panelsPool.reset();
 }
 
-// Fills the list with all collections of finds. Rows are only made for those that can be seen.
+// Fills the list with all collections of finds, whose cards lie on the board. There are only rows for those collections
+// that can be seen. When one is scrolled out of view, its row is used for another.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
   // Only the looks tell which collections are finds, and in which order they are shown.
   std::vector<std::string> ids;
@@ -181,6 +189,7 @@ Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
   }
   std::ranges::stable_sort(finds, [](const auto& a, const auto& b) { return HasEarlierStage(*a, *b); });
 
+  // The rows are copies of a template, and are kept in a pool while they aren't needed.
   const CollectionWindowUIView& view = *View();
   CollectionItemsPanel& rowTemplate = *view.ItemCollectionTemplate;
   _panelsPool = std::make_unique<Pool>(rowTemplate.Owner(), view.Owner().AddChild("[Pool] rows"),

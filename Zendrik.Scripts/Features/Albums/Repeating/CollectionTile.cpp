@@ -37,7 +37,7 @@ Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::Colle
   data.SmallTextLocale = look->Name;
   data.ColoredSmallTextLocale = RarityLocalization::TermOf(card->Rarity);
   data.TextColor = _rarityColors.at(static_cast<std::size_t>(card->Rarity));
-  data.IgnoreActiveStatusRequirement = true;
+  data.IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
 }
 
 void CollectionItemPanel::SetCount(int collected, std::string_view needed) const {

@@ -47,9 +47,9 @@ void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   Clear();
 }
 
-// Stops showing the present collection.
+// Stops showing the present collection: ends its animations and its countdown, and removes its rewards from the screen.
 void CompletedScreen::Clear() {
-  _claimed = true;
+  _claimed = true;  // from now on, the button does nothing
   std::exchange(_autoCollect, {}).Cancel();
   _presentation.Stop();
   _chain.clear();
@@ -62,7 +62,8 @@ void CompletedScreen::Setup(std::vector<CompletedCollection> collections) {
   StartNext();
 }
 
-// Shows the next collection, and gives the player its reward. If there is none left, this closes the screen.
+// Shows the next completed collection from the queue, and gives the player its reward. If none is left, closes the
+// screen.
 void CompletedScreen::StartNext() {
   if (_queue.empty()) return Hide();
   Clear();
@@ -74,14 +75,16 @@ void CompletedScreen::StartNext() {
   _claimed = false;
   _areRewardsDue = false;
 
-  // These three run at the same time. Each waits for what it needs from the others.
+  // These three run at the same time. SetupRewards waits until StartAnimations has come so far that the rewards can
+  // appear.
   _presentation.Start(SetupStage(completed.Collection->Id()));
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
 }
 
-// Shows the cards of the collection. Returns the tile of the card that the player has found last, or null if that isn't
-// known. This tile still looks as if the card was missing, because an animation will add the card.
+// Shows the cards of the collection, each on a tile. Returns the tile of the card that the player has found last, or
+// null if that isn't known. This tile still looks as if the card was missing, because StartAnimations will add the
+// card.
 Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& completed) {
   const std::vector<std::string>& cards = completed.Collection->Items;
   const std::vector<Ref<CollectionItemPanel>>& tiles = Model().PanelsRoot;
@@ -93,8 +96,10 @@ Ref<CollectionItemPanel> CompletedScreen::ShowCards(const CompletedCollection& c
 
     const Shared::CollectionItemData& card = _user.GetCollectionItem(cards[i]);
     tiles[i]->SetCard(card.Description);
-    tiles[i]->SetCount(card.Collected.Value(), /*needed=*/"1");
+    tiles[i]->SetCount(card.Collected.Value(), /*needed=*/"1");  // as in "1/1"
     tiles[i]->SetCollectionComplete(true);
+
+    // completed.Cards are the cards that the player has just found. It is empty if they did so before the last restart.
     const bool isLastCollected = !completed.Cards.empty() && completed.Cards.back() == &card.Description;
     if (isLastCollected) lastCollected = tiles[i];
   }
@@ -121,7 +126,7 @@ Awaiter<> CompletedScreen::SetupStage(std::string collectionId) {
   Model().Stage.SetValue(WithStages("stage_title", *look));
 }
 
-// Creates an item for each part of the reward, and lets the items appear one after the other.
+// Creates an item on the screen for each part of the reward (_award), and lets the items appear one after the other.
 Awaiter<> CompletedScreen::SetupRewards() {
   UniversalCompleteRewardStash stash;
   co_await stash.InitializeStash(*_award, {});
@@ -163,7 +168,8 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
 }
 
-// Called when the player presses the button or the back key, or when the countdown is over. Only the first call counts.
+// Called when the player presses the button "Collect" or the back key, or when the countdown of auto roll is over. Only
+// the first call counts.
 void CompletedScreen::OnClaimButtonClicked() {
   if (_claimed) return;
   _claimed = true;
@@ -172,8 +178,8 @@ void CompletedScreen::OnClaimButtonClicked() {
   _claim.Start(Claim());
 }
 
-// Closes the window, and goes on with the next collection. The player has the reward already: now the character on the
-// board reacts to it.
+// Plays the animation that closes the window, and goes on with the next collection. The player has the reward already:
+// now the character on the board reacts to it.
 Awaiter<> CompletedScreen::Claim() {
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, CLOSE_ANIMATION_KEY);
   const PathSceneRoot* const scene = _pathSceneProvider.Root();

@@ -39,7 +39,7 @@ void BindingInventoryItemViewModel::ChangeParent(Engine::Rectangle& newParent) {
 
 // Shows an amount of a counter, such as 50 energy.
 BindingInventoryItemViewModel& BindingInventoryItemViewModel::ShowCounter(std::string id, std::int64_t amount) {
-  SetLevel(0);
+  SetLevel(0);  // counters have no level
   SetCount(static_cast<int>(amount));
   Id = std::move(id);
   StartTask(LoadCounterIcon());
@@ -55,7 +55,8 @@ Awaiter<> BindingInventoryItemViewModel::LoadIcon(SpriteReference icon, bool sho
   if (show) Show();
 }
 
-// Shows a price, and whether the player can pay it.
+// Shows a price, such as 50 supplies, and whether the player can pay it. `amountId` is the id of the counter that they
+// pay with.
 Awaiter<> ItemCostsCounterOverrideViewModel::SetupOrUpdate(std::string amountId, const Shared::Amount& cost,
                                                            Shared::IUser& user) {
   // These are read before the wait, because `cost` may be destroyed after it.
@@ -66,7 +67,7 @@ Awaiter<> ItemCostsCounterOverrideViewModel::SetupOrUpdate(std::string amountId,
 
   constexpr int shortenedFrom = 10000;  // smaller prices are shown with all their digits
   Model().Count.SetValue(NumberFormatter::AsPrice(price, shortenedFrom));
-  Model().CounterEnoughtState.SetValue(hasTooLittle ? 1 : 0);
+  Model().CounterEnoughtState.SetValue(hasTooLittle ? 1 : 0);  // 1 marks the price as too high
 }
 
 }  // namespace Zendrik::Game

@@ -29,8 +29,8 @@ bool EquipmentCardViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
-// Returns how much of the way from the present look to the next one is done. If the look consists of 4 grades and the
-// item has the second of them, this is 0.25.
+// Returns how much of the way from the item's present look to the next one is done. Each upgrade is a grade, and
+// several grades share a look. If there are 4 of them and the item has the second, this is 0.25.
 float EquipmentCardViewModel::Percent() const {
   // GradeIndex counts from the item's first grade. Find the look that contains it, and count from that look's first
   // grade.
@@ -43,7 +43,8 @@ float EquipmentCardViewModel::Percent() const {
   return 0;
 }
 
-// Called when the card is shown. From now on, it follows each upgrade of the item.
+// Called when the card is shown. From now on, each upgrade of the item also changes the price and the progress bar on
+// the card.
 Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateNextItem();
   UpdateAction();
@@ -65,7 +66,8 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Finds out what the next upgrade requires and costs.
+// Finds out what the next upgrade of the item requires (an amount of power) and costs, so that the card can show it.
+// Both stay null if there is no next upgrade.
 void EquipmentCardViewModel::UpdateAction() {
   std::shared_ptr<ConditionViewModel> requirement, price;
   if (!IsFullyUpgraded()) {
@@ -80,13 +82,15 @@ void EquipmentCardViewModel::UpdateAction() {
   Price.SetValue(price);
 }
 
-// Shows how far the item is on the way to its next look.
+// Called when the card is shown, and after each upgrade. Shows on a bar how far the item is on the way to its next
+// look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
   // When the item has just got a new look, the progress begins again at 0. The bar is first seen full for a moment.
   const bool hasNewLook = IsFirstGradeIndex();
   UpgradePercent.SetValue(hasNewLook ? 1 : Percent());
   if (!hasNewLook || IsFullyUpgraded()) co_return;  // the bar stays full if there is no next look
-  co_await Engine::Seconds(0.2f);
+  constexpr float secondsFull = 0.2f;
+  co_await Engine::Seconds(secondsFull);
   UpgradePercent.SetValue(0);
 }
 
@@ -95,31 +99,35 @@ void EquipmentCardViewModel::UpdateNextItem() {
   _load.Start(ShowNextItem());
 }
 
-// Loads and shows the look that the item has next, or the present one if it is the last.
+// Loads and shows the look that the item gets after some more upgrades. If the item has its last look already, shows
+// that one.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
+  // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();
   const int next = IsFullyUpgraded() ? present : present + 1;
   NextItem.SetValue(co_await _items.Load(_data, next));
 
-  // The look after that is loaded in advance, so that the card can show it at once when it is its turn.
+  // Also load the look after that. The card can then show it at once when it is its turn.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
 
-// Upgrades the item to the next grade, if the player can.
+// Called when the player presses the card. Upgrades its item, such as a hat, by one grade, if the player can pay for it
+// and has the power that it requires.
 void EquipmentCardViewModel::Upgrade() {
   if (IsFullyUpgraded()) return;
   OnUpgradeBegin.Call();
   const Shared::IMakeResult made = UpgradeAction().Make(_user);
   if (made.IsRight()) {
-    // The award tells whether the item has reached the next set of clothes.
+    // After several upgrades, the item belongs to the next set of clothes, and looks different. The award tells whether
+    // that has just happened.
     using SetReached = Shared::EquipmentCollectionSetCompletionReward::Result;
     const bool hasReachedSet = Shared::Exists<SetReached>(*made.AsRight().AwardResult);
     OnUpgradeComplete.Call(hasReachedSet);
     return;
   }
 
-  // If the player only lacks supplies, they can buy some.
+  // If the player has the power, but too few supplies, offer them some for real money.
   OnUpgradeFailure.Call();
   const bool isRequirementMet = made.AsLeft().CheckRequirement.IsRight();
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);

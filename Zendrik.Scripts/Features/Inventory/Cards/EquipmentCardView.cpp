@@ -30,7 +30,7 @@ void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUICom
   methods("NextCardMayStart", &EquipmentCardUIComponent::NextCardMayStart);
 }
 
-// Connects the card with its view.
+// Connects the card with its view: what it shows, and what the player's finger does.
 void EquipmentCardView::BindViewModel() {
   EquipmentCardUIComponent& view = Instance();
   EquipmentCardViewModel& card = ViewModel();
@@ -60,7 +60,8 @@ void EquipmentCardView::BindViewModel() {
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }
 
-// Shows what the next upgrade requires and costs, and follows whether the player has that.
+// Called when the card has another requirement or price. Shows both, and updates the card's button whenever the player
+// begins or ceases to have enough for them.
 void EquipmentCardView::FollowConditions() {
   _conditions.ClearBindings();
   _requirementView.reset();
@@ -76,12 +77,13 @@ void EquipmentCardView::FollowConditions() {
   UpdateState();
 }
 
-// Returns what the card's button shows now.
+// Returns what the card's button shows now: that the item can be upgraded (Default), or why not.
 EquipmentCardState EquipmentCardView::State() const {
   using enum EquipmentCardState;
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
+  // An upgrade may have no requirement or no price. Then the condition is null, and nothing is missing.
   const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
   if (card.IsTutorialComplete()) {
     if (isUnmet(card.Requirement)) return NotEnoughPower;
@@ -105,10 +107,10 @@ bool EquipmentCardView::IsStill() const {
   return !Instance().Animation->IsPlaying();
 }
 
-// Shows or hides the card.
+// Moves the card in (`isIn`) or out. Without an animation, it is there or gone at once.
 void EquipmentCardView::Move(bool isIn, bool useAnimation) {
   _isIn = isIn;
-  Instance().MayNextCardStart = false;
+  Instance().MayNextCardStart = false;  // the clip sets this when the next card can follow
   const char* const clip = isIn ? "Show" : "Hide";
   if (useAnimation) {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, clip);
@@ -134,11 +136,13 @@ void EquipmentCardView::Press() {
   if (!_isSwapping) _hold.Stop();  // a new look only interrupts the repeating
 }
 
-// Shows that the item was upgraded: on the card, and at the item's place beside the character.
+// Called when the player has upgraded the item. Shows that on the card, and at the item's place beside the character
+// (_slot).
 void EquipmentCardView::OnUpgraded() {
   VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
   if (!_slot) Engine::Logger::LogWarning("Unable to get slotView for the specified type: " + ViewModel().Type);
 
+  // After several upgrades, the item looks different. This has a longer animation than other upgrades.
   const bool hasNewLook = ViewModel().IsFirstGradeIndex();
   if (hasNewLook) return StartTask(Swap());
   DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "IsDone");
@@ -148,7 +152,7 @@ void EquipmentCardView::OnUpgraded() {
 // Shows that the item has got a new look. Its picture flies from the card to its place beside the character, and the
 // card then shows the next look. Until this is over, the item can't be upgraded.
 Awaiter<> EquipmentCardView::Swap() {
-  _hold.Pause();
+  _hold.Pause();  // the finger may still be on the card, which repeats the upgrade
   _isSwapping = true;
   UpdateState();
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");

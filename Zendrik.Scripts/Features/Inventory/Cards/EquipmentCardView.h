@@ -63,8 +63,8 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   bool IsDoneAnimationShowAction() const override { return Instance().MayNextCardStart || IsStill(); }
   bool IsDoneAnimationHideAction() const override { return IsDoneAnimationShowAction(); }
   bool IsDoneAnimationHideEndAction() const override { return IsStill(); }
-  void ShowCard(bool useAnimation) override { Move(true, useAnimation); }
-  void HideCard(bool useAnimation) override { Move(false, useAnimation); }
+  void ShowCard(bool useAnimation) override { Move(/*isIn=*/true, useAnimation); }
+  void HideCard(bool useAnimation) override { Move(/*isIn=*/false, useAnimation); }
   void PrepareForSequenceHide() override;
   void FinishSequenceHide() override {}
 

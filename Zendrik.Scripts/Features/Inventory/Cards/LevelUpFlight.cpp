@@ -21,7 +21,8 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
     const float way = MoveCurve.At((time - AppearDuration) / AnimationDuration);
 
-    // The picture flies in an arc: at the beginning it mostly moves up, and at the end mostly sideways.
+    // The picture flies in an arc from the card, where the trail of sparks begins, to the slot. The two parts of
+    // `progress` are for X and Y: at the beginning the picture mostly moves up, and at the end mostly sideways.
     const Engine::Vector2 from = Trail->Rectangle().ScreenArea().Center();
     const Engine::Vector2 to = slot.Rectangle()->ScreenArea().Center();
     const Engine::Vector2 progress{way * way, way * (2 - way)};

@@ -36,6 +36,7 @@ void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) 
 
 // Reads how much power the item gives now and after the next upgrade, and loads its name and picture.
 Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) {
+  // Each upgrade is a grade, and each grade gives more power.
   const auto powerAt = [&](int grade) {
     return Shared::TryGetItemStatAmount(_user, grade, "power", equipment, Engine::Logger::CreateStructuredLogger());
   };
@@ -45,7 +46,8 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
   Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());
 }
 
-// Reads everything that the window shows about this piece of clothing.
+// Reads everything that the window shows about this piece of clothing. Its level is the number of its present look,
+// which changes after several upgrades.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
   // The window tells how much power the next upgrade needs, but only if the player has less.
   const Shared::ActionDescription& upgrade = _user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
@@ -59,7 +61,7 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
   co_await ReadItem(equipment);
 }
 
-// Reads everything that the window shows about the weapon.
+// Reads everything that the window shows about the weapon: its power, its picture, and where the next weapon is made.
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
@@ -92,6 +94,7 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.CurrentItemIcon->Show(info.Item);
   window.NextItemIcon->Show(info.NextItem);
 
+  // Show whether the player has the power that the next upgrade requires.
   enum UpgradeState { HasPower, LacksPower, IsLastGrade };
   UpgradeState state = info.LackingPower ? LacksPower : HasPower;
   if (!info.NextPower) state = IsLastGrade;

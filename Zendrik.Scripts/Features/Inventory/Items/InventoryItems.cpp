@@ -15,7 +15,8 @@ namespace {
 const Register<InventoryItemUIComponent> classes;
 }  // namespace
 
-// Loads one of the looks of a piece of clothing or a weapon.
+// Loads the texts and the picture of a piece of clothing or a weapon. Both change after several upgrades, and
+// `intervalIndex` says which of the looks is meant.
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
   const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
   InventoryItem item;
@@ -45,7 +46,7 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
   co_return item;
 }
 
-// Loads the look of a keepsake, such as the radio.
+// Loads the texts and the picture of a keepsake, such as the radio.
 Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
   // Until the player owns the keepsake, its texts are different ones.
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EquipmentViewDescription>(type);

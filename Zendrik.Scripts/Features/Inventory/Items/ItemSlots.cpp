@@ -82,9 +82,11 @@ void ItemSlotUIViewComponent::DeclareMethods(Engine::Methods<ItemSlotUIViewCompo
   methods("OnItemChangedAnimationTrigger", &ItemSlotUIViewComponent::OnItemChangedAnimationTrigger);
 }
 
-// Connects the slot with its view.
+// Connects a slot with its view. The slots are the places around the character, each with an item.
 void ItemSlotUIView::BindViewModel() {
   Follow(ViewModel().ShowingItem, [this](const InventoryItem& item) { Instance().Item->Show(item); });
+
+  // When the item gets a new look, an animation raises this event at the moment when the picture has to be replaced.
   Listen(Instance().OnItemChanged, [this] {
     VibrationFeedbackComponent::Execute(HapticPreset::MediumImpact);
     ViewModel().UpdateSlotItem();

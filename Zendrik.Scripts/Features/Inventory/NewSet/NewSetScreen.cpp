@@ -18,7 +18,8 @@ NewSetScreenViewModel::NewSetScreenViewModel(RewardViewModelFactory& rewardFacto
   Listen(TapToContinue.CloseTrigger, [this] { Close(); });
 }
 
-// Prepares the screen for this set and its rewards. Completes when the name of the set has been loaded.
+// Prepares the screen, which celebrates a complete set of clothes (`collection`), with the set's name and its rewards.
+// Completes when the name has been loaded.
 Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescription& collection,
                                       const Shared::IAwardResult& award) {
   Rewards.clear();
@@ -59,8 +60,10 @@ void NewSetScreenView::BindViewModel() {
   });
 }
 
-// Lets the rewards appear one after the other. Then the player can close the screen by a tap.
+// Called each time that the screen opens. Lets the rewards appear one after the other. Then the player can close the
+// screen by a tap.
 Awaiter<> NewSetScreenView::Present() {
+  // First create an object for each reward. It can't be seen yet.
   for (const auto& reward : ViewModel().Rewards) {
     auto* const component =
         co_await _components.Create(*reward, Instance().RewardsRoot, *Instance().RewardComponentFactory);

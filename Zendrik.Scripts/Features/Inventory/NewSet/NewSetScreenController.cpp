@@ -37,7 +37,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         _look(*clientData.InventoryCustomizationBuilder),
         _user(user) {}
 
-  // Called when the player enters the inventory.
+  // Called when the player enters the inventory. From now on, each upgrade sets _isCheckDue, and the next frame then
+  // checks whether a set of clothes is complete.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Root().CharacterDrag->SetActive(true);
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
@@ -60,7 +61,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
           Root().StompExplosion->Play(Root().Character->Owner().Position());
           VibrationFeedbackComponent::Execute(HapticPreset::LightImpact);
         });
-    _isCheckDue = true;
+    _isCheckDue = true;  // a set may have been completed before
     co_return;
   }
 
@@ -80,7 +81,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     if (_view) _view->Dispose();
     if (!_isCelebrating) return;
     _isCelebrating = false;
-    WearOwnEquipment();
+    WearOwnEquipment();  // during the celebration, the character may have worn the whole set
   }
 
  private:
@@ -88,8 +89,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
-  // Celebrates the set that the player is collecting, if it is complete. Otherwise, the popup for a power goal can
-  // come.
+  // Called in the frame after an upgrade. If it has completed the player's set of clothes, gives them the reward and
+  // celebrates the set. Otherwise, lets the popup for a new power goal (_trophy) come, which has waited for this.
   void CheckCollectionCompletion() {
     // The action gives the reward, and then moves on to the next set. So the present one has to be read before.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
@@ -99,11 +100,14 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
       _celebration.Start(Celebrate(*set, _screen.Init(*set, *made.AsRight().AwardResult)));
       return;
     }
+
+    // Together, these two calls end the wait that the upgrade has begun by BeginWait.
     _trophy.CompleteWaiting(true);
     _trophy.CompleteOrderedProcess();
   }
 
-  // Shows the character in the new set, and the rewards for it. `screenReady` completes when the screen can be shown.
+  // Celebrates a complete set of clothes: shows the character in it, and then the screen with the rewards.
+  // `screenReady` completes when this screen can be shown.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
     _isCelebrating = true;
     _inventory.IsInputEnabled.SetValue(false);
@@ -131,7 +135,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().ArrowsAnimation->PlayInvert();
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
-    // The player has closed the screen, so everything goes back to how it was.
+    // The player has closed the screen. The character wears their own clothes again, and the inventory comes back.
     WearOwnEquipment();
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();

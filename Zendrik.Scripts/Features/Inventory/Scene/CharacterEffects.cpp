@@ -48,7 +48,8 @@ void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemTy
 // Called just before the character gets a new mesh for a part of the body. Until the effect is over, the old mesh is
 // shown as well.
 void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& container, BodyPartType part) {
-  // With each piece of clothing, the hair and the beard are replaced too. They don't need an effect.
+  // SetReadyChangeAnimation has said which part gets the effect. With each piece of clothing, the hair and the beard
+  // are replaced too, and they don't need one.
   if (part != _readyPart) return;
   _readyPart.reset();
   Begin(container, part, _changeDuration);
@@ -66,7 +67,8 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   _dust->Play();
 }
 
-// Begins an effect on a part of the body. If there is still another one, it ends now.
+// Begins an effect on a part of the character's body, which lasts for `duration` seconds. If there is still another
+// one, it ends now. Update then shows the effect.
 void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPartType part, float duration) {
   End();
   _part = container.CharacterParts.at(static_cast<std::size_t>(part));
@@ -75,7 +77,7 @@ void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPa
   _duration = duration;
 }
 
-// Called in each frame. Shows the next moment of the effect, if there is one.
+// Called in each frame. If an effect is shown on the character's clothes, shows its next moment.
 void ChangeEffectCharacterParts::Update() {
   if (!_part) return;  // no effect is shown
   _time += Engine::Time::Delta();
@@ -86,13 +88,13 @@ void ChangeEffectCharacterParts::Update() {
   }
 }
 
-// Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
+// Shows the effect on a piece of clothing as it is at this moment: for 0 its beginning, and for 1 its end.
 void ChangeEffectCharacterParts::Show(float share) const {
   // The piece of clothing lights up, is brightest in the middle of the effect, and fades again.
   Color glow = _colorVfx;
   glow.A *= std::sin(share * std::numbers::pi_v<float>);
   _part->PropertyBlock.SetColor("_FresnelColor", glow);
-  if (!_oldPart) return;
+  if (!_oldPart) return;  // the piece has only been upgraded, and wasn't replaced by another one
 
   // The border between the new and the old piece moves from one end of the part to the other.
   const float border = std::lerp(_height.X, _height.Y, share);

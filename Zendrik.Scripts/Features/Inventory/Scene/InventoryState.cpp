@@ -30,16 +30,16 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
   Character->SetWeaponEnabled(true, true);
 }
 
-// Begins to turn the character to this angle.
+// Begins to turn the character to this angle: 0 is towards the camera, and 180 away from it. Update does the rest.
 void InventorySceneRoot::TurnTo(float degrees) {
   const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;
-  _turnFrom = std::fmod(angle + 360, 360.0f);  // -90 becomes 270
+  _turnFrom = std::fmod(angle + 360, 360.0f);  // from 0 to 360: an angle of -90 becomes 270
   _turnTo = degrees;
   _turnSeconds = DurationPerDegree * std::abs(_turnFrom - _turnTo);
   _turnLeft = _turnSeconds;
 }
 
-// Called in each frame. Turns the character a little further.
+// Called in each frame. After TurnTo, turns the character a little further.
 void InventorySceneRoot::Update() {
   if (!IsRotating()) return;
   _turnLeft = std::max(_turnLeft - Engine::Time::Delta(), 0.0f);
@@ -48,8 +48,8 @@ void InventorySceneRoot::Update() {
   Character->PlayerCharacterTransform->SetRotation(Engine::Rotation::FromEuler({0, degrees, 0}));
 }
 
-// Loads the scene, and dresses the character. If this is cancelled meanwhile, the scene is removed again, and the
-// result is null.
+// Loads the inventory's scene, and dresses the character in it as the player has chosen. If this is cancelled
+// meanwhile, removes the scene again, and returns null.
 Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetInventoryDescription(), true, progress);
   if (!token.IsCancelled()) {

@@ -45,6 +45,8 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
  public:
   InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
+  // Called when the player enters the inventory. From now on, a sound is played when an upgraded item reaches the next
+  // set of clothes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // The sound is loaded now, so that it can be played as soon as it is needed.
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;

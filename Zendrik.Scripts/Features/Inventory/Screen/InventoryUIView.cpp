@@ -84,7 +84,8 @@ void InventoryUIView::BindViewModel() {
   _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPower(count, onHit); };
 }
 
-// Called when the player leaves the inventory. Stops everything that is still moving.
+// Called when the player leaves the inventory. Stops everything that is still moving, and no longer lets particles fly
+// to the player's power.
 void InventoryUIView::UnbindViewModel() {
   _topPanel.InventoryResourcesEmitter = nullptr;
   _move.Stop();
@@ -93,7 +94,8 @@ void InventoryUIView::UnbindViewModel() {
   _scene->CardsAnimation.ForceDestroy();
 }
 
-// Connects a slot with its view. A click on it also turns the character.
+// Connects a slot, which is the place of an item beside the character, with its view. A click on it opens a window
+// about the item, and turns the character so that the item can be seen.
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
   Listen(view.OnButtonClicked, [this, &slot] {
@@ -103,7 +105,8 @@ ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   return view;
 }
 
-// Connects a card with its view. An upgrade is also shown on the character.
+// Connects a card, on which the player upgrades an item, with its view. An upgrade is also shown on the character, and
+// in the item's slot beside it.
 void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot) {
   EquipmentCardUIComponent& component = ComponentFor(card.Type, Instance().EquipmentCards, "card");
   _cards.push_back(&AddView<EquipmentCardView>(card, component, slot, _scenarios));
@@ -143,7 +146,8 @@ Awaiter<> InventoryUIView::UntilCardsRest() const {
   while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
 }
 
-// Moves the screen in, and then lets the cards appear one after the other.
+// Moves the inventory's screen in, and then lets its cards appear one after the other. The panel at the top moves in
+// too, if `withTopPanel` is true.
 Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   for (ICard* card : _cards) card->HideCard(/*useAnimation=*/false);
   if (withTopPanel) Forget(_topPanel.PlayShowAnimation());
@@ -154,7 +158,7 @@ Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   ViewModel().CompleteMove();
 }
 
-// Lets the cards disappear one after the other, and then moves the screen out.
+// Lets the inventory's cards disappear one after the other, and then moves the whole screen out.
 Awaiter<> InventoryUIView::MoveOut() {
   CardsAnimationHelper::Hide(_scene->CardsAnimation, _cards);
   co_await _move.Own(UntilCardsRest());

@@ -53,7 +53,7 @@ void InventoryViewModel::FollowStat(const char* id, Property<std::string>& text)
   _stats.Listen(_user.GetStat(id).OnDirty, show);
 }
 
-// Called when the player enters the inventory.
+// Called when the player enters the inventory. From now on, its screen follows the player's stats, counters and items.
 Awaiter<> InventoryViewModel::Activate() {
   _stats.ClearBindings();
   FollowStat("health", HealthStat);
@@ -67,11 +67,11 @@ Awaiter<> InventoryViewModel::Activate() {
   for (const auto& slot : Slots) slot->Open();
   for (const auto& card : EquipmentCards) card->Open();
   IsInputEnabled.SetValue(true);
-  _move.emplace();  // the view moves the screen in as soon as it is active
+  _move.emplace();  // IsMoving returns true until the view has moved the screen in and calls CompleteMove
   return ViewModel::Activate();
 }
 
-// Called when the player leaves the inventory.
+// Called when the player leaves the inventory. Ends what Activate has begun.
 Awaiter<> InventoryViewModel::Deactivate() {
   _stats.ClearBindings();
   SupplyCounter.Close();
@@ -79,14 +79,14 @@ Awaiter<> InventoryViewModel::Deactivate() {
   for (const auto& slot : Slots) slot->Close();
   for (const auto& card : EquipmentCards) card->Close();
   const Awaiter<> hidden = ViewModel::Deactivate();
-  CompleteMove();
+  CompleteMove();  // the view can't do this any more, and somebody may wait for it
   return hidden;
 }
 
-// Asks the view to move the screen in or out. Completes when it has done so. If there is no view, this completes at
-// once.
+// Asks the view to move the screen in (`isIn`) or out. Completes when the view has done so and calls CompleteMove. If
+// there is no view, completes at once.
 Awaiter<> InventoryViewModel::Move(bool isIn) {
-  CompleteMove();
+  CompleteMove();  // ends the wait for an earlier move
   const bool hasView = IsAttached.Value() && IsShown().Value();
   if (!hasView) return Framework::ToAsync();
   const Awaiter<> moved = _move.emplace().GetAwaiter();

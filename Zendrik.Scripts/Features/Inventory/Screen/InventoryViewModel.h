@@ -33,8 +33,8 @@ class InventoryViewModel : public ViewModel<> {
 
   // Move the screen in or out. Both leave it active. They complete when the view calls CompleteMove. If the other one
   // is called before that, or the screen is deactivated, they complete at once.
-  Awaiter<> Show() { return Move(true); }
-  Awaiter<> Hide() { return Move(false); }
+  Awaiter<> Show() { return Move(/*isIn=*/true); }
+  Awaiter<> Hide() { return Move(/*isIn=*/false); }
   Trigger1<bool> MoveTrigger;  // asks the view to move: in if the value is true, otherwise out
   void CompleteMove();
   // Returns whether the screen is being moved. This is also true while it opens.

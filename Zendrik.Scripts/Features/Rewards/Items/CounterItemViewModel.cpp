@@ -39,14 +39,14 @@ Awaiter<> CounterItemViewModel::LoadIcon(std::string counterId) {
   if (icon && !isOutdated) Model().Icon.SetValue(icon);
 }
 
-// Shows the icon and the amount of a reward that consists of a counter.
+// Shows the icon and the amount of a counter, such as 50 energy. Logs an error if the reward contains none.
 void CounterItemViewModel::Setup(const Shared::Reward& reward) {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
   if (!counter) {
     Engine::Logger::LogError(Framework::TypeName(typeid(reward)) + " processing is not implemented.");
     return;
   }
-  _largeIcon = nullptr;  // it isn't a pack
+  _largeIcon = nullptr;  // only packs of cards have one, for their tooltip
   SetCounterId(counter->Counter);
   Model().Value.SetValue(FormatReward(counter->Amount->GetLong(_user)));
 }
@@ -65,14 +65,14 @@ void CounterItemViewModel::Show(Completion completion) {
   });
 }
 
-// Lets the tooltip list everything that Reward contains.
+// Called after the item's view has been created. Lets its tooltip list everything that Reward contains.
 void CounterItemViewModel::InitializeRewardBigTooltip() {
   const Ref<TooltipInstancer> tooltip = Model().TooltipInstancer;
   if (!tooltip || !Reward) return;
   auto* const data = tooltip->GetActiveData<RewardBigTooltipData>();
   if (!data) return;  // the item has a tooltip of another kind
   data->Initialize(*Reward);
-  data->IgnoreActiveStatusRequirement = true;
+  data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
 }
 
 void CounterItemViewModel::InitializeCardPackTooltip() {

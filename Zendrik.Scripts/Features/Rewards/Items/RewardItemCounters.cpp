@@ -10,7 +10,7 @@ const Services<RewardItemCounterViewModel> services;
 
 }  // namespace
 
-// Lets a tooltip tell what is in the pack of cards that has this icon.
+// Lets a tooltip tell what is in a pack of cards. Which pack it is can be told from its icon.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount) {
   if (!tooltip || !icon) co_return;
   auto* const data = tooltip->GetActiveData<CardPackTooltipData>();
@@ -19,7 +19,7 @@ Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite
   // The icon and the number of cards are known at once. The pack's name and rarity have to be loaded.
   data->Sprite = icon;
   data->CardsAmount = cardsAmount;
-  data->IgnoreActiveStatusRequirement = true;
+  data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
   const CardPackLook look = co_await FindCardPackLook(icon, cardsAmount);
   if (tooltip) static_cast<CardPackLook&>(*data) = look;
 }
@@ -39,6 +39,7 @@ void RewardItemCounterViewModel::Setup(Ref<Engine::Sprite> icon, std::string cou
   Model().Amount.SetValue(std::move(count));
   Model().ColorState.SetValue(colorState);
 
+  // Only packs have a number of cards.
   const bool isBlank = cardsAmount.find_first_not_of(" \t\r\n") == std::string::npos;
   Model().IsVisibleCardsAmount.SetValue(!isBlank);
   Model().CardsAmount.SetValue(std::move(cardsAmount));

@@ -40,7 +40,7 @@ void BaseRewardItemViewModel::HandleInstanceCreation() {
   SetInstanceIsActive(true);  // the item can't be seen yet, but has its place in the row
 }
 
-// Lets the item appear with a sound, and then its number count up.
+// Lets the item appear with a sound, and then its number count up. AppearAction lets the next item follow.
 void BaseRewardItemViewModel::Show(Completion completion) {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemDrop);
@@ -48,7 +48,8 @@ void BaseRewardItemViewModel::Show(Completion completion) {
     if (completion) completion();
     OnAppeared();
 
-    // If EndCount was called while the item was still appearing, it shows the final number already.
+    // The number is empty until it counts up. But if EndCount was called while the item was still appearing, the final
+    // number is shown already.
     const bool isCountOver = !Model().Amount.Value().empty();
     if (!isCountOver) _counting.Start(CountUp());
     AppearAction.Raise();
@@ -67,7 +68,8 @@ void BaseRewardItemViewModel::EndCount() {
   ShowWholeCount();
 }
 
-// Lets the item disappear with a sound.
+// Lets the item disappear with a sound. Raises NextDisappearAction when the next item can follow, and
+// HideCompletionAction at the end.
 void BaseRewardItemViewModel::HideAnimation() {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemHide);
@@ -97,7 +99,7 @@ void BaseRewardItemViewModel::ShowEndOf(std::string_view clip) {
   if (animation) AnimationExtension::SetLastFrame(*animation, clip);
 }
 
-// Lets the number count up from 0 to its final value.
+// Called when the item has appeared. Lets its number count up from 0 to its final value.
 Awaiter<> BaseRewardItemViewModel::CountUp() {
   float elapsed = Engine::Time::Delta();
   while (_count != 0 && elapsed < DEFAULT_DURATION) {

@@ -10,7 +10,8 @@ const Engine::Register<RewardItemsSlotMono> classes;
 
 }  // namespace
 
-// Shows this icon. Icons with and without a grade can have different sizes.
+// Shows this icon. The grade is the rarity of the reward, or -1 if it has none. Icons with and without a grade can have
+// different sizes.
 void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
   constexpr int noGrade = -1;
   if (RarityState) RarityState->SetState(grade);

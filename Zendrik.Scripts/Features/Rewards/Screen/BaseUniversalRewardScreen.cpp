@@ -32,7 +32,7 @@ RewardScreen::~BaseUniversalRewardScreenViewModel() {
   StopCountdown();
 }
 
-// Called when the view has been created.
+// Called when the view has been created. Loads the sounds, and connects the commands that the view can raise.
 void RewardScreen::HandleInstanceCreation() {
   // The sounds of the items have to be ready when the first item appears.
   const UniversalRewardAudioDescription& sounds = _audioManager.References.UniversalRewardAudioDescription;
@@ -40,6 +40,7 @@ void RewardScreen::HandleInstanceCreation() {
   Forget(_audioManager.Preload(sounds.ItemHide));
   _holdsSounds = true;
 
+  // ShowContent is raised by the animation with which the screen opens, when the items have to appear.
   OnCommand(Model().Collect, [this] { Collect(); });
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
@@ -47,7 +48,8 @@ void RewardScreen::HandleInstanceCreation() {
   RewindShowClip();
 }
 
-// Called when the view has been released. Does nothing if there was no view.
+// Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
+// loaded. It may also be called without a view, and then there are no sounds.
 void RewardScreen::HandleInstanceRelease() {
   _items.RemoveItemViews();
   if (!_holdsSounds) return;
@@ -57,7 +59,8 @@ void RewardScreen::HandleInstanceRelease() {
   _audioManager.Free(sounds.ItemHide);
 }
 
-// Shows what Setup has set.
+// Opens the screen with what was passed to Setup before. If it is open already, it goes on showing the previous
+// reward.
 void RewardScreen::Show(Completion completion) {
   if (IsShowed() || IsShowPending()) return BlurSingletonViewModel::Show(std::move(completion));
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
@@ -84,8 +87,8 @@ void RewardScreen::Show(Completion completion) {
   if (isNewHold) Forget(HoldCurrencies());
 }
 
-// Waits until the screen is hidden, and then lets the counters of the HUD show the reward. This also works if the
-// screen couldn't be loaded or was released.
+// Called when the screen opens. While it is shown, _flag keeps the counters of the HUD from showing the reward. This
+// function removes _flag when the screen is hidden, also if it couldn't be loaded or was released.
 Awaiter<> RewardScreen::HoldCurrencies() {
   co_await WaitUntilHidden();
   Feedback().GlobalCurrencyFlag.RemoveFlag(_flag);
@@ -114,12 +117,13 @@ void RewardScreen::RewindShowClip() {
   if (const auto& animation = Model().Animation.Value()) AnimationExtension::Reset(*animation, _showing.ShowKey);
 }
 
-// Opens the screen. During auto roll, the items are then collected after some seconds without a click.
+// Called when the screen is shown. Plays the animation with which it opens. During auto roll, the items are then
+// collected after some seconds without a click.
 Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
   Model().CollectStateGroup.SetValue(isAutoCollect);
-  _canCollectEarly.SetValue(false);
+  _canCollectEarly.SetValue(false);  // the button that collects without a countdown is blocked until the end
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.ShowKey);
 
   // Usually, the animation has already asked for the items, by ShowContent. Then this does nothing.
@@ -128,7 +132,8 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   if (isAutoCollect && !_isCollected) StartCountdown();
 }
 
-// Collects the items after some seconds. A progress bar shows how much of this time is over.
+// Called during auto roll. Collects the items after some seconds, without a click. A progress bar shows how much of
+// this time is over.
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
@@ -140,7 +145,9 @@ void RewardScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
-// Lets the items appear. Only the first call after the screen has been shown has an effect.
+// Lets the items of the reward appear, one after the other. The animation with which the screen opens calls this at the
+// right moment, and PlayShowAnimation calls it again at the end, in case the animation didn't. Only the first call has
+// an effect.
 Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
   co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));
@@ -148,8 +155,8 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   const bool hasNothingToShow = RewardItemCounterViewModels().empty();
   if (hasNothingToShow) co_return Hide();
 
-  // The packs are handed over before the player collects them. So they aren't lost if the screen is closed without
-  // that.
+  // The packs are handed over to the screen that opens them before the player presses "Collect". So they aren't lost if
+  // this screen is closed without that.
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
@@ -158,21 +165,24 @@ void RewardScreen::Collect() {
   if (_items.IsFilled() && IsShowed()) _whileShown.Start(CollectWhenShown());
 }
 
-// Lets the items disappear and closes the screen. Then the packs of cards among the items are opened.
+// Called when the player presses "Collect", or when the countdown is over. When all items have appeared, lets them
+// disappear and closes the screen. Then the packs of cards among the items are opened.
 Awaiter<> RewardScreen::CollectWhenShown() {
   const bool isRepeated = _isCollected;
   _isCollected = true;
   co_await _items.WaitUntilShown();
   if (isRepeated) co_return SkipHideAnimation();  // the player has pressed the button again, and doesn't want to wait
 
+  // Some variants of the screen close without animations.
   if (_showing.AnimateCollect) {
     co_await HideRewardViews();
     co_await AnimationExtension::PlayFromStartAsync(Model().Animation, _showing.HideKey);
   }
 
   if (_showing.Stash->HavePacks()) {
-    HandOverPacks();  // does nothing but set the callback, if the packs were handed over before
-    IsOpeningPacks = true;
+    // Usually, CreateRewardsViews has handed over the packs already. Then they are not added again.
+    HandOverPacks();
+    IsOpeningPacks = true;  // until all packs are opened
     _popupManager.AddOverPopup(
         std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/10, PopupTriggerEvent::Any));
   }
@@ -187,7 +197,8 @@ void RewardScreen::HandOverPacks() {
   _packScreen.Init(_showing.Stash->CollectionItemPackResults(), onAllOpened);
 }
 
-// Adds a popup that shows what an action has given the player. Completes when they have collected and opened it all.
+// Adds a popup that shows what an action has given the player. Completes when they have collected it all, and have
+// opened the packs of cards that were in it.
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
                                   std::function<void(BasePopupExecutor&)> onQueued) {
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();
@@ -203,11 +214,11 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   if (shown.IsAbandoned()) co_return;  // the session is ending, so the popup was destroyed instead of queued
   if (onQueued) onQueued(queued);
 
-  co_await shown;
+  co_await shown;  // until the player has closed the screen
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
-// Shows the reward, and completes when the player has closed the screen.
+// Called when it is this popup's turn. Shows the reward, and completes when the player has closed the screen.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   // The screen may still show another reward: not everybody uses a popup for it.
   co_await _viewModel.WaitUntilHidden();

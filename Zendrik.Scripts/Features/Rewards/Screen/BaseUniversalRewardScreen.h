@@ -79,7 +79,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // Lets the items disappear one after the other. Completes when the screen can close.
   virtual Awaiter<> HideRewardViews() = 0;
   // Makes the items invisible at once, except for the first one. That disappears together with the screen.
-  virtual void SkipHideAnimation() { _items.SkipHideAnimation(1); }
+  virtual void SkipHideAnimation() { _items.SkipHideAnimation(/*first=*/1); }
   // Called when all items have been collected.
   virtual void CompleteCollect() { Hide(); }
 

@@ -27,7 +27,7 @@ class ICollectionPackScreen {
 class CollectionPackPopupExecutor : public BasePopupExecutor {
  public:
   CollectionPackPopupExecutor(ICollectionPackScreen& screen, int sortIndex, PopupTriggerEvent triggerEvent)
-      : BasePopupExecutor(sortIndex, triggerEvent, true), _screen(screen) {}
+      : BasePopupExecutor(sortIndex, triggerEvent, /*overLocked=*/true), _screen(screen) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

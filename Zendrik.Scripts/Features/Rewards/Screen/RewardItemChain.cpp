@@ -7,7 +7,8 @@
 
 namespace Zendrik::Game {
 
-// Creates an item for a reward. `parent` is its row, or None for the usual row of its kind.
+// Creates an item on the screen for a reward. There are three kinds: events, packs of cards, and counters such as
+// energy. `parent` is the row in which the item is shown, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
   const auto chooseRow = [&](RewardParentType usualRow) -> ViewParent {
@@ -31,7 +32,8 @@ std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemSta
   return view;
 }
 
-// Creates the items, and lets the first one appear. The others follow one after the other.
+// Creates an item on the screen for each reward in the stash, and lets the first one appear. The others follow one
+// after the other.
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _isShowComplete.emplace();  // completed when all items have appeared
   const std::vector<RewardParentType> parents = SortingRewardStashUtility::GetParentForItems(stash);
@@ -48,6 +50,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Engine::NextFrame();
   if (_views.empty()) co_return;
 
+  // When an item has appeared, ShowNextItem lets the next one follow.
   for (const auto& item : _views) {
     _links.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));
   }
@@ -55,9 +58,9 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _views.front()->Show();
 }
 
-// Called when an item has appeared.
+// Called when an item has appeared. Lets the next one follow.
 void RewardItemChain::ShowNextItem() {
-  if (!_areItemsComing) return;
+  if (!_areItemsComing) return;  // SkipShowAnimation has shown them all
   const bool isLast = _currentShowIndex + 1 == _views.size();
   const bool wouldTakeTooLong = _currentShowIndex >= MAX_SHOW_ANIMATED_ITEMS;
   if (isLast || wouldTakeTooLong) return SkipShowAnimation();  // shows the rest at once, if there is any
@@ -65,7 +68,7 @@ void RewardItemChain::ShowNextItem() {
   _views[_currentShowIndex]->Show();
 }
 
-// Shows all items that haven't appeared yet at once, and ends the wait for them.
+// Shows all items that haven't appeared yet at once. WaitUntilShown then completes.
 void RewardItemChain::SkipShowAnimation() {
   if (!_areItemsComing) return;
   _areItemsComing = false;
@@ -87,11 +90,12 @@ void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear, the last one first. The events decide how long each item waits for the one behind it.
+// Lets the items disappear, the last one first. `next` is the event of an item at which the one before it follows.
+// `end` is the event of the first item at which all are gone.
 Awaiter<> RewardItemChain::HideRewardViews(ItemEvent next, ItemEvent end) {
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
 
-  // The last item begins. Each item lets the one before it follow, until the first one ends it all.
+  // The last item begins. Each item lets the one before it follow, until the first one completes `hidden`.
   for (const auto& item : _views) {
     const bool isFirst = item == _views.front();
     if (isFirst) {

@@ -2,7 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Lets the rewards appear one after the other. Without any, the panel is hidden.
+// Shows the rewards in the stash, one after the other. If there are none, the panel is hidden.
 Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& stash) {
   if (_items.IsFilled()) return Framework::ToAsync();  // this is a second call
   if (stash.empty()) {
@@ -15,10 +15,12 @@ Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& s
 
 // Waits until all rewards have appeared, and then lets them disappear one after the other.
 Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
-  if (_isHiding) co_return;
+  if (_isHiding) co_return;  // this is a second call
   _isHiding = true;
   if (!RewardItemViews().empty()) {
     co_await _items.WaitUntilShown();
+
+    // Each reward begins to disappear only when the one behind it has done so completely.
     co_await _items.HideRewardViews(&IRewardItemView::HideCompletionAction, &IRewardItemView::NextDisappearAction);
   }
   if (onHide) onHide();

@@ -43,7 +43,7 @@ Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewa
   co_await SetupWithBanner(look->Banner, stash, look->TitleKey, look->Name);
 }
 
-// Loads the banner, and sets what the screen will show.
+// Loads the banner, and then sets what the screen will show. `banner` may be empty: there is then no banner.
 Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey,
                                                       std::string descriptionKey) {
   Ref<Engine::Sprite> sprite;
@@ -56,7 +56,7 @@ Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, St
          .HideKey = "GetRewardScreen_hide_event"});
 }
 
-// Shows the reward under the banner that one of the Setup functions has loaded.
+// Opens the screen. Besides the reward, it shows the banner that one of the Setup functions has loaded.
 void EventRewardScreenViewModel::Show(Completion completion) {
   if (!_banner) {  // no Setup function was called
     Engine::Logger::LogError("EventViewDescription: doesn't implemented IEventBanner interface");
@@ -67,7 +67,8 @@ void EventRewardScreenViewModel::Show(Completion completion) {
   Model().IsBannerActive.SetValue(static_cast<bool>(*_banner));
 }
 
-// Sets what the screen shows after a meeting with this player.
+// Sets what the screen will show after a meeting with this other player (`enemyData`). The animation with which it
+// opens depends on how the meeting has ended.
 void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndPvpType endType,
                                      std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey) {
   UniversalRewardScreenViewModel::Setup({.Stash = std::move(stash),
@@ -80,7 +81,7 @@ void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndP
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }
 
-// Shows the reward, with the names and avatars of both players.
+// Opens the screen after a meeting with another player. Besides the reward, it shows the names and avatars of both.
 void PvpRewardScreenViewModel::Show(Completion completion) {
   UniversalRewardScreenViewModel::Show(std::move(completion));
   Model().PlayerName.SetValue(_user.Name().Value().value_or(""));
@@ -94,7 +95,7 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
-// Each item begins to disappear while the one behind it is still doing so.
+// Lets the items disappear, the last one first. Each begins to do so while the one behind it is still disappearing.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
   return _items.HideRewardViews(&IRewardItemView::NextDisappearAction, &IRewardItemView::HideCompletionAction);
 }

@@ -73,7 +73,7 @@ class UniversalAutoRewardScreenViewModel : public BaseUniversalRewardScreenViewM
  private:
   void HandleInstanceCreation() override;
   Awaiter<> HideRewardViews() override;
-  void SkipHideAnimation() override { _items.SkipHideAnimation(0); }
+  void SkipHideAnimation() override { _items.SkipHideAnimation(/*first=*/0); }
   void CompleteCollect() override;
 };
 

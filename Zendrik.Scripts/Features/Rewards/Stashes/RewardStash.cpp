@@ -38,7 +38,8 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
   }
 }
 
-// Adds the award's mini events, counters and packs of cards. Completes when their icons are loaded.
+// Fills the stash, which is the list of items that a reward screen shows, with the award's mini events, counters and
+// packs of cards. Completes when their icons are loaded.
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -49,7 +50,8 @@ Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResu
   return AllOf(std::move(loads));
 }
 
-// Adds the award's mini events, counters and packs of cards. Completes when their icons are loaded.
+// Fills the stash, which is the list of items that a reward screen shows, with the award's mini events, counters and
+// packs of cards. Completes when their icons are loaded.
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -60,7 +62,8 @@ Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResul
   return AllOf(std::move(loads));
 }
 
-// Adds the award's counters. Completes when their icons are loaded.
+// Fills the stash, which is the list of items that a reward screen shows, with the counters of the award. Completes
+// when their icons are loaded.
 Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   for (const auto* result : UniversalRewardsHelper::GetRaidUniversalRewards(awardResult)) {
@@ -69,12 +72,13 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
   return AllOf(std::move(loads));
 }
 
-// Doesn't wait for the icons: the items are added when these have been loaded.
+// Fills the stash, which is the list of items that a reward screen shows, with those counters of the award that have
+// whole numbers. Doesn't wait for the icons: each item is added when its icon has been loaded.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
     if (!isWholeNumber) continue;
-    _isValidAward = true;
+    _isValidAward = true;  // there is something to show
     Forget(Own(AddCounterToStash(Stash, *result, icons.CounterIconSize)));
   }
   return Framework::ToAsync();

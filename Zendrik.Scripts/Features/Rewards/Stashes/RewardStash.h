@@ -53,23 +53,23 @@ class BaseRewardStash : public Engine::Service {
 };
 using IUniversalRewardStash = BaseRewardStash;
 
-// Shows mini events, counters and packs of cards.
+// A stash with the mini events, the counters and the packs of cards of an award.
 class UniversalCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// Shows mini events, counters and packs of cards from the milestones of an event.
+// A stash with the mini events, the counters and the packs of cards that the player gets for a milestone of an event.
 class PveRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// Shows only counters.
+// A stash with only the counters of an award, such as those from a raid.
 class RaidCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// Shows only counters with whole numbers. InitializeStash completes at once. The items are added later, when their
-// icons are loaded.
+// A stash with only the counters of an award that have whole numbers. InitializeStash completes at once. The items are
+// added later, when their icons are loaded.
 class PvpRewardStash : public BaseRewardStash {
  public:
   // Returns whether the award contains anything that this stash shows.

@@ -34,7 +34,8 @@ auto SortKeyOf(const ItemStashReward& item) {
 
 }  // namespace
 
-// Gives the counters their ranks, in the order of the configuration.
+// Called once when the game starts. Gives the counters their ranks, in the order of the configuration. Reward screens
+// show the counter with the lowest rank first.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig) {
   CounterPriority.clear();
   for (const std::string& id : counterRewardPriorityConfig.CounterOrder) {
@@ -48,17 +49,19 @@ void Sort(StashItems& stash) {
   std::ranges::sort(stash, {}, SortKeyOf);
 }
 
-// Returns the row in which each item is shown. The items must be sorted.
+// Returns in which of the three rows of a reward screen each item is shown. The items must be sorted.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   using enum RewardParentType;
   std::set<RewardViewType> kinds;
   for (const ItemStashReward& item : stash) kinds.insert(item.ViewType);
 
-  // With three kinds of items, each kind has a row of its own.
+  // There are three kinds of items: events, counters and packs. If the screen shows all three, each kind has its usual
+  // row (None).
   const bool usesUsualRows = kinds.size() != 1 && kinds.size() != 2;
   if (usesUsualRows) return std::vector(stash.size(), None);
 
-  // Otherwise, the first two items each get a row of their own, and the others share the third row.
+  // Otherwise, a row would stay empty. So the first two items each get a row of their own, and the others share the
+  // third row.
   const bool beginsWithPacks = kinds.size() == 2 && stash.front().ViewType == RewardViewType::Pack;
   std::vector rows = beginsWithPacks ? std::vector{Counter, Uniq} : std::vector{Uniq, Counter};
   rows.resize(stash.size(), Packs);

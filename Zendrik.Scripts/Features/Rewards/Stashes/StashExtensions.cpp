@@ -35,7 +35,8 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
   return AddCounterToStash(stash, reward.Counter, reward.Amount->GetLong(user), iconSizeType);
 }
 
-// Adds an amount of a counter to the items of a reward screen.
+// Adds an amount of a counter, such as 50 energy, to the items of a reward screen (`stash`). If the counter is there
+// already, its amount grows.
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counterId);
   if (!look) co_return;
@@ -49,7 +50,8 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
   }
 }
 
-// Adds an event that the player has won, such as a boost that lasts for an hour, to the items of a reward screen.
+// Adds an event that the player has won, such as a boost that lasts for an hour, to the items of a reward screen
+// (`stash`). Events that can't be won, such as tournaments, are left out.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId) {
   if (eventId.empty()) co_return;
@@ -75,7 +77,7 @@ Awaiter<> AddPackToStash(StashItems& stash, Shared::IUser& user, const Shared::C
                         iconSizeType);
 }
 
-// Adds a pack of cards to the items of a reward screen. Equal packs share an item.
+// Adds a pack of cards to the items of a reward screen (`stash`). Equal packs share an item.
 Awaiter<> AddPackToStash(StashItems& stash, std::string packId, int cardsAmount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(packId);
   if (!look) co_return;

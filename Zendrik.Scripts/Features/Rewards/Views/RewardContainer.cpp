@@ -78,7 +78,8 @@ bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& rewa
   return reward.Counter != "launch_box_trade_points_by_collect";
 }
 
-// Adds an item for this reward. A reward that consists of several gets an item for each part.
+// Shows a reward in the row: adds an item for it, or for each of its parts. Counters such as energy have a template of
+// their own, and the other rewards share a simpler one.
 void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);
@@ -89,6 +90,7 @@ void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
     const bool isMet = either->Requirement->IsMet(_user);
     Fill(isMet ? *either->TrueReward : *either->FalseReward);
   } else if (!_simplePool) {
+    // This row has no template for other rewards than counters.
     Engine::Logger::LogWarning("[RewardContainerUIPresenter] simple reward pool is null");
   } else if (const auto data = _simpleRewards.TryCreate(reward)) {
     AppendReward(*_simplePool).Init(*data);

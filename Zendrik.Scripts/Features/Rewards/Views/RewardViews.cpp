@@ -31,7 +31,8 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// While the number counts up, _longCounterAnimated calls the function below in each frame.
+// Shows a counter that the player has got, such as 50 energy. While its number counts up, _longCounterAnimated calls
+// the function below in each frame.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
@@ -40,7 +41,8 @@ AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel
         if (Root()) Instance().Amount->SetText(NumberFormatter::AsLargeReward(value));
       }) {}
 
-// The object becomes active when the icon has been loaded. But the reward can only be seen from Show on.
+// Called when the view has been created. Its object becomes active when the icon has been loaded. But the reward can
+// only be seen after Show has been called.
 void AnimatedCounterRewardUIView::BindViewModel() {
   constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {
@@ -49,7 +51,7 @@ void AnimatedCounterRewardUIView::BindViewModel() {
   });
 }
 
-// Lets the reward appear, and then its amount count up.
+// Lets the reward appear, and then its amount count up. Completes when the reward has appeared.
 Awaiter<> AnimatedCounterRewardUIView::Show() {
   if (!_slot) return Framework::ToAsync();
   const auto shown = std::make_shared<Framework::Deferred<>>();

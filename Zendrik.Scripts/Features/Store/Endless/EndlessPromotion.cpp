@@ -38,12 +38,15 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _openSource = openSource;
   _offers = std::move(offers);
   const bool isAnyLeft = CurrentIndex() >= 0 && CurrentIndex() < std::ssize(_offers);
-  if (!collection.State.Value() || !isAnyLeft) co_return;
+  const bool isActive = collection.State.Value();  // its time may have ended while the pictures were loading
+  if (!isActive || !isAnyLeft) co_return;
 
   Model().Title.SetValue(Translate(look->TitleLocale));
   Model().Banner.SetValue(banner);
-  collection.Seen.SetValue(true);
+  collection.Seen.SetValue(true);  // so the window doesn't come up by itself any more
   Show();
+
+  // In the analytics, the window goes by the id of its first offer.
   _analytics.SendOfferSee(collection.Description, openSource);
   _analytics.SendScreenSwitch(collection.Description.OfferIds.front());
 }
@@ -51,8 +54,9 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
 // Called when the window's view has been created. Begins to show the cards, their prices and the time that is left.
 void EndlessPromotionViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { StartTask(OnCloseClick()); });
-  if (!_collection) return;  // the window was created without Setup
+  if (!_collection) return;  // Setup wasn't called, so there are no offers to show
 
+  // Let the window disappear when the player leaves the board.
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   if (_collection->Timer) {
     Follow(_collection->Timer->TimeField, [this](const TimeSpan& left) { Model().Timer.SetValue(left); });
@@ -61,10 +65,12 @@ void EndlessPromotionViewModel::HandleInstanceCreation() {
   StartTask(ShowPrices());
 }
 
-// Updates the prices on the cards when the shop has named them.
+// Writes the prices on the cards again when the shop has named them. Until then, the cards show "…".
 Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   co_await _payments.WaitInitialized();
   for (OfferData& offer : _offers) offer.FormattedCost = _payments.CostOf(*offer.OfferDescription);
+
+  // The first card shows the offer at _firstIndex, the second card the offer after it, and so on.
   for (std::size_t place = 0; place < _cards.size() && _firstIndex + place < _offers.size(); ++place) {
     _cards[place]->SetCost(_offers[_firstIndex + place].FormattedCost);
   }
@@ -90,7 +96,7 @@ Awaiter<> EndlessPromotionViewModel::FollowChain() {
 }
 
 // Creates the cards for the next few offers, and lets them appear. If a card can't be loaded, there are no cards at
-// all.
+// all, and FollowChain closes the window.
 Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   _cards.clear();
   _firstIndex = CurrentIndex();
@@ -104,24 +110,29 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
 
     card.Show();
     card.Setup(_offers[_firstIndex + place]);
-    card.SetLockState(place != 0);
+    card.SetLockState(place != 0);  // the player can only take the offer of the first card
+
+    // The arrow, and in some layouts the card too, appears later. In the first frame of its clip, it is out of sight.
     card.Pose(Card::AnimationType::ArrowShow);
     if (JumpsIn()) card.Pose(Card::AnimationType::Jump);
     OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
   }
 
   // In some layouts, the cards jump in one after the other.
-  for (std::size_t place = 0; JumpsIn() && place < _cards.size(); ++place) {
-    co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
+  if (JumpsIn()) {
+    for (std::size_t place = 0; place < _cards.size(); ++place) {
+      co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
+    }
   }
   co_await ShowArrows();
 }
 
-// Lets the arrows between the cards appear, one after the other.
+// Lets the arrows between the cards appear, one after the other. Each arrow belongs to the card from which it leads to
+// the card before.
 Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   for (std::size_t place = 0; place < _cards.size(); ++place) {
     _cards[place]->SetArrowState(Places()[place].Arrow);
-    const bool hasArrow = place > 0;  // an arrow leads to the card before, and the first card has none
+    const bool hasArrow = place > 0;  // there is no card before the first one
     if (hasArrow) co_await Wait(_cards[place]->Play(Card::AnimationType::ArrowShow));
   }
 }
@@ -129,26 +140,29 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
 // Plays what happens after the player has taken the first card's offer: the card disappears, the others move up, and it
 // comes back in the last place, with another offer.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
-  // From here on, the taken card is the last one in _cards.
+  // The first card now is the one with the next offer. Put the taken card at the end of _cards, so that the index of
+  // each card there is already its new place in the window.
   ++_firstIndex;
   std::ranges::rotate(_cards, _cards.begin() + 1);
   Card& taken = *_cards.back();
   for (const auto& card : _cards) card->Play(Card::AnimationType::ArrowHide);
   co_await Wait(taken.Play(Card::AnimationType::Hide));
 
-  // If there are no more offers than the other cards show, the taken card isn't needed any more.
+  // The taken card comes back with the first offer that no other card shows. If there is none, the card isn't needed
+  // any more.
   const std::size_t lastPlace = _cards.size() - 1;
   const bool hasNextOffer = _firstIndex + lastPlace < _offers.size();
   if (!hasNextOffer) _cards.pop_back();
 
-  // Move the other cards, each to the place before its own.
+  // Move the other cards, each to the place before its own. They start shortly after each other. The clip for this
+  // belongs to the place from which the card comes.
   float secondsOfMove = 0;
   for (std::size_t place = 0; place < lastPlace; ++place) {
     co_await Wait(Model().MotionInterval);
     _cards[place]->SetParent(Slot(place));
     secondsOfMove = _cards[place]->Play(Places()[place + 1].Move);
   }
-  co_await Wait(secondsOfMove);
+  co_await Wait(secondsOfMove);  // until the last card has arrived
 
   if (hasNextOffer) {
     taken.SetParent(Slot(lastPlace));
@@ -165,11 +179,13 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
 
 // Called when the player taps the button of a card. They can only buy the offer of the first card.
 void EndlessPromotionViewModel::Purchase(const Card& card) {
-  // When the last offer is taken, its card is still in sight for a moment.
+  // When the last offer has been taken, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return;
 
-  const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && CurrentIndex() == _firstIndex;
+  // CurrentIndex() is the next offer as soon as the player has got this one, but the cards move up a little later.
+  const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
+  const bool canBuy = &card == _cards.front().get() && !card.IsLocked() && !isAlreadyTaken;
   const bool isPaying = _purchase && !_purchase->IsCompleted();
   if (!canBuy || !IsShowed() || isPaying) return;
 
@@ -178,10 +194,12 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
   _analytics.SendOfferBuy(offer, _openSource);
 }
 
-// Closes the window. In some layouts, the arrows between the cards disappear first.
+// Called when the player taps the close button. In the layouts that have a BeforeCloseInterval, the arrows between the
+// cards disappear first, and the window follows after so many seconds.
 Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
   if (Model().BeforeCloseInterval > 0) {
     for (const auto& card : _cards) {
+      // A card that is still loading has no arrow yet.
       if (card->HasTemplateInstance()) card->Play(Card::AnimationType::ArrowHide);
     }
     co_await Wait(Model().BeforeCloseInterval);

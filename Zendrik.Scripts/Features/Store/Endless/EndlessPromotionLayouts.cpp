@@ -12,7 +12,8 @@ const Services<BigEndlessPromotionViewModel, SmallEndlessPromotionViewModel> ser
 
 }  // namespace
 
-// The cards are one below the other, so the arrows point up, and the cards move up.
+// Returns the places for the cards. They are one below the other, so the arrows point up, and the cards move up. Each
+// place has the state of its card's arrow, and the clip that moves the card to the place before.
 auto BigEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum BigPromotionItemArrowState { Up, None };  // the states of the arrow in the template
   using enum Card::AnimationType;
@@ -24,8 +25,12 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
   return std::make_unique<BigEndlessPromotionItemViewModel>(slot);
 }
 
-// The cards are in three rows of two, and the path winds from row to row. So the arrows point in different directions,
-// and each card moves the way that its arrow points.
+// Returns the places for the cards, which are numbered like this:
+//   0 1
+//   3 2
+//   4 5
+// Each place has the state of its card's arrow, which points to the place before, and the clip that moves the card
+// there. The first card has no arrow.
 auto SmallEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum SmallPromotionItemArrowState { Right, Up, Left, None };  // the states of the arrow in the template
   using enum Card::AnimationType;

@@ -25,7 +25,7 @@ const Services<HUDOfferScreensService> services;
 Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
   // The player may have tapped the icon while they are already leaving the board.
   const bool isLeavingBoard = openSource == OfferOpenSource::MainScreen && _states.IsSwitchingState();
-  if (_isShowing || isLeavingBoard) co_return;
+  if (_isShowing || isLeavingBoard) co_return;  // only one such window is open at a time
 
   // The board's buttons can't be pressed until this function ends and the flag is destroyed.
   Shared::ConstFlag blocksButtons{false};
@@ -43,7 +43,9 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
 // Opens the kind of window that the look of the collection asks for, and returns when the player has closed it.
 Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
-  if (!collection.State.Value()) co_return;
+  const bool isActive = collection.State.Value();  // its time may have ended while the look was loading
+  if (!isActive) co_return;
+
   switch (look->PromotionType) {
     case PromotionType::SmallFreeNotFree:
       co_await _small.Setup(collection, openSource);
@@ -57,7 +59,7 @@ Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, O
     case PromotionType::StarterPack:
       co_return co_await ShowHudPack(collection, _hudStarterPackFactory, openSource);
     case PromotionType::Situational:
-      break;
+      break;  // such an offer has its own window, which opens when the player runs out of energy or supplies
   }
   throw Framework::NotSupportedError("A situational promotion has no screen on the HUD.");
 }
@@ -67,9 +69,10 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
                                               OfferOpenSource openSource) {
   HudPackOfferViewModel pack(collection, openSource, _user, _blur, _payments, _connection, _analytics);
   const std::unique_ptr<HudPackOfferView> view = co_await factory.CreateAsync(pack);
-  if (!view || !collection.State.Value()) co_return;
+  const bool isActive = collection.State.Value();  // its time may have ended while the view was loading
+  if (!view || !isActive) co_return;
 
-  co_await pack.Activate();
+  co_await pack.Activate();  // opens the window
   while (pack.IsShown().Value() || _payments.IsShowingAward()) co_await Engine::NextFrame();
   pack.Dispose();
 }

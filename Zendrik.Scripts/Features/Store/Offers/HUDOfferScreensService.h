@@ -62,10 +62,15 @@ class HUDOffersPopupExecutor : public BasePopupExecutor {
 
   // For the collection whose icon the player has tapped.
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
-      : BasePopupExecutor(400, PopupTriggerEvent::Any, false), _screens(screens), _collection(&collection) {}
+      : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::Any, /*overLocked=*/false),
+        _screens(screens),
+        _collection(&collection) {}
   // For the collections that the player hasn't seen yet.
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
-      : BasePopupExecutor(400, PopupTriggerEvent::AnyPath, false), _screens(screens), _user(&user), _offers(&offers) {}
+      : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::AnyPath, /*overLocked=*/false),
+        _screens(screens),
+        _user(&user),
+        _offers(&offers) {}
 
  private:
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override;

@@ -19,7 +19,8 @@ namespace Zendrik::Game {
 // Returns how often the player can buy the offer, or null if there is no limit.
 std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
                                                             const Shared::OfferDescription& offer) {
-  // Look for a part of the requirement that compares how often the player has bought the offer with another amount.
+  // Look for a part of the requirement that compares how often the player has bought the offer with another amount, as
+  // in "bought less than 3 times".
   const auto isBoughtAmount = [](const Shared::AmountPointer& amount) {
     return dynamic_cast<const Shared::OfferBoughtAmount*>(amount.get()) != nullptr;
   };
@@ -29,7 +30,7 @@ std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(*offer.Requirement, limitsPurchases);
   if (!comparison) return nullptr;
 
-  // The other amount is the limit. It may be on either side.
+  // The other amount, 3 in this example, is the limit. It may be on either side of the comparison.
   const Shared::Amount& limit = isBoughtAmount(comparison->First) ? *comparison->Second : *comparison->First;
   return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()), limit, user);
 }
@@ -72,7 +73,8 @@ void TimerCounterModel::Update() {
   TimeField.SetValue(TimeSpan(Data.Amount()));
 }
 
-// Shows how much time is left for an offer. If there is no limit, hides the view.
+// Shows on the view how much time is left for an offer. `timer` is null if the player can buy the offer at any time.
+// Then the view is hidden.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view) {
   if (!timer) {
     view->Owner().SetActive(false);

@@ -5,8 +5,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the icon for one thing that the player gets. On a banner, a counter has a larger icon than usual, and a pack
-// of cards has a smaller one.
+// Returns the icon for one thing that the player gets. On a banner, a counter such as energy has a larger icon than
+// usual. A pack of cards has a smaller one, because the number of its cards needs room. Other things have no icon
+// there.
 Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
   if (size == OfferRewardSize::Usual) return data.Icon;
 
@@ -15,14 +16,15 @@ Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize
   return pack ? pack->SmallIcon : nullptr;
 }
 
-// Returns an icon with its amount, which isn't shown yet.
+// Creates an icon with its amount, for one thing that the player gets. The caller has to show it.
 std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent,
                                                         OfferRewardSize size) {
   constexpr int White = 1;  // the colour of the amount
   const auto* const pack = dynamic_cast<const CollectionItemsPackRewardUIData*>(&data);
+  const Ref<Engine::Sprite> iconInTooltip = pack ? pack->LargeIcon : nullptr;  // only packs have a tooltip
   auto item = std::make_unique<RewardItemCounterViewModel>(parent);
   item->Setup(GetRewardUISprite(data, size), data.FormattedValue(), data.CardsAmountFormattedValue, White,
-              pack ? pack->LargeIcon : nullptr);
+              iconInTooltip);
   return item;
 }
 

@@ -32,10 +32,13 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
  private:
   // Shows the icon, the time that is left, and a mark if the collection is new to the player. A tap opens its window.
   void BindViewModel() override {
-    Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);
+    Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);  // the panel can block all of its buttons
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
     Follow(ViewModel().IconField, Instance().Icon);
-    Follow(ViewModel().Model().Seen, [this](bool isSeen) { Instance().Notification->SetState(isSeen); });
+    Follow(ViewModel().Model().Seen, [this](bool isSeen) {
+      constexpr int newMark = 0, noMark = 1;  // the states of Notification
+      Instance().Notification->SetState(isSeen ? noMark : newMark);
+    });
     FollowTimer(*this, ViewModel().Model().Timer.get(), Instance().Timer);
     StartTask(PlayAnimation());
   }
@@ -60,10 +63,12 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
-  // Called each time that the player comes to the board.
+  // Called each time that the player comes to the board. Shows the panel as soon as the store is unlocked, and queues
+  // the popup with the offers that the player hasn't seen yet.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
+    // The popup of the last visit may still be waiting for its turn.
     const bool isPopupQueued = _popup && !_popup->IsCompleted();
     if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
@@ -77,7 +82,8 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
-  // Shows or hides the panel. While it isn't allowed, others can't show it either.
+  // Shows the panel if it is allowed, and hides it otherwise. The code that shows the whole HUD also tries to show the
+  // panel, and IsAllowed keeps it from doing so.
   void Allow(bool isAllowed) {
     _panel.IsAllowed = isAllowed;
     if (isAllowed) {
@@ -129,7 +135,8 @@ OffersHUDPanelViewModel::OffersHUDPanelViewModel(OffersModel& offers, HUDOfferSc
   buttons.Add(ButtonGroup::PathPromotions, Interactable);
 }
 
-// Shows the panel, with a button for each collection of offers that is active.
+// Shows the panel, with a button for each collection of offers that is active. Does nothing while the store is locked:
+// IsAllowed is false then.
 Awaiter<> OffersHUDPanelViewModel::Activate() {
   if (!IsAllowed || IsShown().Value()) co_return;
   co_await ViewModel::Activate();
@@ -149,14 +156,14 @@ Awaiter<> OffersHUDPanelViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Removes the button of the collection. If the collection is active, adds a new one, which appears after `delay`
-// seconds.
+// Called for each collection when the panel is shown, and when the collection begins or ends. Removes the button that
+// the collection may have. If the collection is active, adds a new one, which appears after `delay` seconds.
 void OffersHUDPanelViewModel::SetIcon(OfferCollectionModel& collection, float delay) {
   std::erase_if(Icons, [&](const auto& icon) { return &icon->Model() == &collection; });
   if (!collection.State.Value()) return;
 
   Icons.push_back(std::make_unique<HUDOfferIconViewModel>(collection, delay));
-  IconAdded.Raise(*Icons.back());
+  IconAdded.Raise(*Icons.back());  // OffersHUDPanelView then creates the button on the screen
 }
 
 bool OffersHUDPanelViewModel::IsBoardBusy() const {
@@ -167,7 +174,8 @@ void OffersHUDPanelViewModel::OpenStore() {
   if (!IsBoardBusy()) _store.OpenStore();
 }
 
-// Called when the player taps the button of a collection. Queues the window that sells its offers.
+// Called when the player taps the button of a collection. Queues the window that sells its offers, unless the player's
+// character is moving or the window is already open.
 void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
   const bool isAlreadyOpen = icon.Popup && !icon.Popup->IsCompleted();
   if (!IsBoardBusy() && !isAlreadyOpen) {
@@ -175,7 +183,7 @@ void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
-  OpenOfferTrigger.Call();
+  OpenOfferTrigger.Call();  // says that the button was tapped, even if no window opens
 }
 
 void HUDOfferIconUIComponent::DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields) {
@@ -189,13 +197,16 @@ void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUI
           &Self::ShopNotifyUIComponent>()(fields);
 }
 
-// Connects the store's button, and creates the others as the view model adds them.
+// Connects the store's button with its badge and its clip. The buttons of the collections are created when the view
+// model adds them.
 void OffersHUDPanelView::BindViewModel() {
   OffersHUDPanelViewModel& panel = ViewModel();
   Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);
   OnClick(Instance().StoreButton->Button, [&panel] { panel.OpenStore(); });
   AddView<NotifyView>(panel.ShopBadge, *Instance().ShopNotifyUIComponent);
   Listen(panel.IconAdded, [this](HUDOfferIconViewModel& icon) { CreateIcon(icon); });
+
+  // Each time that the panel appears, the store's icon plays its clip.
   Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
 }
 

@@ -49,7 +49,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
-  // Creates the collections when the game starts. What the player has already seen is read from the file.
+  // Creates the collections when the game starts. A file says which of them the player has already seen.
   void Start() override {
     _saved.Load();
     bool isDirty = false;
@@ -58,6 +58,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const std::string& id = description.Id();
 
+      // The file also holds the time at which the collection was last found to have begun or ended.
       OfferCollectionSaveData entry = _saved.Get(id);
       if (HasScheduleChanged(collection, entry.Ts)) {
         entry.Ts = _user.Time().Now();
@@ -103,7 +104,8 @@ const Services<OffersModel, OfferCollectionsSaveData, OffersController> services
 
 OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::OfferCollectionDescription& description)
     : Description(description), Data(user.GetOfferCollection(description.Id())), _user(user) {
-  // If the collection is only active according to a schedule, count down the time that is left.
+  // If the collection is only active for some time, its requirement names a schedule. Then count down the time that is
+  // left.
   if (const auto* const scheduled = Shared::TryGet<Shared::ScheduleRequirement>(*description.Requirement)) {
     Timer = std::make_unique<ScheduleTimerModel>(user, user.Metadata().Schedules.Get(scheduled->Schedule));
     Timer->Update();
@@ -111,7 +113,8 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
 
   for (const std::string& id : description.OfferIds) Offers.push_back(&user.Metadata().Offers.Get(id));
 
-  // Observe the requirements of all offers, because State depends on them.
+  // State is true while the requirement of at least one offer is met, so observe all of them. Activate calls
+  // OnOfferStateChanged once, which sets State for the first time.
   for (const Shared::OfferDescription* offer : Offers) {
     Shared::StateObserver& observer = *_requirements.emplace_back(offer->Requirement->Observe(user));
     observer.OnValueChanged.Subscribe(On<&OfferCollectionModel::OnOfferStateChanged>(this));

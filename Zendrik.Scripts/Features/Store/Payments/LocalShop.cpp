@@ -38,7 +38,8 @@ class LocalShopSdk final : public IShopSdk, public Service {
                LocalShopDialogViewModel& dialog)
       : _url(settings.ShopUrl), _web(web), _journal(journal), _dialog(dialog) {}
 
-  // Asks for the prices of these products. The answer looks like {"energy_1": {"price": 4.99, "currency": "USD"}}.
+  // Asks the local service for the prices of these products. The answer looks like
+  // {"energy_1": {"price": 4.99, "currency": "USD"}}.
   Awaiter<Products> FetchProducts(std::vector<std::string> ids) override {
     const Json answer = co_await Post("/products", ids);
     if (!answer.is_object()) co_return Framework::Left("the shop does not answer");
@@ -49,17 +50,17 @@ class LocalShopSdk final : public IShopSdk, public Service {
       product.IsoCurrencyCode = entry.value("currency", "");
       product.LocalizedPrice = entry.value("price", 0.0);
       product.LocalizedPriceString = fmt::format("{:.2f} {}", product.LocalizedPrice, product.IsoCurrencyCode);
-      _prices[id] = product.LocalizedPriceString;
+      _prices[id] = product.LocalizedPriceString;  // Purchase shows it in the dialog
       products.Set(id, std::move(product));
     }
     co_return Framework::Right(std::move(products));
   }
 
-  // Lets the player pay for a product, and returns how that has ended. If it has failed, the dialog tells the player
-  // why.
+  // Lets the player pay for the product with this id, and returns how that has ended. If it has failed, the dialog
+  // tells the player why.
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     // While an earlier order for the same product is still open, the player can't buy it again. Such an order may be
-    // known to this device only, or to the shop only.
+    // known to this device only, or to the shop only. The shop knows the player by their token.
     for (const DeviceOrder& order : LoadOrders()) {
       const bool isSamePurchase = order.Customer == customer.PublicId && order.Product == id;
       if (isSamePurchase) co_return co_await Fail(Outcome::Pending, "shop_pending");
@@ -114,9 +115,9 @@ class LocalShopSdk final : public IShopSdk, public Service {
     _preferences.Save();
   }
 
-  // Sends an order to the shop, and returns its state there: "paid", "pending" or "refused". Then the order is no
-  // longer stored on this device. If the shop doesn't answer, the order stays stored, for nobody knows whether it has
-  // arrived, and this returns an empty text.
+  // Sends an order to the shop, and returns its state there: "paid", "pending" or "refused". The order is then removed
+  // from this device. If the shop doesn't answer, returns an empty text. The order then stays on this device, and is
+  // sent again later, because nobody knows whether it has arrived. `token` tells the shop who pays.
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
     const Json answer = co_await Post(
         "/orders", {{"key", order.Key}, {"product", order.Product}, {"payload", token}, {"later", order.IsLater}});
@@ -136,7 +137,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   }
 
   // Sends a request to the local service, and returns its answer, or null if there is none. A request that fails is
-  // sent again, but only within the first ten seconds, because the player is waiting.
+  // sent again, up to three times in all, but only within the first ten seconds, because the player is waiting.
   Awaiter<Json> Post(std::string path, Json body) {
     constexpr int maxAttempts = 3, patienceSeconds = 10;
     const double end = Engine::Time::UnscaledNow() + patienceSeconds;
@@ -146,7 +147,8 @@ class LocalShopSdk final : public IShopSdk, public Service {
       const Engine::WebRequest request{
           .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = static_cast<int>(secondsLeft)};
       const Engine::WebResponse response = co_await _web.Send(request);
-      if (response.Code == 200) co_return Json::parse(response.Body, nullptr, false);
+      constexpr bool throwsErrors = false;  // an answer that isn't JSON is no answer either
+      if (response.Code == 200) co_return Json::parse(response.Body, nullptr, throwsErrors);
     }
     co_return Json();
   }
@@ -163,11 +165,12 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 }  // namespace
 
-// Asks the player how the payment should go. Closing the dialog without a choice cancels the payment.
+// Opens the dialog, which asks the player how the payment should go, and returns their choice. If they close the dialog
+// without a choice, the payment is cancelled.
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
-  Model().HasFailed.SetValue(false);
+  Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
   Show();
   co_await WaitUntilHidden();
   co_return _choice;

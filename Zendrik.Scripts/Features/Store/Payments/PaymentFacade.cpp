@@ -76,7 +76,7 @@ Awaiter<> PaymentFacade::Initialize() {
   _initialized.Complete();
 }
 
-// Returns when the shop has named its prices, or has failed to. If it had failed before, it is asked again.
+// Returns when the shop has named its prices, or has failed to. If it had failed before this call, it is asked again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
     _initialized = {};
@@ -99,7 +99,7 @@ Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer
 
 // Tells the player that the payment has failed, unless they know it already.
 void PaymentFacade::TellWhy(const std::string& failure) {
-  // In these cases, the player has cancelled the payment, or has tapped the button twice, or the shop has told them.
+  // The player has cancelled the payment, has tapped the button twice, or was told by the shop itself (the last two).
   for (const char* known : {"error_cancel_purchase", "error_already_paying", "error_pending_order", "error_unknown"}) {
     if (failure == known) return;
   }
@@ -110,7 +110,8 @@ Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
-// Gives the player the products whose receipts have come.
+// Called in each frame. Gives the player the products whose receipts have come. This waits for the next frame because
+// the receipt may have come in the middle of an action, and no other action must be made there.
 void PaymentFacade::ScopeTick() {
   if (!_hasNews) return;
   _hasNews = false;
@@ -119,7 +120,7 @@ void PaymentFacade::ScopeTick() {
   }
 }
 
-// Gives the player a product that they have paid for, and shows it on the reward screen.
+// Called when the receipt for a product has come. Gives the player the product, and shows it on the reward screen.
 Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   const std::string& actionId = product.Description.ApplyAction;
   const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(actionId);
@@ -142,6 +143,8 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
     Engine::Logger::LogError("Can't apply product action with id " + actionId);
     co_return;
   }
+
+  // The server may send the same receipt again. ProductWaitActionHandler then ignores it.
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
   ProductPurchased.Raise();
@@ -149,12 +152,13 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
 
   // Some products have nothing to show, and no reward screen: a skip for the mine gives something only when it is used.
   const Shared::IAwardResult& award = *made.AsRight().AwardResult;
-  co_await _rewardScreen.ShowAward(award, {},
-                                   [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); });
+  const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
+  co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);
 }
 
-// Tells the analytics of a payment, but only once. If the game was killed before the server had heard that the player
-// has the product, the same payment gives them the product again after the restart.
+// Called when the player has got a product. Tells the analytics of the payment, but only once for each payment. If the
+// game was killed before the server had heard that the player has the product, they get it for the same payment again
+// after the restart.
 void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   const std::string key = "reported_payment_" + product.Description.Id();

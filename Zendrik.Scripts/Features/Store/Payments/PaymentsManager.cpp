@@ -29,6 +29,7 @@ bool HasPrice(const Shared::InternalProductMetadata* product) {
   return product && !isBlank(product->LocalizedPriceString) && !isBlank(product->IsoCurrencyCode);
 }
 
+// Writes to the log what the shop has said about the product.
 void LogPrice(const Shared::StoreProductDescription& product, const Shared::StoreInfo& store) {
   const Shared::InternalProductMetadata& price = product.ProductMetadata;
   Logger::LogDebug(
@@ -38,7 +39,7 @@ void LogPrice(const Shared::StoreProductDescription& product, const Shared::Stor
                   price.IsoCurrencyCode, price.LocalizedPriceString));
 }
 
-// Returns the reason of a failed payment, as PurchaseResult names it.
+// Returns the text by which PurchaseResult says why a payment has failed.
 const char* FailureOf(IShopSdk::Outcome outcome) {
   switch (outcome) {
     case IShopSdk::Outcome::Cancelled:
@@ -70,6 +71,7 @@ Awaiter<> PaymentsManager::Init() {
     Logger::LogError(fmt::format("OnInitializeFailed: error: {}", error.what()));
   }
 
+  // Dispose may have been called while the shop was answering, and has changed _status for good.
   const bool isDisposed = _status != PaymentsStatus::InProcess;
   if (!isDisposed) _status = hasPrices ? PaymentsStatus::Success : PaymentsStatus::Fail;
 }
@@ -139,6 +141,7 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   const Shared::StoreProductDescription* const product = _user.Metadata().StoreProducts.TryGet(offer.StoreProduct);
   if (!product || IdInStore(*product).empty()) co_return Left("not_found_product");
 
+  // If the payment throws an error, the error is logged, and the result stays "error_unknown".
   _isPaying = true;
   PurchaseResult result = Left("error_unknown");
   try {
@@ -157,7 +160,8 @@ IShopSdk::Customer PaymentsManager::Customer() const {
   return {_user.PublicId().Value(), token ? token->Key : ""};
 }
 
-// Keeps telling the game server of payments that it hasn't heard of, until the session ends.
+// Runs until the session ends. Every few seconds, lets the shop tell the game server of payments that it hasn't heard
+// of yet.
 Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {
@@ -170,13 +174,14 @@ Awaiter<> PaymentsManager::DeliverPaid() {
   }
 }
 
-// Announces the payment to the game server, and then lets the shop take the money.
+// Announces the payment to the game server, and then lets the shop take the money. If either of the two fails, the
+// result says why.
 Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& offer, std::string idInStore) {
   const PurchaseResult announced = co_await Announce<Shared::IntentPurchaseRequest>(offer);
   if (announced.IsLeft()) co_return announced;
 
   const IShopSdk::Outcome outcome = co_await _shop.Purchase(idInStore, Customer());
-  if (outcome == IShopSdk::Outcome::Paid) co_return announced;
+  if (outcome == IShopSdk::Outcome::Paid) co_return announced;  // which says that the payment has succeeded
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));
   co_return Left(FailureOf(outcome));

@@ -55,7 +55,8 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many.
+  // Shows an amount such as 50 supplies, and whether the player has that many. Some entries are buttons with a text.
+  // `isUpgraded` says whether it is the text for an upgrade, or for something new.
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
@@ -66,7 +67,9 @@ class PriceContainerUIPresenter::Entry {
 
     // Called now, and whenever the amount or what the player has may have changed.
     const auto show = [view, &price, &user] {
-      if (!view) return;
+      if (!view) return;  // it has been destroyed
+
+      // If the amount becomes 0, the old text stays.
       const std::int64_t amount = price.Amount->GetLong(user);
       if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));
       view->SetEnough(price.Check(user).IsRight());
@@ -91,12 +94,13 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows the price, with an entry for each of its parts.
+// Shows the price, with an entry for each of its parts, such as an amount of supplies. If `needInstantiate`, the
+// entries are copies of those in the template. `isUpgraded` chooses the text of a button that may belong to an entry.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   const Ref<PriceContainerUIView> view = View();
 
-  // Add an entry for each part of the price.
+  // Each entry is made from one that the template has (`authored`). Parts for which it has none aren't shown.
   const auto add = [&](UIView& authored) -> Entry& {
     return *_entries.emplace_back(std::make_unique<Entry>(authored, needInstantiate ? &view->Owner() : nullptr));
   };
@@ -110,7 +114,7 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
     }
   });
 
-  // If the template has a look for a price that the player can pay as a whole, keep that up to date.
+  // In some templates, the whole price also looks different when the player can pay all of it. Keep that up to date.
   if (!view->State) return;
   const auto show = [this, view, &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

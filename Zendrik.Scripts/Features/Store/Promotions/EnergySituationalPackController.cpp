@@ -29,7 +29,8 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     co_return;
   }
 
-  // Shows the offer as soon as the store is unlocked and the player's character stands still.
+  // Called in each frame on the board. If the player has run out of energy, OnOutOfEnergy has set _needShowPack. This
+  // then shows the offer as soon as the store is unlocked and the player's character stands still.
   void StateTick() override {
     if (!_needShowPack) return;
     const bool hasToWait = !_lock.Unlocked.Value() || _scene.Root()->IsStepPlaying.Value();

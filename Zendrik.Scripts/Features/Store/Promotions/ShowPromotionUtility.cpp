@@ -18,7 +18,7 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
   const bool canPay = check.IsRight();
   if (canPay) return nullptr;
 
-  // The price may have several parts, and each has a result of its own.
+  // The price may have several parts, such as 50 supplies and 3 medals, and each has a result of its own.
   if (const auto* composite = dynamic_cast<const Shared::CompositePrice::CheckLeft*>(&check.AsLeft())) {
     for (const Shared::PriceResult& part : composite->Results) {
       if (const auto* lack = FindLackingCounter(part)) return lack;
@@ -29,7 +29,8 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 
 }  // namespace
 
-// If the player has too few supplies to pay a price, offers them some for real money, and returns true.
+// Called when the player couldn't pay a price. If they have too few supplies for it, offers them some for real money,
+// and returns true. Returns false if something else is missing, or if the store is still locked.
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
   if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);
@@ -37,7 +38,7 @@ bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPric
   if (!lacksSupplies) return false;
 
   const std::int64_t missingSupplies = lack->Amount - _user.GetCounter("supply").Amount();
-  Forget(_promotion.ShowBuyResources(missingSupplies));
+  Forget(_promotion.ShowBuyResources(missingSupplies));  // doesn't offer anything if the settings have no such offer
   return _promotion.IsOfferingResources();
 }
 

@@ -78,7 +78,8 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _analytics(analytics),
       _trophies(trophies) {}
 
-// Queues the window with an offer of energy, and returns when the player has closed it.
+// Queues the window with an offer of energy, and returns when the player has closed it. The offer depends on the
+// player's bet (`rate`).
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
@@ -93,7 +94,8 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   co_await over;
 }
 
-// Queues the window with an offer of supplies, and returns when the player has closed it.
+// Queues the window with an offer of supplies, and returns when the player has closed it. `requiredResources` is how
+// many supplies the player is short of.
 Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
   if (_isOfferingResources) co_return;
   Engine::Logger::Log("ShowBuyResources GetSupplySituationalPromotionOffer");
@@ -114,7 +116,7 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   const Awaiter<> over = popup->WaitCompletion();
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    _trophies.CompleteWaiting(false);  // new trophies may be announced now
+    _trophies.CompleteWaiting(false);  // the popup that announces power goals may have waited for this window
   });
   _popups.AddRootPopup(std::move(popup));
   co_await over;
@@ -128,7 +130,7 @@ Completion SituationalPromotionViewModel::OnShown(const Shared::OfferDescription
   };
 }
 
-// Fills the window with the offer.
+// Fills the window with the pictures, the texts and the price of the offer.
 Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& offer) {
   _offer = &offer;
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(offer.Id());
@@ -143,18 +145,22 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().RewardAmount.SetValue(rewards.empty() ? "" : rewards.front()->FormattedValue());
   Model().Cost.SetValue(_payments.CostOf(offer));
 
-  // The shop may not have named its prices yet.
+  // The shop may not have named its prices yet. Then the button shows "…", and the price as soon as it is known.
   co_await _payments.WaitInitialized();
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }
 
-// Called when the window's view has been created. Besides its two buttons, a purchase closes it.
+// Called when the window's view has been created. Connects its two buttons.
 void SituationalPromotionViewModel::HandleInstanceCreation() {
+  // Let the window disappear when the player leaves the board.
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
+
   OnCommand(Model().Buy, [this] { OnBuyClick(); });
   OnCommand(Model().Close, [this] { OnCloseClick(); });
+
+  // When the player has bought something, its reward screen is queued. The window closes to make room for it.
   Listen(_payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, IPopupExecutor&) {
-    if (IsShowed()) HideFor(true);
+    if (IsShowed()) HideFor(/*withPurchase=*/true);
   });
 }
 

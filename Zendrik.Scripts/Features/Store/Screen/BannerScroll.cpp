@@ -35,9 +35,9 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
   _startDragX.reset();
 }
 
-// Makes the row glide a little further.
+// Called in each frame. While the row glides to a page (`_target`), makes it glide a little further.
 void BannerScrollMonoComponent::Update() {
-  // If the page in view was the last one and no longer exists, go to the one that is the last now.
+  // Pages can disappear. If the one in view was the last one and is gone, glide to the one that is the last now.
   const int last = PageCount() - 1;
   if (_target.value_or(_currentPageIndex) > last) GoToPage(last);
   if (!_target) return;
@@ -70,15 +70,17 @@ void BannerScrollMonoComponent::OnDrag(Engine::PointerEvent& event) {
   MoveTo(static_cast<float>(_currentPageIndex) - movedPages);
 }
 
-// Makes the row glide to the next or the previous page, or back if the swipe was too short.
+// Called when the player lifts the finger. Makes the row glide to the next or the previous page, or back to the present
+// one if the swipe was too short.
 void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   const bool wasDragged = _startDragX.has_value();
   _startDragX.reset();
   if (!wasDragged || PageCount() == 0) return;
 
-  int page = _currentPageIndex;
+  // _swipeThreshold is a share of the whole row: of 5 pages, 0.1 is half a page.
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
   const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
+  int page = _currentPageIndex;
   if (isLongEnough) page += movedPages > 0 ? 1 : -1;
   GoToPage(std::clamp(page, 0, PageCount() - 1));
 }

@@ -85,8 +85,8 @@ bool StoreOfferGiftNViewModel::Tick() {
   return !hasToWait && IsOffered();
 }
 
-// Gives the player the gift. A second tap while that is still going on does nothing. Otherwise, the player would be
-// told that they can't have the gift twice.
+// Called when the player taps the gift. Gives it to them. A second tap does nothing while the server hasn't answered
+// yet. Otherwise, the player would be told that they can't have the gift twice.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   if (_isTaking) co_return;
   _isTaking = true;
@@ -95,12 +95,12 @@ Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   _isTaking = false;
 }
 
-// Creates the banners for these offers.
+// Creates the banners for these offers, those that cost money first, and then the free gifts.
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
   for (const std::string& id : offerIds) {
-    // Create the banner, load it, and keep it if it is meant for the store.
+    // Create the banner and load it. Only its look says whether the offer is meant for the store.
     const Shared::OfferDescription& offer = _store.User.Metadata().Offers.Get(id);
     if (const auto* const giftOffer = dynamic_cast<const Shared::GiftOfferDescription*>(&offer)) {
       auto gift = std::make_unique<StoreOfferGiftNViewModel>(*giftOffer, _store);
@@ -113,13 +113,13 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
     }
   }
 
-  // The gifts come last.
+  // The gifts come last. _gifts also lists them, because their countdowns have to be updated.
   Banners = std::move(offers);
   for (auto& gift : gifts) {
     _gifts.push_back(gift.get());
     Banners.push_back(std::move(gift));
   }
-  Filled.Call();
+  Filled.Call();  // StoreBannersView then creates the banners on the screen
   Sort();
 }
 
@@ -129,7 +129,8 @@ void StoreBannersViewModel::Sort() {
   Sorted.Call();
 }
 
-// Updates the countdowns of the gifts, and returns how many gifts the player can take now.
+// Called in each frame, even while the store is closed. Updates the countdowns of the gifts, and returns how many gifts
+// the player can take now.
 int StoreBannersViewModel::TickGifts() {
   int available = 0;
   for (StoreOfferGiftNViewModel* gift : _gifts) {
@@ -138,9 +139,10 @@ int StoreBannersViewModel::TickGifts() {
   return available;
 }
 
-// Shows the banners whose offers the player can buy now, with a dot for each.
+// Called in each frame while the store is open. Shows the banners whose offers the player can buy now, hides the
+// others, and updates the dots below them.
 void StoreBannersViewModel::Update() {
-  // Each banner whose offer the player can buy now is a page, and has a dot.
+  // Each banner that is shown is a page, through which the player can swipe, and has a dot.
   std::vector<const StoreOfferViewModel*> pages;
   std::vector<OfferDotType> dots;
   for (const auto& banner : Banners) {
@@ -148,11 +150,11 @@ void StoreBannersViewModel::Update() {
     if (!banner->IsShown().Value()) continue;
     pages.push_back(banner.get());
     const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(banner.get());
-    const bool isGiftAvailable = gift && !gift->IsActiveTimerField.Value();
+    const bool isGiftAvailable = gift && !gift->IsActiveTimerField.Value();  // no countdown runs for it
     dots.push_back(isGiftAvailable ? OfferDotType::Gift : OfferDotType::Off);
   }
 
-  // If there are fewer pages than before, the one in view may no longer exist. Then it is the last one.
+  // If there are fewer pages than before, the one in view may no longer exist. Then the last page comes into view.
   const int lastPage = static_cast<int>(pages.size()) - 1;
   const int current = std::max(std::min(CurrentIndexField.Value(), lastPage), 0);
   if (!dots.empty()) dots[current] = OfferDotType::On;
@@ -180,7 +182,8 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
   Members<&Self::OfferContent, &Self::DotsContent, &Self::Scroll, &Self::Offer, &Self::Gift, &Self::Dot>()(fields);
 }
 
-// Creates the banners on the screen, keeps them in order, and tells the view model which one is in view.
+// Creates the banners on the screen, keeps them in order, and tells the view model (CurrentIndexField) which one the
+// player has swiped into view.
 void StoreBannersView::BindViewModel() {
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
@@ -210,7 +213,7 @@ void StoreBannersView::CreateCards() {
   }
 }
 
-// Shows a row of dots below the banners.
+// Shows a row of dots below the banners: one for each element of `dots`, which says how the dot looks.
 void StoreBannersView::ShowDots(const std::vector<OfferDotType>& dots) const {
   // Create the dots that are missing. Those that aren't needed now are hidden, and used again later.
   Engine::Object& row = *Instance().DotsContent;

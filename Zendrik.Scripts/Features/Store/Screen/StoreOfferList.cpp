@@ -35,7 +35,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     ProductItemUIComponent& tile = Instance();
     tile.Owner().SetName(item.Model().Id());
     tile.Owner().SetActive(item.IsShown().Value());
-    tile.ProductType->SetState(static_cast<int>(item.Category));
+    tile.ProductType->SetState(static_cast<int>(item.Category));  // energy looks different from supplies
     tile.ProductIcon->SetSprite(item.ProductIcon);
     Follow(item.FormattedCost, tile.ButtonTxt);
     Follow(item.Description, [&tile](const std::string& text) {
@@ -43,16 +43,23 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
       tile.DescriptionTxt->Owner().SetActive(!text.empty());
     });
     Follow(item.Rewards, [&tile](const RewardUIDataList& rewards) {
-      if (rewards.empty()) return;
+      if (rewards.empty()) return;  // there is nothing to show
       tile.CounterIcon->SetSprite(rewards.front()->Icon);
       tile.CounterTxt->SetText(rewards.front()->FormattedValue());
     });
-    Follow(item.IsFirstPurchase, [&tile](bool isFirst) { tile.FirstPurchaseStateGroup->SetState(isFirst ? 0 : 1); });
+
+    // Show the bonus that the player gets when they buy the offer for the first time.
+    Follow(item.IsFirstPurchase, [&tile](bool isFirst) {
+      constexpr int showsBonus = 0, hidesBonus = 1;  // the states in the template
+      tile.FirstPurchaseStateGroup->SetState(isFirst ? showsBonus : hidesBonus);
+    });
     Follow(item.DealCounter, tile.FirstPurchaseCounterTxt, [](std::int64_t bonus) { return std::to_string(bonus); });
+
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Plays the item's highlight when the view model asks for it.
+  // Plays the item's highlight when the view model asks for it. There are two, which are played by turns: one is the
+  // clip PurchaseAnimationStart, and the other is PurchaseAnimationEnd.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -63,6 +70,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     });
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
+
+    // In the middle of the clip, an event says that the highlight should go on to the next item.
     Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
   }
 };
@@ -79,11 +88,12 @@ bool ProductItemViewModel::IsOffered() const {
   return _store.User.GetProduct(Model().Product).IsAvailable.Value() && StoreOfferViewModel::IsOffered();
 }
 
-// Updates the texts, and the bonus for the first purchase.
+// Updates the texts, and how much more the player would get because they buy the offer for the first time.
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 
-  // At the first purchase, the player gets another product than later. It can be had only once, and gives more.
+  // At the first purchase, the player gets another product than later. It gives more, but isn't available any more
+  // after that.
   Shared::IUser& user = _store.User;
   const std::string& firstProduct = Model().FirstTimePurchaseProduct;
   IsFirstPurchase.SetValue(!firstProduct.empty() && user.GetProduct(firstProduct).IsAvailable.Value());
@@ -92,7 +102,7 @@ void ProductItemViewModel::UpdateView() {
   DealCounter.SetValue(FirstCounterOfProduct(user, firstProduct).Value - usualAmount);
 }
 
-// Creates the items for these offers.
+// Creates the items of both lists, one for each of these offers.
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
   // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
@@ -104,7 +114,8 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // When the highlight of an item is far enough, the next item follows.
+  // A highlight runs from item to item. When it is far enough on one of them, the next item follows with the same of
+  // the two highlights (IsRevertedAnimation).
   ProductItemViewModels = std::move(items);
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -126,18 +137,20 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame while the store is open.
+// Called in each frame while the store is open. Shows the items that the player can buy now, and lets a highlight run
+// over them every few seconds.
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
-  // Play the two highlights by turns.
+  // There are two highlights, which are played by turns. IsRevertedAnimation says which one was played last.
   _remainingIntervalTime -= elapsed;
   if (_remainingIntervalTime > 0) return;
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
   if (!ProductItemViewModels.empty()) PlayAnimation(0, !ProductItemViewModels.front()->IsRevertedAnimation);
 }
 
-// Plays the highlight of the next item that has a bonus for the first purchase, beginning with the item `from`.
+// Plays a highlight on the next item that has a bonus for the first purchase. Looks for it from the item with the index
+// `from` on. `isReverted` says which of the two highlights to play.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
   for (std::size_t i = from; i < ProductItemViewModels.size() && IsShown().Value(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -145,7 +158,7 @@ void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
     if (!hasBonus || !item.IsShown().Value()) continue;
     item.IsRevertedAnimation = isReverted;
     item.PlayAnimation.Call(isReverted);
-    return;  // the item after this one follows by itself, when the highlight is far enough
+    return;  // when the highlight is far enough, NextAnimationEvent calls this function for the item after this one
   }
 }
 
@@ -166,7 +179,7 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
           &Self::FirstPurchaseAnimationInterval>()(fields);
 }
 
-// Creates the items on the screen, and tells the view model when the player scrolls.
+// Creates the items on the screen, and tells the view model when the player scrolls. It reports that to the analytics.
 void StoreOfferListView::BindViewModel() {
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
   CreateItems();

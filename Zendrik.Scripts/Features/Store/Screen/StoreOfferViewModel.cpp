@@ -48,7 +48,8 @@ void StoreOfferViewModel::OnLanguageChanged() {
   Forget(UpdateRewardsAsync());  // each language writes the amounts in its own way
 }
 
-// Writes the texts and the price in the player's language.
+// Writes the texts and the price in the player's language. Called after loading, and whenever the language or the price
+// may have changed.
 void StoreOfferViewModel::UpdateView() {
   using Engine::Localization;
   Title.SetValue(Localization::Translate(Look->TitleLocale));
@@ -63,7 +64,7 @@ bool StoreOfferViewModel::IsOffered() const {
   return Model().Requirement->IsMet(_store.User);
 }
 
-// Shows the offer if the player can buy it now, and hides it otherwise.
+// Called in each frame while the store is open. Shows the offer if the player can buy it now, and hides it otherwise.
 void StoreOfferViewModel::ShowIfOffered() {
   const bool isOffered = IsOffered();
   if (isOffered == IsShown().Value()) return;

@@ -115,7 +115,8 @@ void StoreScreenNViewModel::UpdateCards() {
 
 // Called in each frame, even while the store is closed.
 void StoreScreenNViewModel::ScopeTick() {
-  // The badges on the buttons that lead to the store show the number of gifts, unless the player can't go there yet.
+  // The buttons that lead to the store have badges, which show how many gifts (AvailableGifts) wait there. They show
+  // none while the player can't open the store yet.
   const int gifts = Banners.TickGifts();
   const bool canTakeGifts =
       gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
@@ -126,17 +127,17 @@ void StoreScreenNViewModel::ScopeTick() {
   Offers.Update(Engine::Time::Delta());
 }
 
-// Opens the store.
+// Opens the store, and its parts: the numbers of supplies and energy at the top, the banners, and the lists of offers.
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
-  StartTask(ShowPrices());
+  StartTask(ShowPrices());  // in the background, because the shop may not have named its prices yet
   Banners.Update();
   co_await BackButtonViewModel::Activate();
   Energy.Open();
   Supply.Open();
   Offers.Open();
 
-  // A purchase may end the bonus for the first one.
+  // Many offers give more when they are bought for the first time. So their texts can change after each purchase.
   _whileShown.Listen(_store.Payments.ProductPurchased, [this] { UpdateCards(); });
 
   // Tell the analytics which banners the player sees, and whether they scroll through the lists below.
@@ -145,7 +146,7 @@ Awaiter<> StoreScreenNViewModel::Activate() {
     if (offer) analytics.SendScreenSwitch(offer->Id());
   });
   _whileShown.Listen(Offers.OnScroll, [&, isFirst = std::make_shared<bool>(true)] {
-    if (!*isFirst) return;
+    if (!*isFirst) return;  // only the first scroll since the store was opened is reported
     *isFirst = false;
     analytics.SendScreenSwitch("store_supply_tab");
   });
@@ -153,7 +154,7 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   analytics.SendScreenSwitch("shop");
 }
 
-// Closes the store.
+// Closes the store and its parts.
 Awaiter<> StoreScreenNViewModel::Deactivate() {
   if (IsShown().Value()) {
     _whileShown.ClearBindings();
@@ -170,7 +171,7 @@ void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUICompon
   Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
 }
 
-// Connects each part of the screen with its view model.
+// Called when the view has been created. Connects each part of the screen with its view model.
 void StoreScreenView::BindViewModel() {
   StoreScreenNViewModel& store = ViewModel();
   AddView<TopPanelItemView>(store.Supply, *Instance().SupplyItem);

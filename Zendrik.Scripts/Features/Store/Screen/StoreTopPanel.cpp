@@ -18,7 +18,8 @@ const Register<TopPanelItemUIComponent> classes;
 
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
-  // When the last popup is closed, the player has seen what they have bought, and the number may change.
+  // The store shows the old number until the player has seen on the reward screen what they have bought. That screen is
+  // a popup. So when no popups are open any more, a clip is played, which shows the new number.
   Listen(store.Popups.ExecutingTrigger().Changed, [this](PopupTriggerEvent, PopupTriggerEvent next) {
     const bool hasPopups = next != PopupTriggerEvent::None;
     if (!IsShown().Value() || hasPopups) return;
@@ -56,8 +57,8 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
-// Shows the number, and plays the clips when the view model asks for them. The default clip changes the number at the
-// right moment.
+// Shows the number, and plays the clips when the view model asks for them. In the middle of the default clip, an event
+// (OnChangeValueEvent) lets the view model show the new number.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
