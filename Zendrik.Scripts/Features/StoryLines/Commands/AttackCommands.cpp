@@ -73,15 +73,15 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
 
   // Waits until the player has raided a chest. The bubble and the hand are hidden as soon as the player has chosen one.
-  // The next step of the story begins in the same frame in which the raid is rewarded, whether it was successful or
-  // not.
+  // In the same frame in which the raid is completed, the next step of the story becomes active. This also happens if
+  // the chest was a trap, because the raid is over then too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
 
     bool isCompleted = false;
     Bindings heard;
-    heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
+    heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool /*isSuccess*/) {
       if (isCompleted) return;
       isCompleted = true;
       story.Make(next.CompleteCurrentAndStartAction);
