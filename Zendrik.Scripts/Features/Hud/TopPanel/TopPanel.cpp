@@ -235,9 +235,9 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power (`trophyRoad`) may have changed. How the new power is shown depends on where the
-// player is. _lastKnownPower is what the screen shows, or will show when everything that flies to the panel has
-// arrived.
+// Called when the player's power, which is called TrophyRoad in many names, may have changed. How the new power is
+// shown depends on where the player is. _lastKnownPower is the power that the screen shows, or will show when
+// everything that flies to the panel has arrived.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = std::exchange(_lastTargetPower, power) != power;
