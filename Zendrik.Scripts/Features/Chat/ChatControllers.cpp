@@ -34,7 +34,9 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatEventsHandleController(Shared::ClientEvents& events, ChatsData& chats)
       : _events(events), _channel(chats.General) {}
 
-  // Called when the chat is started. Listens to what the server sends.
+  // Called when the chat is started. The server sends each new message. When the player has connected or has changed
+  // the language, it sends all messages (FetchChatHistory). When a player has a new name or picture, it sends these
+  // (UpdateChatHistory).
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });

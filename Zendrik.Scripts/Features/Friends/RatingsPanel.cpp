@@ -97,7 +97,8 @@ bool RatingsPanelViewModel::HasNews() const {
 void RatingsPanelViewModel::HandleInstanceCreation() {
   _entries = {{PlayerCard::Of(_user)}};
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
-    if (knownFriend.User.PublicId.Value() != 0) _entries.push_back({PlayerCard::Of(knownFriend.User)});
+    const bool hasPlayer = knownFriend.User.PublicId.Value() != 0;  // an empty record has the id 0
+    if (hasPlayer) _entries.push_back({PlayerCard::Of(knownFriend.User)});
   }
 
   // Players with the same power are sorted by their ids, so that all of them see the same order.

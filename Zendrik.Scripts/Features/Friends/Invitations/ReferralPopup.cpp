@@ -112,7 +112,8 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
   co_await _social.LogIn();
 }
 
-// Creates the player's link. Returns nothing if this fails, or if another link is being created.
+// Creates the player's link. Returns nothing if this fails, or if another link is being created. Meanwhile, the button
+// that creates a link can't be pressed (ActiveInviteButtonField).
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);

@@ -54,13 +54,14 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
-  // Waits until the reward of the raid is shown.
+  // Waits until the reward of the raid is shown, or until the player has left the raided base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& states = story.Resolve<GameStateMachineModel>();
     // The base may still be loading. If that fails, the player returns to the board.
     co_await WaitUntil([&] { return scene.Root() || states.IsIn<PathState>(); });
-    const Ref<BuilderSceneRoot> base = scene.Root();
+
+    const Ref<BuilderSceneRoot> base = scene.Root();  // becomes null when the scene is closed
     bool isShown = false;
     Bindings heard;
     if (RaiderOf(base)) heard.Listen(RaiderOf(base)->ShowRewardEvent, [&] { isShown = true; });

@@ -204,6 +204,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     // Because the story leads there, the next base is opened even if another one is damaged.
     story.Make(loaded->NextBuilderAction);
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
+
+    // Load the scene of the next base. If the player is in the old base, they have to leave it for this.
     auto& machine = story.Resolve<ZendrikStateMachine>();
     const bool isInBase = machine.StateMachineModel().IsIn<BuilderState>();
     Forget(isInBase ? EnterBaseAgain(machine) : scene.ReloadBuilder());
