@@ -20,7 +20,10 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
   // that, the command ends too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<PvpScreenViewModel>();
+    // Wait until the screen of the encounter opens.
     co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
+
+    // Wait for the decision. The time for it may run out, or the screen may close.
     co_await WaitUntil([&] {
       return screen.Decision.IsSelectedDecisionMade() || screen.IsTimeOut.Value() || !screen.IsShown().Value();
     });
