@@ -10,7 +10,8 @@ namespace {
 // Is added to the object of an image that shows a player's picture. It remembers which picture the image has to show.
 class AvatarImage : public Engine::Component {
  public:
-  // Loads the picture and shows it. The image is empty until then.
+  // Loads the picture with this id, and shows it. The image is empty until then. _id is the picture that it shows or
+  // will show.
   Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
     const bool isShown = id == _id && image.Sprite();
     if (isShown) co_return;

@@ -26,7 +26,7 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second.get();
   }
 
-  // Loads the picture from this address. An error is only logged.
+  // Loads the picture from this address, and keeps it in _cache. If this fails, logs the error and returns Left.
   Awaiter<LoadedAvatar> Load(std::string address, CancellationToken token) override {
     try {
       const auto request = _web.Send({.Url = address, .TimeoutSeconds = 5, .MaxBytes = MaxBytes});

@@ -34,7 +34,9 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatEventsHandleController(Shared::ClientEvents& events, ChatsData& chats)
       : _events(events), _channel(chats.General) {}
 
-  // Called when the chat is started. Listens to what the server sends.
+  // Called when the chat is started. The server sends each new message. When the player has connected or has changed
+  // the language, it sends all messages (FetchChatHistory). When a player has a new name or picture, it sends these
+  // (UpdateChatHistory).
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });
@@ -56,8 +58,8 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // Called when the chat is started. The configuration may already have the time of the maintenance. Otherwise, the
-  // server announces it.
+  // Called when the chat is started. The configuration may already have the time of the maintenance (`_works`).
+  // Otherwise, the server may announce it later.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     if (_works.Enable) {
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
@@ -87,6 +89,8 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
     for (const std::int64_t timeBefore : timings) {
       const auto noticeTime = static_cast<double>(restartTs - timeBefore);
       const auto isDue = [this, noticeTime] { return _now.Get() >= noticeTime; };
+
+      // Leave out the times that have already passed, and 0, which is the restart itself.
       const bool isTooLate = isDue();
       if (timeBefore == 0 || isTooLate) continue;
       co_await Engine::Until(isDue);
@@ -111,7 +115,8 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
-  // Called when the chat is started.
+  // Called when the chat is started. From now on, texts can contain the parameters. While the channel has no league,
+  // they keep the values of the last one.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;
@@ -124,6 +129,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  private:
   // Returns the text for a parameter. Returns nothing if this class doesn't know the name.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
+    // Scores begin at 0, but the texts call the first channel "channel 1".
     if (!_league) return std::nullopt;
     if (name == "chat_league_min") return std::to_string(_league->MinScore + 1);
     if (name == "chat_league_max") {

@@ -45,10 +45,11 @@ void ChatUIPresenter::Subscribe() {
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });
-  view.ClanFeatureLock->Initialize(_user);
+  view.ClanFeatureLock->Initialize(_user);  // shows whether the player can use the clan's channel
   _feed.Init(_selectedGroup);
   _feed.ShowView(/*useAnimation=*/false);
 
+  // Validate is called for each character that the player types.
   view.InputField->AddValidator(*this);
   Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
   Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
@@ -56,6 +57,8 @@ void ChatUIPresenter::Subscribe() {
   for (const Ref<Engine::Button>& button : view.CloseButtons) {
     OnClick(button, [this] { HideView(/*useAnimation=*/false); });
   }
+
+  // Each of these buttons shows the messages of another group of channels.
   for (const ChatChannelButton& channel : view.ChannelButtons) {
     OnClick(channel.Button, [this, type = channel.Type] {
       if (_chats.ChatGroups.contains(type)) _feed.Init(_chats.ChatGroups.at(type));

@@ -51,8 +51,9 @@ void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
   ReceiveMessage(CreateSystemMessage(Engine::Localization::Translate("system_message_reboot_server", {{"0", count}})));
 }
 
-// If the channel now belongs to another league, adds a message about this. The message about the change before is
-// removed.
+// Called when the server has sent the league of the channel. Players are divided into leagues by their score, and each
+// league has its own messages. If the league has changed, adds a message about this. The message about an earlier
+// change is removed.
 void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
   if (league == _currentLeague.Value()) return;
   _currentLeague.SetValue(league);

@@ -17,8 +17,8 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
 
   // Opens the scene, and dresses the character. If this is cancelled, the scene is closed again, and null is returned.
   Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
-    const SceneContainer scene =
-        co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(), true, progress);
+    const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(),
+                                                            /*activateOnLoad=*/true, progress);
     if (!token.IsCancelled()) {
       // The scene stays hidden until the game enters the state.
       scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();

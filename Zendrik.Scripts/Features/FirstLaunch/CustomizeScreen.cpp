@@ -102,7 +102,8 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // The choice of the beard is made once more. For a female character, this removes the beard.
+    // Make the choice of the beard once more: the player may have chosen a beard first, and then a female character. In
+    // this case, the beard is removed.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

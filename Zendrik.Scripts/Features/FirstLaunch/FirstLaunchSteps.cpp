@@ -75,7 +75,9 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
         _clientData(clientData),
         _analytics(analytics) {}
 
-  // If this is cancelled, the session ends, which closes all scenes. So they needn't be closed here.
+  // Shows the screen on which the player chooses the character, and waits until the player has closed it. The scene
+  // "Bench" is only there to be drawn, so that the speed of the device can be measured. If this is cancelled, the
+  // session ends, which closes all scenes. So they needn't be closed here.
   Awaiter<> Execute(CancellationToken token) override {
     const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));
     if (token.IsCancelled()) co_return;
@@ -93,6 +95,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
     // The player begins the game in the clothes of a prisoner.
     _user.Metadata().Actions.Get("equip_prison_set").Make(_user);
+
+    // While the player was choosing, parts of the body were loaded for both genders. Forget those that aren't needed.
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();
   }
 
@@ -127,7 +131,7 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
  public:
   ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels) : _intro(intro), _viewModels(viewModels) {}
 
-  // Plays the film, and waits until it is over.
+  // Plays the film, and waits until it is over. Tests don't wait for it.
   Awaiter<> Execute(CancellationToken) override {
     if (StaticOptions::TestEnvironment) co_return;
 
@@ -135,7 +139,7 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
     const Awaiter<> ended = _intro.WaitForEndOfVideo();
     _intro.Show([&intro = _intro] { intro.Play(); });
     co_await ended;
-    co_await _intro.HideAfter(1.5f);
+    co_await _intro.HideAfter(/*seconds=*/1.5f);  // in this time, the cover fades out
     _viewModels.Destroy(_intro);
   }
 
@@ -150,7 +154,8 @@ class FirstLaunchGameLoader final : public IInitialStepsLoader {
   FirstLaunchGameLoader(All<IFirstInitialSessionStep> steps, Shared::IUser& user)
       : _steps(std::move(steps)), _user(user) {}
 
-  // Runs all steps, one after the other.
+  // Called at the start of a session. Runs all steps, one after the other, unless the player has completed them in an
+  // earlier session.
   Awaiter<> Execute(CancellationToken token) override {
     if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;
     for (IFirstInitialSessionStep& step : _steps) {

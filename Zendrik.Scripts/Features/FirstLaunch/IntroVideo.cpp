@@ -107,13 +107,13 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     for (std::size_t i = 1; i < end; ++i) root->RootObjects[i]->SetActive(false);
   }
 
-  // Called at each tap. Returns true if the last tap was 0.1 to 0.3 seconds ago.
+  // Called at each tap. Returns true if the last tap was 0.1 to 0.3 seconds ago, and the player uses only one finger.
   bool IsDoubleTap() {
     const double now = Engine::Time::UnscaledNow();
     const double secondsSinceLastTap = now - _lastTap;
     const bool isRightPause = secondsSinceLastTap >= 0.1 && secondsSinceLastTap <= 0.3;
-    if (isRightPause && !Engine::Input::Actions().Finger1Touch.IsPressed())
-      return true;  // a second finger doesn't count
+    const bool isSecondFingerDown = Engine::Input::Actions().Finger1Touch.IsPressed();  // Finger0 is the first one
+    if (isRightPause && !isSecondFingerDown) return true;
     _lastTap = now;
     return false;
   }
@@ -128,7 +128,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     // The cover fades out a little before the board appears. Until then, the camera shows the same colour.
     if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
-    NotifyObservers();
+    NotifyObservers();  // the game goes on: see IntroVideoViewModel::OnEnded
   }
 
   Bindings _listening;

@@ -68,8 +68,9 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
   return row;
 }
 
-// Sets what the tooltips of the two buttons say. The one of the invitations shows the first reward that the player can
-// still get: for connecting the social network, or for a friend who has used the player's link.
+// Sets what the tooltips of the two buttons say. The tooltip of the button for invitations shows the first reward that
+// the player can still get: for connecting the social network, or for a friend who has used the player's link. If the
+// game has no reward for connecting, this tooltip shows nothing.
 void AddFriendsPanelViewModel::ShowTooltips() {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();

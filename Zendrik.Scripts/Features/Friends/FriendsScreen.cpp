@@ -130,7 +130,7 @@ void FriendsScreenViewModel::HandleInstanceRelease() {
 
 // Opens a tab. The view of the tab that was open is destroyed.
 void FriendsScreenViewModel::ShowTab(TabState tab) {
-  if (tab == TabState::Ratings) ViewFriends();
+  if (tab == TabState::Ratings) ViewFriends();  // this tab lists all friends, so none of them is new anymore
   Model().StateIndex.SetValue(static_cast<int>(tab));
   Model().HasTimelineNotifier.SetValue(_mails.HasUnreadMails());
   Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());

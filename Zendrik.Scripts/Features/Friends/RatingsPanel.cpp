@@ -48,18 +48,20 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
   bool IsFree() const { return !TemplateInstance()->IsActive(); }
   Engine::Rectangle& ItemRoot() override { return *TemplateInstance()->Rectangle(); }
 
-  // Shows the player who is at this position of the list.
+  // Called when the row comes into view. Shows the player who is at this position of the list. `order` is the player's
+  // rank, from 0.
   void Init(int position) override {
     const auto& [info, order] = _panel._entries[static_cast<std::size_t>(position)];
     _publicId = info.PublicId;
     TemplateInstance()->SetActive(true);
     Model().RankOrder.SetValue(order + 1);
-    Model().RankState.SetValue(std::min(order, 3));
+    Model().RankState.SetValue(std::min(order, 3));  // the first three have a look of their own
     Model().Nickname.SetValue(info.Name);
     Model().PowerScore.SetValue(info.PowerScore);
     Model().RatingPointsIcon.SetValue(_panel._powerIcon);
     Model().IsPlayer.SetValue(_publicId == _panel._user.PublicId().Value());
-    ShowAvatar(*Model().Avatar.Value()->Owner().Find<Engine::Image>(), info.AvatarId, !Model().IsPlayer);
+    const bool useRandomAsFallback = !Model().IsPlayer;
+    ShowAvatar(*Model().Avatar.Value()->Owner().Find<Engine::Image>(), info.AvatarId, useRandomAsFallback);
     Model().IsSelectedToRemove.SetValue(_publicId == _panel._selected);
   }
   void Release(int) override {
@@ -95,7 +97,8 @@ bool RatingsPanelViewModel::HasNews() const {
 void RatingsPanelViewModel::HandleInstanceCreation() {
   _entries = {{PlayerCard::Of(_user)}};
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
-    if (knownFriend.User.PublicId.Value() != 0) _entries.push_back({PlayerCard::Of(knownFriend.User)});
+    const bool hasPlayer = knownFriend.User.PublicId.Value() != 0;  // an empty record has the id 0
+    if (hasPlayer) _entries.push_back({PlayerCard::Of(knownFriend.User)});
   }
 
   // Players with the same power are sorted by their ids, so that all of them see the same order.
@@ -107,6 +110,7 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
     ++order;
   }
 
+  // A tap beside the rows hides the button that removes a friend.
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
   StartTask(LoadPowerIcon());
@@ -150,10 +154,12 @@ void RatingsPanelViewModel::Select(std::int64_t publicId) {
   _scroll->Refresh();
 }
 
-// Ends the friendship with this player, and removes them from the list.
+// Ends the friendship with this player, and removes them from the list when the server has answered.
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
-  Select(0);
+  Select(0);  // hides the button that the player has just pressed
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
+
+  // If the server has refused, and the other player is still a friend, they stay in the list.
   const bool isStillFriend = !Replies::HasRun(reply) && _user.ReadOnly().UserFriends.Friends.ContainsKey(publicId);
   if (isStillFriend) co_return;
 

@@ -10,7 +10,8 @@ const Services<CountersFeedbackContext> services;
 
 }  // namespace
 
-// Keeps the value of an amount for the screen. It is held back while Flag is true.
+// Keeps the value of an amount, such as the player's energy, for the screen. While Flag is true, the value on the
+// screen doesn't change, even if the amount does.
 BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount)
     : _user(user),
       _amount(std::move(amount)),
@@ -20,15 +21,15 @@ BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPoin
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }
 
-// Called when the amount or the flag has changed.
+// Called when the amount or the flag has changed. While the flag is true, the new amount isn't shown yet.
 void BlockedCounterModel::OnChanged() {
   if (!Flag.Value()) {
-    Clear();
+    Clear();  // shows the real amount
     return;
   }
 
-  // Keep the new amount, to show it later. An amount that depends on several counters may report the same change more
-  // than once, but must be kept only once.
+  // Keep the new amount until ShowIntermediateValue is called. An amount that depends on several counters may report
+  // the same change more than once, but must be kept only once.
   const std::int64_t current = _amount->GetLong(_user);
   const bool isKept = !_intermediateValues.empty() && _intermediateValues.back() == current;
   if (current != _value.Value() && !isKept) _intermediateValues.push_back(current);
@@ -47,7 +48,8 @@ void BlockedCounterModel::Clear() {
   _value.SetValue(_amount->GetLong(_user));
 }
 
-// Lets all four counters, and the notifications, wait while a reward is being shown (GlobalCurrencyFlag).
+// While a reward is being shown, GlobalCurrencyFlag is true. Then all four counters keep their old values on the
+// screen, and the notifications wait. Each call of ShowIntermediateValue lets the counters show their next value.
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
     : Supply(user, "supply"),
       Energy(user, "energy"),

@@ -46,7 +46,7 @@ class CountersFeedbackContext : Bindings {
 
   BlockedCounterModel Supply, Energy, Mine, MineMax;
 
-  // Sets all of them to the real amounts.
+  // Sets all four counters to the real amounts.
   void Clear();
 };
 

@@ -28,7 +28,8 @@ bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
   return _stepAmountConfig && step && step->Id() == _stepAmountConfig->CameraCanMoveTutorStep;
 }
 
-// Returns true while the player can't move the camera yet.
+// Returns true while the player can't move the camera: as long as the story of the bases goes on, and until the
+// tutorial has completed the step that allows it.
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
   // Some configurations don't have the story of the bases.
   const bool isBaseStoryPlaying =

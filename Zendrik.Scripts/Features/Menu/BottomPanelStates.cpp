@@ -41,7 +41,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   // Called at the start of a session. Listens to all windows that can be opened from the menu, and to the menu itself.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     const auto setCovered = [this](bool isCovered) {
-      if (!IsValidActivation()) return;
+      if (!IsValidActivation()) return;  // the panel isn't used there, so it stays as it is
       if (isCovered) {
         HideBottomPanel();
       } else {
@@ -119,6 +119,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
       : _panel(panel), _view(view), _menu(menu), _states(states), _nextBuilder(nextBuilder) {
+    // `state` names the button that the player has pressed.
     Listen(model.TryUpdateStateTrigger, [this](const BottomPanelState& state) {
       if (!_panel.IsShowInProcess()) Enter(state);
     });
@@ -134,7 +135,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
         return _states.SwitchToInventory();
       case BottomPanelState::Shelter:
         return _view.HideBottomPanel([this] {
-          _nextBuilder.SetManualContext();
+          _nextBuilder.SetManualContext();  // the player wants to go there, so a damaged base comes first
           Forget(_states.SwitchToBuilder());
         });
       case BottomPanelState::Quests:

@@ -168,9 +168,13 @@ void MenuPanelView::BindViewModel() {
 // Connects a button of the menu with the window that it opens, and with the badge on it.
 void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
+
+  // When the window opens in place of the menu, the menu closes.
   Listen(target.CoversChanged, [this, &target](bool isCovered) {
     if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });
+
+  // The badge is a part of the button.
   button.ForTree([&](Engine::Object& part) {
     auto* const badge = part.Find<NotifyUIComponent>();
     if (badge) AddView<NotifyView>(ViewModel().Badge(target), *badge);

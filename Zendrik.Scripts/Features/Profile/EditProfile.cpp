@@ -66,6 +66,7 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   });
 }
 
+// Called when the window is opened. Shows the player's present name and picture.
 Awaiter<> EditProfileViewModel::Activate() {
   TryUpdateNicknameFromInput(_user.Name().Value().value_or(""));
   UpdateSelection(_user.Avatar().Value().value_or(""));
@@ -99,7 +100,8 @@ bool EditProfileViewModel::ValidateNickname() {
   return isValid;
 }
 
-// Marks the picture with this id as chosen, and all others as not chosen.
+// Marks the picture with this id as chosen, and all others as not chosen. The id of a picture from the social network
+// is its address, whose end changes from time to time, so only the rest is compared.
 void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   _chosenAvatar = std::move(avatarId);
   for (AvatarItemViewModel* entry : _entries) {
@@ -118,8 +120,10 @@ void EditProfileViewModel::AcceptChanges() {
   _commands.Send<Shared::SetUserNameRequest>(name);
   _user.Name().SetValue(name);
 
+  // Without a chosen picture, the window stays open.
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   if (chosen == _entries.end()) return;
+
   constexpr std::size_t longestAvatarId = 256;  // the server doesn't accept longer ones
   const std::string& id = (*chosen)->AvatarId.Value();
   if (Framework::Utf16Length(id) <= longestAvatarId) {

@@ -45,6 +45,8 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
         break;
       }
       Engine::Logger::LogWarning("get bindings result failed: " + result.AsLeft());
+
+      // After some attempts, let the game start without the answer.
       if (attempt == AttemptsWaitedFor) _waitIsOver.Complete();
       co_await Engine::UnscaledSeconds(1, token);
     }
@@ -85,8 +87,10 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   }
 
  private:
-  // Called when the player has signed in at a social network, or out.
+  // Called when the player has signed in at a social network, or out. Connects the player's account with the social
+  // account (`Bind`), if they aren't connected yet.
   Awaiter<> Sync(SocialType type) {
+    // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
     const SocialServiceModel::Authorization authorization = _social.GetAuthorization(type).Value();
     const std::string boundId = _bindings.GetBindUserId(type).Value();
@@ -131,11 +135,13 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
   }
 
-  // Signs in with the social account, and loads the game that belongs to it.
+  // Signs in with the social account, and loads the game that belongs to it. The player's present game is left.
   Awaiter<> ReloadNewUser(SocialType type) {
     for (const SocialType other : _social.AvailableSocials()) {
       if (other != type) _social.LogOut(other);
     }
+
+    // Leave the present game: close the connection, and forget the account.
     _network.Dispose();
     _auth.ClearToken();
     const Network::ValidToken token = co_await _auth.RequestNewToken(type);

@@ -56,7 +56,7 @@ class FacebookSocialFacade : public Service {
 
   // Returns true if the social network can be used on this device.
   bool IsAvailable() const;
-  // Returns true if the player is signed in there.
+  // Returns true if the player is signed in at the social network.
   bool IsConnected() const;
   // Returns true while the player is signing in.
   bool IsBusy() const;

@@ -13,11 +13,16 @@ namespace {
 // speaking about one of them.
 class GivesWay : public Engine::Component {
  public:
-  // Called in each frame. Decides whether this object lies over the windows, and whether it can be seen.
+  // Called in each frame. Decides whether this part of the tutorial, such as the speech bubble, lies over the windows,
+  // and whether it can be seen.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     const auto* const animation = Owner().Find<ViewAnimationBase>();
     const bool isFadingOut = animation && animation->IsHiding();
+
+    // While the screen is locked, the guide may be speaking about a window, so the object lies over it. An object that
+    // is fading out stays where it is, even if the screen has just been unlocked. Otherwise it would suddenly be behind
+    // the window.
     if (!isFadingOut) SetOverWindows(lock.IsActive());
 
     // While a popup is shown, the lock is suspended. An object over the windows would cover this popup too, so it

@@ -91,12 +91,15 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
   if (isLinkOutdated && IsTutorialComplete(_user)) IsLinkOutdated.SetValue(true);
 }
 
-// Creates a link by which other players can become friends of this player. Returns an error as Left.
+// Creates a link by which other players can become friends of this player. Returns the link as Right, or an error as
+// Left.
 Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::CreateLink() {
   const Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
 
-  // The parameters that begin with "af_og" say how a messenger shows the link: with a title, a text and a picture.
+  // The link names this player by "pubid". The server has answered with a number ("ts") that belongs to this player's
+  // links, and accepts friends only if they send this number too. The parameters that begin with "af_og" say how a
+  // messenger shows the link: with a title, a text and a picture.
   const DeeplinkImageUrlService::Url image = co_await _image.GetImageUrl();
   LinkParameters parameters{{"pubid", std::to_string(_user.PublicId().Value())},
                             {"ts", std::to_string(reply.AsRight().AsLong())},
@@ -113,7 +116,8 @@ Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::
 // Shares the link by the messenger of the social network. If that isn't installed, opens the network's own dialog.
 Awaiter<> DeepLinkFacebookSharingService::ShareLink(std::string link) {
   const auto log = [](std::string_view line) { Engine::Logger::Log(line, "facebook"); };
-  if (_system.TrySendText("com.facebook.orca", link)) {
+  const std::string messengerApp = "com.facebook.orca";
+  if (_system.TrySendText(messengerApp, link)) {
     log("Opened Messenger with referral link");
     co_return;
   }

@@ -32,7 +32,8 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
         _dice(dice),
         _popups(popups) {}
 
-  // Called in each frame on the board. Lets the popup be opened if the server has named a new friend.
+  // Called in each frame on the board. If the server has named a new friend who was invited by the player, adds the
+  // popup about this friend to the queue of popups.
   void StateTick() override {
     const std::int64_t id = _friends.NewInvitedFriend.Value();
     if (id == _lastQueued || !_friends.Friends.ContainsKey(id)) return;
@@ -49,7 +50,8 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
   void Dispose() override { _popup.RemovePopUp(); }
 
  private:
-  // Opens the popup, and waits until the player has closed it. Until then, auto roll must not go on.
+  // Opens the popup about the new friend with this id, and waits until the player has closed it. Until then, auto roll
+  // must not go on.
   Awaiter<> Announce(std::int64_t id) {
     NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
     const bool isStillNew = id == _friends.NewInvitedFriend.Value() && _friends.Friends.ContainsKey(id);

@@ -112,7 +112,8 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
   co_await _social.LogIn();
 }
 
-// Creates the player's link. Returns nothing if this fails, or if another link is being created.
+// Creates the player's link. Returns nothing if this fails, or if another link is being created. Meanwhile, the button
+// that creates a link can't be pressed (ActiveInviteButtonField).
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
   if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
   ActiveInviteButtonField.SetValue(false);
@@ -203,12 +204,13 @@ void FriendsReferalPopUpView::ShowSteps() {
         i < steps.size() ? Shared::TryGet<Shared::CounterReward>(*steps[i]->Reward, canBeShown) : nullptr;
     place.Owner().SetActive(reward != nullptr);
 
-    // Mark the rewards that the player has already got.
+    // Mark the reward if the player has already got it. StepsTaken is the number of these rewards.
     InvitationRewardViewModel& step = _steps.emplace_back(*place.Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
     if (!reward) continue;
 
+    // The amount may depend on the player's progress, so it is calculated again after each reward.
     place.Icon->SetCounterId(reward->Counter);
     Follow(ViewModel().StepsTaken, place.Amount,
            [reward, &user](std::int64_t) { return NumberFormatter::AsReward(reward->Amount->GetLong(user)); });
@@ -243,8 +245,8 @@ Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
   if (fill) fill->SetFillAmount(share);
 }
 
-// Called at the start of a session. When the player has used a link that isn't valid anymore, a popup offers to create
-// the player's own link.
+// Called at the start of a session. Whenever the player has used a friend's link that isn't valid anymore, a popup
+// waits until nothing happens on the board, and then offers to create the player's own link.
 void FriendsReferalPopUpFacade::Start() {
   Follow(_links.IsLinkOutdated, [this](bool isOutdated) {
     if (!isOutdated) return;

@@ -60,8 +60,8 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   Awaiter<> Deactivate() override;
   Awaiter<> ShowInfo();
   Awaiter<> FaceBookConnect();
-  // Both create a link. Invite copies it to the clipboard and lets the system share it. FacebookInvite shares it by the
-  // social network.
+  // Invite and FacebookInvite create a link by which other players become friends of this player. Invite copies the
+  // link to the clipboard and lets the system share it. FacebookInvite shares it by the social network.
   Awaiter<> Invite();
   Awaiter<> FacebookInvite();
 

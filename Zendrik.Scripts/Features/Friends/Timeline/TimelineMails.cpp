@@ -94,6 +94,9 @@ std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   const CommandModel command = _commands.Send<Shared::CollectMailRequest>(mailId, _user.Time().Now());
   gift->IsCollected.SetValue(true);
   gift->Reward()->Award(_user);
+
+  // Completed when the server has answered. If it refuses, the game is loaded again, because the player's state here
+  // differs from that of the server.
   return _refused.FollowUp("collect_mail", command);
 }
 
@@ -110,8 +113,9 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// Called when the game is paused or goes on. The player has seen that there are unread mails, so these are stored
-// during the pause, in case the game is closed in it.
+// Called when the game is paused or goes on. At its next start, the game counts only mails as new that have come after
+// it was closed. So it must know which mails were already unread. A paused game may be closed without notice, so they
+// are stored when the pause begins. If the game goes on instead, they aren't needed anymore.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
@@ -120,7 +124,7 @@ void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   }
 }
 
-// Stores which mails are unread.
+// Stores which mails are unread. At the next start of the game, MarkSavedAsRead reads this.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

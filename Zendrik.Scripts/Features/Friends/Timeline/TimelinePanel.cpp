@@ -63,7 +63,8 @@ void TimelinePanelViewModel::OnScrolled(Engine::Vector2 position) {
   if (heightBelow < pageHeight) ShowActions();
 }
 
-// Gives the player a gift, and then hides its row.
+// Called when the player presses the button of a gift. Gives the player the gift, and hides its row when the server has
+// answered.
 Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {
   const std::optional<Awaiter<>> answer = _mails.TryClaim(gift.ID);
   if (!answer) co_return;
@@ -78,7 +79,9 @@ void TimelinePanelViewModel::UpdateClaimAllButton() {
   Model().CollectAllText.SetValue(
       Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(giftsLeft)}}));
   Model().HasRewardItems.SetValue(giftsLeft > 0);
-  Model().StateIndex.SetValue(giftsLeft == 0 && _actions.empty());
+
+  const bool isTabEmpty = giftsLeft == 0 && _actions.empty();
+  Model().StateIndex.SetValue(isTabEmpty ? 1 : 0);
 }
 
 }  // namespace Zendrik::Game

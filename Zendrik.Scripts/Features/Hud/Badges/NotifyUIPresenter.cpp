@@ -20,7 +20,8 @@ const Services<MoreNotifyUIPresenter> services;
 
 }  // namespace
 
-// Shows or hides the badge. It stays hidden as long as the feature behind its button isn't open.
+// Shows or hides the badge. It stays hidden as long as the player can't use the feature behind its button, which is
+// when the requirement of RequirementAction isn't met.
 void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
   constexpr int Shown = 0, Hidden = 1;
   const bool isShown = enable && user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user);

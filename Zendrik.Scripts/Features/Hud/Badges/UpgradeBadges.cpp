@@ -36,11 +36,11 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
-  // Counts what can be built or upgraded.
+  // Counts what the player can build or upgrade in the base (`builder`).
   State UpdateNotifyState() override {
     // While the player can go on building a weapon in the workshop, only this weapon counts.
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
-    if (weapon) return {CanBeUpgraded(*weapon, UserData)};
+    if (weapon) return {CanBeUpgraded(*weapon, UserData) ? 1 : 0};
 
     const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
     if (!builder) return {0};

@@ -66,17 +66,21 @@ std::vector<FlaggedFutureLockedButton*> BottomPanelUIPresenter::NavigationButton
 void BottomPanelUIPresenter::OnSetView() {
   BottomPanelUIView& view = *View();
   for (FlaggedFutureLockedButton* button : NavigationButtons()) {
-    button->InitializeFutureLock(_user);
+    button->InitializeFutureLock(_user);  // the button looks locked until its feature opens
     _buttons.Add(ButtonGroup::PathBottomPanel, button->Interactable);
   }
   _buttons.Add(ButtonGroup::GoButton, view.GoButton->Interactable);
+
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
   for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
+
+  // From now on, the panel is hidden when the player leaves the board, and shown again when they return.
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
 }
 
-// Shows the panel and plays its clip. Does nothing if this is already going on.
+// Shows the panel, and plays the clip with which it appears. If the panel is just appearing, nothing happens, and
+// `completion` isn't called.
 void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) {
   if (_isShowInProcess) return;
   _isShowInProcess = true;
@@ -88,7 +92,7 @@ void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) 
     // The clip is played only if the panel has just appeared. The completion may have hidden it again.
     const bool hasAppeared = !wasShown && ViewIsShowed().Value();
     if (hasAppeared) {
-      _show.StartTask(PlayShowAnimationAsync());
+      _show.StartTask(PlayShowAnimationAsync());  // sets _isShowInProcess to false at the end of the clip
     } else {
       _isShowInProcess = false;
     }

@@ -62,17 +62,19 @@ void EnergyPanel::HardUpdateEnergyCount() {
 }
 
 // Called when the energy or its maximum may have changed. Shows both, and plays a clip if the player has more energy.
+// While a step or a reward is being shown (IsHeld), the old numbers stay.
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;
 
-  // Amount() first adds the energy that has come back since the last call. That is a change too, so this function may
-  // be called again before Amount() returns. Therefore _shown must be read after it.
+  // Amount() first adds the energy that has come back since the last call. That is a change of the counter, so this
+  // function may be called again before Amount() returns, and then changes _shown. Therefore read _shown only after
+  // Amount().
   const std::int64_t amount = _energyCounter.Amount();
   if (amount > _shown && _view->IsActiveInScene()) {
     _view->EnergyAdd.Get().SetValue(amount - _shown);
     DataBinding::AnimationExtension::PlayFromStart(*_view->EnergyAnimation);
   }
-  HardUpdateEnergyCount();
+  HardUpdateEnergyCount();  // shows both numbers
   UpdateTimer();
 }
 
@@ -96,6 +98,9 @@ void EnergyPanel::UpdateTimer() {
     Engine::Logger::LogError("Can't find RecoveryCounterData for energy counter");
     return;
   }
+
+  // Show how much energy comes, and when. Energy comes at the end of each period of RecoveryMs. The current period
+  // began at the time Ts.
   _view->EnergyTimerReward.Get().SetValue(recovery->RecoveryAmount());
   const auto nextRecovery = recovery->RecoveryMs() + recovery->Ts().Value();
   _view->TimerView->Set(TimeSpan(nextRecovery - _user.Time().Now()));

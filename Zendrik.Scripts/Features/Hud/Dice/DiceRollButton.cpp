@@ -17,7 +17,8 @@ constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pres
 
 }  // namespace
 
-// Listens to what the finger does on the button of this view.
+// Listens to what the finger does on the button of this view. `isExecuting` returns true while a roll is being shown on
+// the board.
 DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                                std::function<bool()> isExecuting)
     : _user(user), _view(view), _popupManager(popupManager), _isExecuting(std::move(isExecuting)) {
@@ -42,7 +43,7 @@ bool DiceRollButton::IsRolling() const {
   return _state == RollButtonState::Roll || _state == RollButtonState::RollAfterHold;
 }
 
-// Returns how the button looks in this state.
+// Returns how the button looks in this state. Before the player can use auto roll, the button doesn't offer it.
 DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) const {
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
@@ -79,18 +80,20 @@ void DiceRollButton::ChangeState(RollButtonState state) {
   RaiseStateChanged();
 }
 
-// Finds out which state is right now, for example after the board has been loaded or a popup was closed.
+// Sets the state that fits to what is going on, for example after the board has been loaded or a popup was closed.
+// `isAutoActive` says whether auto roll is on.
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isAutoActive) {
     SetState(RollButtonState::Held);
     return;
   }
 
+  // A roll that the player has sped up stays so until its end.
   const bool isRolling = _isExecuting();
   if (isRolling && _state == RollButtonState::SpeedUp) return;
 
-  // Only popups that are being shown block the button. Those that wait may have to wait long, for example until a
-  // lesson is over.
+  // While a popup is being shown, the button looks as during a roll, and is blocked. Popups that are only waiting don't
+  // block it: they may have to wait long, for example until a lesson is over.
   const bool isBlockedByPopup = !isRolling && _popupManager.IsExecutingPopups();
   SetState(isRolling || isBlockedByPopup ? RollButtonState::Roll : RollButtonState::Default);
   if (isBlockedByPopup) PlayAnimation(AnimatorState::Disabled);
@@ -143,15 +146,16 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
   return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
 }
 
-// Called when a press begins. What the press may do depends on the state of the button at this moment.
+// Called when a press begins. What the press may do depends on the state of the button at this moment. The flags keep
+// this for the functions below, which are called later in the same press.
 void DiceRollButton::OnPointerDown() {
   // If the button was hidden during the last press, it hasn't been told how that press ended.
   _needSkipClick = false;
   _isWasLongClick = false;
 
-  _isCancelHeldAllowed = _state == RollButtonState::Held;
-  _isAwaitedPress = _awaitedClick.has_value();
-  _isPointerDownWhileClickBlocked = IsLocked();
+  _isCancelHeldAllowed = _state == RollButtonState::Held;  // auto roll is on, so this press may switch it off
+  _isAwaitedPress = _awaitedClick.has_value();             // the button asks for a tap, by "Next" or "Again"
+  _isPointerDownWhileClickBlocked = IsLocked();            // this press isn't a tap, even if the roll ends meanwhile
   if (!_isPointerDownWhileClickBlocked) PlayAnimation(AnimatorState::Pressed);
 }
 
@@ -196,7 +200,7 @@ void DiceRollButton::OnClick() {
 
   switch (_state) {
     case Default:
-      if (!CanRoll) {
+      if (!CanRoll) {  // a lesson hasn't allowed it yet
         PlayAnimation(AnimatorState::Normal);
         return;
       }
@@ -204,7 +208,7 @@ void DiceRollButton::OnClick() {
       break;
     case Roll:
     case RollAfterHold:
-      if (CanHold) _state = SpeedUp;
+      if (CanHold) _state = SpeedUp;  // a lesson can forbid this
       break;
     case TryAgain:
     case Next:
@@ -219,7 +223,8 @@ void DiceRollButton::OnClick() {
       break;
   }
 
-  // Those who waited for this tap may have changed _state.
+  // Show the state, and raise StateChanged. It may be another one than above, because those who waited for this tap may
+  // have called SetState.
   ChangeState(_state);
 }
 

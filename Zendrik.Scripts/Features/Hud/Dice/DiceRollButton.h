@@ -49,8 +49,8 @@ class DiceRollButton : Bindings {
   bool IsReadyForAuto() const { return _state == RollButtonState::Default && CanHold && CanRoll && CanAutoRoll(); }
   Look GetStateGroupState(RollButtonState state) const;
 
-  // SetState and UpdateCurrentState change the state without raising StateChanged. UpdateCurrentState finds out which
-  // state is right now.
+  // SetState and UpdateCurrentState change the state without raising StateChanged. UpdateCurrentState chooses the state
+  // that fits to what is going on, for example Held if auto roll is on (`isAutoActive`).
   void SetState(RollButtonState state);
   void UpdateCurrentState(bool isAutoActive);
 

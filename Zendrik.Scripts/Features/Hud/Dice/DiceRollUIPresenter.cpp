@@ -37,7 +37,8 @@ DiceRollUIPresenter::~DiceRollUIPresenter() {
   OnSkipTimerAutoRollCanceled();
 }
 
-// Called when the view has been loaded. Creates the logic of the button, and listens to it.
+// Called when the view has been loaded. Creates the DiceRollButton, which decides what a touch means, and listens to
+// it.
 void DiceRollUIPresenter::OnSetView() {
   const auto isExecuting = [this] { return Provider() && Provider()->IsExecuting(); };
   _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager, isExecuting);
@@ -45,6 +46,8 @@ void DiceRollUIPresenter::OnSetView() {
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
+
+  // While the player presses the button, a ring fills up until auto roll begins.
   _buttonEvents.Listen(View()->ButtonGo->LongClickProgress, [this](float progress) {
     View()->HoldProgress->SetFillAmount(_button->IsReadyForAuto() ? progress : 0);
   });
@@ -73,16 +76,21 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   if (!_button) ThrowNoView();
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
+
+  // When a roll is over, the button is ready for the next one. Provider() also asks this subscription whether the
+  // provider still exists.
   _rollEnded = diceRollProvider.RollEnded.Listen(_providerEvents.Hold<const Shared::PriceResult&>(
       [this](const auto&) { _button->RollEnd(/*ignoreCurrentState=*/false); }));
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
+  // Without enough energy, auto roll can't go on.
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] {
     if (_button->State() == RollButtonState::Held) _button->RollEnd(/*ignoreCurrentState=*/true);
   });
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
 }
 
-// Called when the dice button has a new state, and after each tap on it. Does what this state requires.
+// Called when the dice button has a new state, and after each tap on it. Does what this state requires. For example, it
+// rolls the dice if the state is Roll. The provider is the board's part that rolls them.
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   using enum RollButtonState;
   const RollButtonState previous = std::exchange(_previousState, state);
@@ -94,9 +102,11 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
     if (state == SpeedUp) provider->SpeedUp();
   }
 
-  // Usually, the event RollEnded makes the button ready again. But it isn't raised if the roll wasn't allowed, or is
-  // already over. And when the player speeds up the last roll of auto roll, the button is ready at once.
+  // Usually, the button becomes ready for the next roll when the provider raises RollEnded. But this event doesn't come
+  // if the roll wasn't allowed, or is already over. So the button becomes ready here.
   const bool isOver = !provider || !provider->IsExecuting();
+  // RollAfterHold is the last roll of auto roll, after the player has switched that off. When the player speeds this
+  // roll up, the button doesn't wait for its end.
   const bool isLastAutoRollSpedUp = state == SpeedUp && previous == RollAfterHold;
   if (isOver || isLastAutoRollSpedUp) _button->RollEnd(/*ignoreCurrentState=*/false);
 }
@@ -143,8 +153,8 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   _autoRollAction = std::move(collect);
 
   const auto onTimeUp = [this] {
-    EndCountdown();
-    _button->RaiseStateChanged();
+    EndCountdown();                // calls `collect`, and sets the button to auto roll
+    _button->RaiseStateChanged();  // lets OnStateChanged start auto roll
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
                               /*isReverseProgress=*/true);

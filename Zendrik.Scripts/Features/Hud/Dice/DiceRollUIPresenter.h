@@ -25,7 +25,7 @@ enum class RollButtonState;
 
 struct DiceRollUIView : UIView {
   Ref<LongClickButton> ButtonGo;
-  // Both have one entry for each DiceRollButton::Look.
+  // StateGroup has one state, and Animators one animator, for each DiceRollButton::Look.
   Ref<DataBinding::StateGroup> StateGroup;
   std::vector<Ref<Engine::Animator>> Animators;
   Ref<Engine::Image> AutoRollBg;    // becomes empty during the countdown to auto roll
@@ -52,7 +52,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   // Connects the button with the dice of the board that has been loaded. When the player leaves the board, the provider
   // may be destroyed. From then on, the button rolls nothing.
   void Initialize(IDiceRollProvider& diceRollProvider);
-  // If it isn't enabled, the button doesn't react to touches at all.
+  // While the dice button isn't enabled, it doesn't react to touches at all.
   void SetGoButtonEnabled(bool isEnabled);
   // Switches auto roll off.
   void DisableDiceAutoRoll();

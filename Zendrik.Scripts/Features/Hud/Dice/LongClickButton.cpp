@@ -22,7 +22,7 @@ void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
 
 // Called in each frame. Turns the press into a long click when it has lasted long enough.
 void LongClickButton::Update() {
-  EndAtDrag();
+  EndAtDrag();  // a finger that drags doesn't press the button anymore
   const bool isWaiting = _startTime.has_value();
   if (!isWaiting) return;
 
@@ -31,7 +31,7 @@ void LongClickButton::Update() {
     LongClickProgress.Raise(secondsPressed / _longClickDuration);
     return;
   }
-  _skipClick = true;
+  _skipClick = true;  // when the finger is lifted, this isn't a tap too: see OnPointerClick
   StopWaiting();
   LongClick.Raise();
 }
@@ -54,7 +54,8 @@ void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
   StopWaiting();
 }
 
-// Called when the finger is lifted from the button. After a long click, only UnblockableClick is raised.
+// Called when the finger is lifted from the button. After a tap, UnblockableClick and Clicked are raised. After a long
+// click, only UnblockableClick is.
 void LongClickButton::OnPointerClick(Engine::PointerEvent& event) {
   UnblockableClick.Raise();
   const bool wasLongClick = std::exchange(_skipClick, false);
@@ -82,7 +83,8 @@ void LongClickButton::DeclareFields(Framework::Fields<LongClickButton> fields) {
                      &Self::PointerExit, &Self::UnblockableClick>()(fields);
 }
 
-// Called when the player has tapped the button, even if it is blocked.
+// Called when the player has tapped the button. If the button is blocked, the tap only calls
+// OnInteractableDisabledClick.
 void ClickFallbackButton::OnPointerClick(Engine::PointerEvent& event) {
   if (CanBeUsed()) {
     Button::OnPointerClick(event);

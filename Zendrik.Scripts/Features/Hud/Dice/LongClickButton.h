@@ -32,7 +32,7 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
   static void DeclareFields(Framework::Fields<LongClickButton> fields);
 
  private:
-  // The press doesn't become a long click anymore.
+  // Called when a press has ended, or has become a long click. From then on, it can't become one anymore.
   void StopWaiting();
   // Treats a finger that has begun to drag as if it had left the button.
   void EndAtDrag();

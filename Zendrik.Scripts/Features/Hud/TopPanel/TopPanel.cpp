@@ -80,15 +80,17 @@ void TopPanelUIPresenter::OnSetView() {
   _viewEvents.Listen(view.MinePanelAnimationReceiver->OnMineAnimationCompleteEvent,
                      [this] { OnCompleteMineAnimation(); });
 
-  // The player can tap the supplies and the power.
+  // The player can tap the supplies, which opens the store, and the power, which opens the power goals. The features of
+  // the board can block both buttons by their group.
   _viewEvents.OnClick(view.ResourcesClickableGraphic->Button, [this] { OnResourcesClick.Raise(); });
   _viewEvents.OnClick(view.TrophyRoadClickableGraphic->Button, [this] { OnTrophyRoadClick.Raise(); });
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
 
+  // Show the present amounts. From now on, each change is shown by one of these functions.
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();
-  UpdateTrophyRoadForce();
+  UpdateTrophyRoadForce();  // shows the power
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
@@ -98,6 +100,7 @@ void TopPanelUIPresenter::OnSetView() {
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 
+  // TrophyRoadAnimationEnded plays this sound.
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
@@ -138,7 +141,7 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     const std::string_view counter = change.Counter.Id();
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());
-    if (counter == "energy") _needPlayMineToEnergyAnimation = true;
+    if (counter == "energy") _needPlayMineToEnergyAnimation = true;  // UpdateMineAmount plays the clip
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
   });
 }
@@ -149,13 +152,15 @@ void TopPanelUIPresenter::UpdateSupply() {
   if (View() && !_counters.Supply.Flag.Value()) ShowSupply(_counters.Supply.Value().Value());
 }
 
-// Adds a reward to the supplies on the screen. `gain` is negative if the player has lost supplies. `valueNew` is what
-// the player had right after the reward was given.
+// Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
+// negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // Unless the counter is held, UpdateSupply has shown the new amount already.
+  // While rewards are being shown, the counter is held: its changes aren't shown at once, but here. Otherwise,
+  // UpdateSupply has already shown the new amount.
   const bool isHeld = _counters.Supply.Flag.Value();
   if (!isHeld) return;
 
+  // If a clip is playing, the number on the screen is about to become _supplyTarget.
   const std::int64_t shown = _supplyTarget.value_or(View()->Supply.Get().Value());
   if (shown == valueNew) return;
   if (gain > 0) {
@@ -166,7 +171,8 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   }
 }
 
-// Shows this amount of supplies. If it is more than before and the panel can be seen, the number changes with a clip.
+// Shows this amount of supplies. If it is more than before and the panel can be seen, a clip is played, and the number
+// changes during the clip. Otherwise the number changes at once.
 void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
   if (_supplyTarget == target) return;  // the clip that leads to this amount is already playing
   EndSupplyAnimation();
@@ -187,7 +193,8 @@ Awaiter<> TopPanelUIPresenter::AnimateSupply() {
   EndSupplyAnimation();
 }
 
-// Shows the amount to which the current clip leads. Does nothing if no clip is playing.
+// Called by the clip of a gain when the number has to change, and also when this clip is interrupted. Shows the amount
+// to which the clip leads. Does nothing if no clip is playing.
 void TopPanelUIPresenter::EndSupplyAnimation() {
   const std::optional<std::int64_t> target = std::exchange(_supplyTarget, {});
   if (!target) return;
@@ -197,14 +204,15 @@ void TopPanelUIPresenter::EndSupplyAnimation() {
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// Shows how much the mine contains. If it is more than before, a clip is played, which then calls ShowMine. A smaller
-// amount is shown at once.
+// Shows how much the mine contains. If it is more than before, a clip is played, and an event in this clip calls
+// ShowMine, which changes the number. A smaller amount is shown at once.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
   const bool isSeen = View()->IsActiveInScene();
 
-  // When the player has just got energy, the clip is also played if the mine contains less than before.
+  // When the player has just got energy, a second clip has to follow at the end of this one (see
+  // OnCompleteMineAnimation). So this clip is then played even if the mine contains less than before.
   const bool needsClip = shown.Value() < amount || _needPlayMineToEnergyAnimation;
   if (isSeen && needsClip) View()->MineAnimation->Play(View()->MineAddAnimationName);
   if (!isSeen || amount < shown.Value()) shown.SetValue(amount);
@@ -227,7 +235,9 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power may have changed. How the new power is shown depends on where the player is.
+// Called when the player's power, which is called TrophyRoad in many names, may have changed. How the new power is
+// shown depends on where the player is. _lastKnownPower is the power that the screen shows, or will show when
+// everything that flies to the panel has arrived.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = std::exchange(_lastTargetPower, power) != power;
@@ -244,13 +254,14 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     _lastKnownPower = power;
     InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
   } else if (gain <= 0 || !View()->IsActiveInScene()) {
-    UpdateTrophyRoadForce();
+    UpdateTrophyRoadForce();  // without a clip
   } else if (_states.IsIn<EquipState>()) {
     // In the workshop, the number changes during its clip.
     _lastKnownPower = power;
     View()->TrophyRoadAnimation->Stop();
     _viewEvents.StartTask(PlayCounterAnimation());
   } else {
+    // Elsewhere, the number changes at once, and a clip draws attention to it.
     UpdateTrophyRoadForce();
     const std::string& clip =
         gain == 1 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation;
@@ -258,7 +269,8 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   }
 }
 
-// Plays the clip in which the number of the player's power changes.
+// Plays the clip in which the number of the player's power changes. Does nothing if it is already playing, because it
+// shows the newest power at its end.
 Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
   if (!View() || View()->TrophyRoadAnimation->IsPlaying()) co_return;
   const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, View()->TrophyRoadCounterOnlyAnimation);
@@ -271,8 +283,8 @@ Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
   UpdateTrophyRoadForce();
 }
 
-// Called when a trophy begins to fly from a building to the panel. It carries what the player has gained since the last
-// trophy.
+// Called when a trophy begins to fly from a building to the panel. The trophy brings the power that the player has
+// gained since the last trophy. When it arrives, TrophyRoadAnimationEnded adds this power to the number on the screen.
 void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
   if (power > _lastKnownPower) {
@@ -282,7 +294,7 @@ void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
   ++_startedAnimationsCounter;
 }
 
-// Called when a trophy arrives at the panel. Adds what it carries to the number of the player's power.
+// Called when a trophy arrives at the panel. Adds the power that it brings to the number on the screen.
 void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   const Ref<TopPanelUIView> view = View();
   if (view) {
@@ -290,6 +302,8 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
     view->TrophyRoadVibrationFeedback->Execute();
     _audioManager.Play(AudioGroupType::Dialogs,
                        _audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore);
+
+    // The trophies arrive in the order in which they have started.
     if (!_pendingPowerIncrements.empty()) {
       LongAmount& shown = view->TrophyRoad.Get();
       shown.SetValue(shown.Value() + _pendingPowerIncrements.front());

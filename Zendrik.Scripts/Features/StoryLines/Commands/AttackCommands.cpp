@@ -54,13 +54,14 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
-  // Waits until the reward of the raid is shown.
+  // Waits until the reward of the raid is shown, or until the player has left the raided base.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& states = story.Resolve<GameStateMachineModel>();
     // The base may still be loading. If that fails, the player returns to the board.
     co_await WaitUntil([&] { return scene.Root() || states.IsIn<PathState>(); });
-    const Ref<BuilderSceneRoot> base = scene.Root();
+
+    const Ref<BuilderSceneRoot> base = scene.Root();  // becomes null when the scene is closed
     bool isShown = false;
     Bindings heard;
     if (RaiderOf(base)) heard.Listen(RaiderOf(base)->ShowRewardEvent, [&] { isShown = true; });
@@ -73,15 +74,15 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&AwaitRaidChestClickCommandScriptable::NextStoryLineStep> DeclareFields{};
 
   // Waits until the player has raided a chest. The bubble and the hand are hidden as soon as the player has chosen one.
-  // The next step of the story begins in the same frame in which the raid is rewarded, whether it was successful or
-  // not.
+  // In the same frame in which the raid is completed, the next step of the story becomes active. This also happens if
+  // the chest was a trap, because the raid is over then too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
 
     bool isCompleted = false;
     Bindings heard;
-    heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool) {
+    heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool /*isSuccess*/) {
       if (isCompleted) return;
       isCompleted = true;
       story.Make(next.CompleteCurrentAndStartAction);

@@ -13,8 +13,9 @@ namespace {
 
 // Locks the screen as soon as `isFree` returns true and no other lesson has locked it.
 Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
-  // What the player has pressed just before may open a screen only now. Under the lock, the player couldn't close it.
-  // So the place has to stay free for a moment. If it doesn't, the lock is removed, and the wait begins again.
+  // A button that the player has pressed just before the lock may open its screen a moment later. Under the lock, the
+  // player couldn't close this screen. So `isFree` has to stay true for a moment. If it doesn't, the lock is removed,
+  // and the wait begins again.
   constexpr double secondsToSettle = 0.5;
   bool hasStayedFree = false;
   while (!hasStayedFree) {

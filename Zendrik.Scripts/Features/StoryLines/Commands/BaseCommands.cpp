@@ -65,6 +65,7 @@ void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool sh
   }
 
   const auto setCards = [=, &screen] {
+    // Other parts of the game may show or hide the cards in the same frame. What the story wants comes first.
     constexpr auto high = CardCommandPriority::High;
     if (showsCards) {
       screen.ForceShowCards(useAnimation, /*finishCallback=*/{}, high);
@@ -80,13 +81,15 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = ShowBuilderScreenBuilderCommandScriptable;
   static constexpr Members<&Self::HideCloseBtn, &Self::HideCards, &Self::UseAnimationCards> DeclareFields{};
 
-  // Opens the base's screen.
+  // Opens the base's screen, with or without the button that closes it and the cards of the buildings.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<BuilderSceneProvider>(story);
     auto& screen = story.Resolve<BuilderScreenUIPresenter>();
     if (!screen.ViewIsShowed().Value()) screen.ShowView();
     co_await WaitUntil([&] { return !screen.IsShowPending(); });
     SetBuilderScreen(screen, !HideCloseBtn, !HideCards, UseAnimationCards);
+
+    // If the cards are hidden, they stay hidden until another command sets this to false.
     story.Resolve<ClientData>().StoryLinesData.DoNotShowCardsInBuilder.SetValue(HideCards);
   }
 };
@@ -99,7 +102,9 @@ struct SetBuilderUIDefaultStates : StoryLineCommandScriptable {
                            &Self::LockCardsImmediately, &Self::OnlyLockCards>
       DeclareFields{};
 
-  // Shows or hides parts of the base's screen, once this screen has been loaded.
+  // Waits until the base's screen has been loaded, and shows or hides its close button and its cards, unless
+  // OnlyLockCards is true. If LockCardsImmediately is true, the cards also stay hidden until another command changes
+  // that.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
     if (!OnlyLockCards) SetBuilderScreen(*screen, CloseButtonDefaultState, CardsDefaultState, UseAnimationCards);
@@ -122,7 +127,7 @@ struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
-  // Locks the cards of all buildings except for one.
+  // Locks the cards of all buildings except for one. Before that, waits until the screen has WaitCardsAmount cards.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });
@@ -144,7 +149,8 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
   int CutSceneIndex() const override { return Index; }
 
-  // Plays a cut scene in the base.
+  // Plays a cut scene in the base, and waits for its end. If Immediately is true, the base looks as after the cut scene
+  // at once.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<BuilderState>(); });
@@ -154,7 +160,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
     if (!cutScene) throw Framework::ArgumentError("The base has no cut scene " + std::to_string(Index));
 
     const auto start = [base, cutScene, immediately = Immediately]() -> IProcessableObject* {
-      base->IsCutSceneActive = true;
+      base->IsCutSceneActive = true;  // lets other things in the base wait, but not the story
       // SetStartCutScene doesn't start cut scenes that wait for a building.
       cutScene->SetStartCutScene(immediately);
       if (!cutScene->CutSceneStarted()) cutScene->StartCutScene();
@@ -185,7 +191,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
 
   // Gives the player the next base, if the present one isn't the base that the story needs.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Commands may be called by a service of the base, which is destroyed with its base. So do this in the next frame.
+    // This command may have been called by a service of the base that is loaded now. The service is destroyed together
+    // with this base, so the base must not be exchanged before the service has returned.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
@@ -194,8 +201,11 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     const bool isLastBase = loaded->NextBuilderAction.empty();
     if (isLastBase) co_return;
 
+    // Because the story leads there, the next base is opened even if another one is damaged.
     story.Make(loaded->NextBuilderAction);
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
+
+    // Load the scene of the next base. If the player is in the old base, they have to leave it for this.
     auto& machine = story.Resolve<ZendrikStateMachine>();
     const bool isInBase = machine.StateMachineModel().IsIn<BuilderState>();
     Forget(isInBase ? EnterBaseAgain(machine) : scene.ReloadBuilder());
@@ -264,7 +274,8 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitWeaponConstructionCompleteCommandScriptable : StoryLineCommandScriptable {
-  // Waits until the player has built something in the workshop, or has left the workshop.
+  // Waits until the player has begun to build something in the workshop, and then until it is built. If the player
+  // leaves the workshop, the command ends.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto* const screen = co_await WaitForPresenterWithViewInstance<WeaponScreenUIPresenter>(story);

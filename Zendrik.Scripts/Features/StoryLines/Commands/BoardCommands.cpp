@@ -37,11 +37,11 @@ namespace Zendrik::Game {
 namespace {
 
 // Changes a flag. When this object is destroyed, the flag gets its old value back.
-class Hold {
+class TemporaryFlag {
  public:
-  Hold(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
-  Hold(const Hold&) = delete;
-  ~Hold() { _flag = _before; }
+  TemporaryFlag(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
+  TemporaryFlag(const TemporaryFlag&) = delete;
+  ~TemporaryFlag() { _flag = _before; }
 
  private:
   bool& _flag;
@@ -59,18 +59,19 @@ void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
 }
 
 struct ShowDefaultMainUI : StoryLineCommandScriptable {
-  // Shows all panels of the board. If the player is somewhere else, the command waits: there, the buttons of these
-  // panels wouldn't work.
+  // Lets the board look as usual after a lesson: shows all its panels, and allows the player to hold the dice button.
+  // If the player is somewhere else, the command waits: there, the buttons of these panels wouldn't work.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Hold waits(story.WaitsForBoard, true);
+    // While this command runs, the flag tells the base that it doesn't have to wait for this story.
+    const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<PathState>() && !states.IsSwitchingState(); });
 
-    // Some steps hide the panels, for example to show a fork or the result of a boss fight. They show the panels again
-    // themselves.
+    // While the character makes a step on the board, the panels may be hidden, for example to show a fork or the result
+    // of a boss fight. Afterwards, the board itself shows them again.
     const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
-    const bool arePanelsHiddenByStep = board.IsMakingDecision || board.IsStepPlaying.Value();
-    if (!arePanelsHiddenByStep) {
+    const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
+    if (!isCharacterBusy) {
       SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);
       SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
       SetPresenterShown(story.Resolve<MapBtnUIPresenter>(), true);  // also shows the line of the chat
@@ -78,7 +79,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
       SetPresenterShown(story.Resolve<TopPanelUIPresenter>(), true);
     }
     story.Resolve<EventsPanelViewModel>().Show();
-    story.Resolve<CustomizeScreenViewModel>().Hide();
+    story.Resolve<CustomizeScreenViewModel>().Hide();  // the tutorial lets the player create a character there
     DiceRollButton::CanHold = true;
   }
 };
@@ -114,7 +115,7 @@ struct BetButtonCommandScriptable : StoryLineCommandScriptable {
   using Self = BetButtonCommandScriptable;
   static constexpr Members<&Self::XbetBtnVisible, &Self::MapVisible> DeclareFields{};
 
-  // Shows or hides the button for the bet, and the one for the map.
+  // Shows or hides the button for the bet, which is a part of the main panel, and the button for the map.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
     auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
@@ -146,9 +147,10 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   // Begins a lesson on the board: waits until nothing else happens there, and locks the screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Hold waits(story.WaitsForBoard, true);
-    std::optional<Hold> dice;
-    if (HoldsDice) dice.emplace(DiceRollButton::CanRoll, false);
+    // While this command runs, the flag tells the base that it doesn't have to wait for this story.
+    const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
+    std::optional<TemporaryFlag> canRoll;
+    if (HoldsDice) canRoll.emplace(DiceRollButton::CanRoll, false);
 
     // Two lessons can't use the speech bubble at the same time, so this one also waits until the bubble is closed.
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
@@ -158,6 +160,8 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
           UiElementId.empty() || UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
       return isSubjectThere && IsFree(story);
     });
+
+    // If the element disappears during the lesson, the lesson begins again.
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
@@ -180,6 +184,7 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
                          story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value();
     if (!isStill) return false;
 
+    // While a raid or heist is due, the game is about to leave the board for it.
     Shared::IUser& user = story.User();
     const bool isAttackDue = user.GetCounter("raid_availability_points").Amount() != 0 ||
                              user.GetCounter("heist_availability_points").Amount() != 0;
@@ -209,7 +214,8 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   // Decides whether the panel that announces a new location opens by itself. This panel belongs to the board. If the
   // player is somewhere else, the command waits.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    const Hold waits(story.WaitsForBoard, true);
+    // While this command runs, the flag tells the base that it doesn't have to wait for this story.
+    const TemporaryFlag waitsForBoard(story.WaitsForBoard, true);
     NewLocationWidgetController* widget = nullptr;
     co_await WaitUntil([&] {
       widget = story.TryResolve<NewLocationWidgetController>();
@@ -246,9 +252,10 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   using Self = SetNextTileCommandScriptable;
   static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
 
-  // Makes the next roll lead to a tile of this kind, if the player can reach one.
+  // Makes the next rolls lead only to tiles of this kind, if the player can reach one.
+  // ReturnTileWeightsCommandScriptable ends this.
   void Do(StoryResolver& story) override {
-    story.Make("set_default_dice_roll");
+    story.Make("set_default_dice_roll");  // a roll is 1 to 6 again
     const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
     const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
     const bool isInReach =
@@ -257,6 +264,7 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   }
 };
 
+// Lets rolls lead to all kinds of tiles again.
 struct ReturnTileWeightsCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override { story.Make(Shared::Consts::Actions::RETURN_TUTORIAL_TILE_WEIGHTS); }
 };

@@ -53,8 +53,11 @@ struct BlockInventoryCardIntervalIndexCommandScriptable : InstantStoryCommand {
   int IntervalGradeIndex = 0;
   static constexpr Members<&BlockInventoryCardIntervalIndexCommandScriptable::IntervalGradeIndex> DeclareFields{};
 
+  // Locks the cards of all equipment that has reached the set with the number IntervalGradeIndex.
   void Do(StoryResolver& story) override {
-    for (const auto& card : EquipmentCardsOf(story)) card->TryBlock(1, IntervalGradeIndex, 1);
+    for (const auto& card : EquipmentCardsOf(story)) {
+      card->TryBlock(/*counter=*/1, IntervalGradeIndex, /*lockIdsLength=*/1);
+    }
   }
 };
 
@@ -105,10 +108,10 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     }
     return cards;
   }
-  // Locks the card if its piece has reached the set. Returns false if it hasn't. `counter` says how many pieces
-  // haven't; by this, the card decides whether it also says that the player lacks power.
-  bool TryBlock(EquipmentCardViewModel& card, std::size_t counter) const {
-    return card.TryBlock(static_cast<int>(counter), IntervalGradeIndex, static_cast<int>(Ids.size()));
+  // Locks the card if its piece has reached the set, and returns whether it has. The card needs `piecesLeft`, the
+  // number of pieces that haven't reached the set, to decide whether it also says that the player lacks power.
+  bool LockIfReached(EquipmentCardViewModel& card, std::size_t piecesLeft) const {
+    return card.TryBlock(static_cast<int>(piecesLeft), IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
 };
 
@@ -116,9 +119,10 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // Locks the cards of all pieces of equipment that have already reached the set with the number IntervalGradeIndex.
   // The player can't upgrade these further. Doesn't wait for the other pieces.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    std::size_t notReached = 0;
+    std::size_t piecesLeft = 0;  // how many pieces haven't reached the set, among those that were looked at
     for (EquipmentCardViewModel* card : Cards(story)) {
-      if (!TryBlock(*card, notReached)) ++notReached;
+      const bool hasReached = LockIfReached(*card, piecesLeft);
+      if (!hasReached) ++piecesLeft;
     }
     co_return;
   }
@@ -129,12 +133,13 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // piece is locked as soon as this piece has got there.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
-    // A card that is locked like this has already reached the set.
+    // A card that says that the player lacks power was locked by an earlier command, because its piece had reached the
+    // set.
     std::erase_if(awaited, [](const auto* card) { return card->IsLockByTutorial.Value().LacksPower; });
 
     co_await WaitUntil([&] {
-      const std::size_t cardsLeft = awaited.size();
-      std::erase_if(awaited, [&](auto* card) { return TryBlock(*card, cardsLeft); });
+      const std::size_t piecesLeft = awaited.size();
+      std::erase_if(awaited, [&](auto* card) { return LockIfReached(*card, piecesLeft); });
       return awaited.empty();
     });
   }

@@ -136,7 +136,8 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
       co_return;
     }
 
-    // The element may be destroyed before its animation is over.
+    // The observer finds out whether the animation is over only when Tick is called. The element may be destroyed
+    // before, and its observer with it.
     co_await WaitUntil([&] {
       if (observer) observer->Tick();
       return !observer || observer->AnimationComplete().Value();

@@ -28,10 +28,11 @@ bool IsOnMap(const StoryResolver& story) {
   return story.Resolve<GameStateMachineModel>().IsIn<GlobalMapState>();
 }
 
-// Waits until the player has tapped something on the map, or has left the map. The places on the map can't be tapped
-// while the screen is locked. So it isn't locked here, and the player can leave.
-Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> hasTapped) {
-  return WaitUntil([&story, hasTapped] { return hasTapped() || !IsOnMap(story); });
+// Waits until the condition is true, for example because the player has tapped a base, or until the player has left the
+// map. The places on the map can't be tapped while the screen is locked. So it isn't locked here, and the player can
+// leave.
+Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> condition) {
+  return WaitUntil([&story, condition] { return condition() || !IsOnMap(story); });
 }
 
 // Lets the player move the camera in the base and on the map, or forbids it.
@@ -136,7 +137,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     if (pin == pins.end()) throw Framework::ArgumentError("Landing pin component for id - `" + PinId + "` not found");
     if (!IsOnMap(story)) co_return;
 
-    // Nothing on the map can be tapped until the hand points at the location.
+    // Until the hand points at the location, nothing on the map can be tapped. The map can't be dragged either.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     auto& hand = story.Resolve<StoryLineFistViewModel>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
@@ -184,7 +185,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
       throw Framework::ArgumentError("Builder pin component for Builder id - `" + BuilderPinId + "` not found");
     }
 
-    // Only this base can be tapped until then.
+    // Until the player has tapped this base, nothing else on the map can be tapped, and the map can't be dragged.
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     map->CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
     locks.LockBuilders(/*excluded=*/{BuilderPinId});

@@ -20,7 +20,10 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
   // that, the command ends too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<PvpScreenViewModel>();
+    // Wait until the screen of the encounter opens.
     co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
+
+    // Wait for the decision. The time for it may run out, or the screen may close.
     co_await WaitUntil([&] {
       return screen.Decision.IsSelectedDecisionMade() || screen.IsTimeOut.Value() || !screen.IsShown().Value();
     });
@@ -28,7 +31,8 @@ struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
-  // Waits until an encounter with another survivor has begun, and then until the server has its result.
+  // Waits until an encounter with another survivor has begun, and then until it is over for the server, which decides
+  // about the result.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto isUnderWay = [&] {

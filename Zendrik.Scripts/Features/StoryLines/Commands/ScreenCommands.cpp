@@ -40,6 +40,8 @@ struct WaitScreenCommand : StoryLineCommandScriptable {
     const TScreen& screen = story.Resolve<TScreen>();
     const bool waitsForOpening = ActionWait != ActionWaitType::Close;
     const bool waitsForClosing = ActionWait != ActionWaitType::Open;
+
+    // If the screen can't open anymore (CanCome), don't wait for it.
     if (waitsForOpening) co_await WaitUntil([&] { return IsOnScreen(screen) || !CanCome(story); });
     if (waitsForClosing) co_await WaitUntil([&] { return !IsOnScreen(screen); });
   }

@@ -26,26 +26,34 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   StoryLineController(Engine::Scope& scope, Shared::IUser& user, PopupManager& popups)
       : _scope(scope), _user(user), _popups(popups) {}
 
-  // Called at the start of a session. Creates a pipeline for each story line.
+  // Called at the start of a session. Creates a pipeline for each story line, which plays the steps of this line.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const Shared::StoryLineDescription& description : _user.Metadata().StoryLines) {
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
+
+      // ScopeTick plays the end of the tutorial as soon as the tutorial is complete.
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
+
+    // A step that has locked the screen begins again when the game had to return to the board.
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
   }
 
-  // Called in each frame.
+  // Called in each frame. Plays all story lines.
   void ScopeTick() override {
     // A popup may open by itself while a lesson has locked the screen. The player has to be able to close this popup,
     // so the lock has no effect until then.
     UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
 
-    if (_tutorial && IsTutorialComplete(_user)) PlayEndOfTutorial();
+    const bool isTutorialJustCompleted = _tutorial && IsTutorialComplete(_user);
+    if (isTutorialJustCompleted) PlayEndOfTutorial();
+
     for (Line& line : _lines) {
+      // The button that a step explains may have been destroyed, for example because its event is over. The step then
+      // waits until there is such a button again.
       if (line.Pipeline.HasLostSubject()) line.BeginAgain();
       line.Pipeline.Update();
     }

@@ -33,7 +33,7 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   _description = description;
   _step = 0;
   _isStarted = true;
-  // The log counts the end of the step as one more command.
+  // The log counts the end of the step as one more command, and calls the commands "steps".
   Engine::Logger::Log(fmt::format("StoryLine Start {0} {1} with {2} steps", description.Id(), description.Description,
                                   description.Commands.size() + 1));
 
@@ -46,7 +46,8 @@ namespace {
 
 constexpr double SecondsBetweenLoads = 5;
 
-// Waits for the task. If it fails, the error is only logged, so that the next command can follow.
+// Waits for a task of the step, usually a command. If the task fails, the error is only logged, so that the next
+// command can follow. A task that was cancelled hasn't failed.
 Awaiter<> Reported(Awaiter<> task) {
   try {
     co_await task;
@@ -62,7 +63,8 @@ void StoryLineStepExecutor::Begin(Awaiter<> task) {
   _currentTask = _story.Own(Reported(std::move(task)));
 }
 
-// Brings the player to the scene in which the step takes place, such as the board.
+// Brings the player to the scene in which the step takes place, such as the board. Called before the commands of the
+// step.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   const bool canBeAnywhere =
       data.PreferScene == PreferSceneType::Default || (data.LoadOnlyIfFirstStep && _story.CompletedSteps > 0);
@@ -121,13 +123,13 @@ std::string StoryLineStepExecutor::ToString() const {
   return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
 }
 
-// Ends the step that is playing.
+// Ends the step that is playing, and the command that is running. Does nothing if no step is playing.
 void StoryLineStepExecutor::Stop() {
   if (!_isStarted) return;
   _isStarted = false;
   _currentTask.reset();
   _story.EndStep();
-  _filters.RemoveFilter(*this);
+  _filters.RemoveFilter(*this);  // from now on, this step doesn't keep any screen from opening
   ++_story.CompletedSteps;
 }
 
@@ -163,6 +165,7 @@ bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
+  // The commands of the next step are a part of the content, which may still be loading.
   const auto look = _queue.front().Look;
   const bool isLoading = !look.IsCompleted() && !look.IsAbandoned();
   if (isLoading) return true;

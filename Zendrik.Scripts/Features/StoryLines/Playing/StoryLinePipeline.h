@@ -70,7 +70,7 @@ class StoryLinePipeline {
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
   // Returns true if what the step explains has been destroyed.
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
-  // Ends the current step, drops those that wait, and unlocks the screen if this story line has locked it.
+  // Ends the current step, drops the steps that wait, and unlocks the screen if this story line has locked it.
   void Interrupt();
   // Plays what can be played now. Call this in each frame. Returns true if a step is playing or waiting to be played.
   bool Update();
