@@ -107,7 +107,7 @@ std::string Sight::CoveredButton() const {
 }
 
 // Checks that the hand of the tutorial points at something that the player can press.
-std::string Sight::VainHand() const {
+std::string Sight::MisplacedHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
   if (!place) return "";
