@@ -11,6 +11,7 @@ const Engine::Services<SceneStage> services;
 void SceneRoot::Activate(const SceneStage& stage) {
   if (CookieSystemMono) CookieSystemMono->Init();  // shadows, such as those of leaves, over the whole scene
   for (const auto& object : RootObjects) object->SetActive(true);
+  // The screens are drawn on a plane in front of the camera, and its distance depends on the scene.
   if (stage.Screens) stage.Screens->SetPlaneDistance(CameraSettings->PlaneDistance);
   if (stage.CameraObject) {
     stage.CameraObject->SetSettings(*CameraSettings);
