@@ -338,7 +338,8 @@ void RunFrames(int count, Engine::Application& application, Launch& launch, std:
   application.Run(count);
 }
 
-// Lets a person play, until they close the window.
+// Lets a person play, until they close the window. The window, the speakers and the vibration of game controllers work
+// for as long as these objects exist.
 void RunInWindow(Engine::Application& application, Launch& launch) {
   const Engine::Window window(application, "Zendrik");
   const Engine::Speakers speakers;

@@ -34,6 +34,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
       _options(options),
       _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
+
   // Besides what belongs to the single habits, each bot must do this some day.
   for (const char* what : {"BackKey", "AnyButton", "WildTapping", "ConnectionLost", "GlancedAway", "LookedAway",
                            "Killed", "SlowShop", "HudCompared", "ServerCompared"})

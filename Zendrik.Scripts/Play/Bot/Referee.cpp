@@ -282,7 +282,7 @@ std::string Referee::FaultOnBoard() const {
     if (enemy->EnemyAnimator->IsEnabled()) return "a living enemy is left on the board";
   }
   if (_game.Get<ClientData>().IsInCombat.Value() || board->IsStepPlaying.Value())
-    return "the board takes a step or a fight to be under way";
+    return "the board still counts a step or a fight as under way";
   // Time is slowed down only during the player's first fight.
   if (Engine::Time::Scale() != 1) return fmt::format("time passes at {}", Engine::Time::Scale());
   return "";

@@ -213,6 +213,8 @@ void SavedCommands::RemoveRun(SavedMessages& saved, std::int64_t nextIndex) {
     ++index;
   }
 
+  // Lost commands can't be sent, because they name something that the configuration no longer has. So only log those
+  // that the server hasn't run in time.
   for (const auto& [lostIndex, text] : saved.Lost) {
     const bool wasRun = lostIndex < nextIndex;
     if (wasRun) continue;

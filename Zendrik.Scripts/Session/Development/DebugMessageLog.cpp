@@ -77,11 +77,14 @@ void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   const LogParams& params = entry.Data.Params;
   bool isVisible = false;
   if (isActive) {
+    // A label is done when its object is destroyed, or when CanDispose says so.
     const bool isDone = !params.ObjectLinked || (params.CanDispose && params.CanDispose());
     if (isDone) {
       entry.IsDone = true;
       return;
     }
+
+    // A label is hidden together with its object, unless CanVisible wants to show it all the same.
     isVisible = params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
   }
 

@@ -44,6 +44,7 @@ void ZendrikStateMachine::OnClosing() {
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
+    // Find looks for a state of the same class among those that are already in the list.
     if (Find(typeid(state).name())) throw Framework::DuplicateKeyError();
     _states.push_back(&state);
   }
@@ -133,6 +134,8 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
 // whoever waits for the switch.
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
+
+  // If the state was entered only halfway, or is still the EmptyState, the player sees nothing that works.
   const bool isNowhere = _model.State() == &failed || _model.State() == &_emptyState;
   if (isNowhere) SwitchToPath();
   OnLedBack.Raise();

@@ -41,7 +41,7 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
   std::string_view text = Trimmed(file);
-  if (text.starts_with('+')) text.remove_prefix(1);
+  if (text.starts_with('+')) text.remove_prefix(1);  // from_chars accepts no plus sign
   std::int32_t version = 0;
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, version);
@@ -123,7 +123,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("exception on load"));
   }
 
-  // Tries one server after the other.
+  // Downloads the metadata. Tries one server after the other, until one of them has this version.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);

@@ -56,6 +56,7 @@ class ChanceCardHabit : public Habit {
   void BeforeRestart() override { _question = Question(); }
   // Is called when the game has been started again. Checks that a card that asks something is still open.
   void AfterLaunch() override {
+    // Question returns the id of such a card. BeforeRestart has stored it in _question.
     if (!_question.empty() && Question() != _question) {
       throw Framework::Error(fmt::format("a restart has lost \"{}\"", _question));
     }
