@@ -23,7 +23,8 @@ class RaidHabit : public Habit {
   // The list of players who can be raided instead is open. Picks somebody, changes to another tab, or closes the list.
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
-    // If there is nobody to choose, this is the tab of a player without friends. The other tab is never empty.
+
+    // The tab with the player's friends may be empty. Then change to the other tab, which always has somebody.
     if (!Press(sight, "OpponentItem/Go")) return Press(sight, "Opponents/RevengeTab");
     Remember("RaidOnAnother");
     return true;

@@ -21,7 +21,8 @@ class ChanceCardHabit : public Habit {
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
     if (sight.Find("YesButton")) return Press(sight, Prefers("CardYes", "CardNo") ? "YesButton" : "NoButton");
 
-    // On some cards the player picks again and again, until they stop or lose everything.
+    // On some cards the player picks again and again, until they stop or lose everything. "Won" shows what they have
+    // won so far.
     const bool canStop = sight.Find("LeaveButton") && sight.Find("Won");
     if (canStop && Prefers("CardStopped", "CardLost")) return Press(sight, "LeaveButton");
     return Press(sight, fmt::format("ChanceDialog/Card{}", Below(4)));

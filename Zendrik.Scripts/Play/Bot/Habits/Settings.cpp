@@ -47,9 +47,11 @@ class SettingsHabit : public Habit {
   // window.
   bool EditProfile(const Sight& sight) {
     if (IsLeaving()) return Press(sight, "ProfileWindow/Close");
+
+    // This button connects the player's account to a social network, which gives a prize once.
     if (HowOften("SocialRewardPaid") == 0 && OneIn(4) && Press(sight, "ProfileWindow/FacebookButton")) return true;
 
-    // Names must not contain "!". The button below can't be pressed then.
+    // Add a character to the name. "!" isn't allowed in names, so AcceptButton can't be pressed after it.
     if (OneIn(3)) return Type(sight, "ProfileWindow/InputField", OneIn(3) ? "!" : "a");
     if (OneIn(2)) return Press(sight, "ProfileWindow/Choose");
     if (!Press(sight, "AcceptButton")) return Press(sight, "ProfileWindow/Close");
